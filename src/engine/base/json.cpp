@@ -1,0 +1,164 @@
+#include "engine/base/json.hpp"
+
+#include "engine/base/text.hpp"
+
+#include <boost/json.hpp>
+
+#include <cmath>
+
+namespace json = boost::json;
+
+namespace {
+
+const json::value* asValue(const void* value) { return static_cast<const json::value*>(value); }
+
+std::int64_t wholePart(double number, std::int64_t otherwise)
+{
+    constexpr double LIMIT = 9.2e18;
+    return std::abs(number) < LIMIT ? std::int64_t(number) : otherwise; // false for NaN too
+}
+
+} // namespace
+
+std::optional<Json> Json::parse(std::string_view text, std::string* problem)
+{
+    json::error_code error;
+    json::stream_parser parser;
+    std::size_t used = parser.write_some(text.data(), text.size(), error);
+    if (!error && !parser.done())
+        parser.finish(error);
+    if (!error && !trim(text.substr(used)).empty())
+        error = json::error::extra_data;
+    if (error) {
+        if (problem)
+            *problem = concat(error.message(), " near line ",
+                              1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(used), '\n'));
+        return std::nullopt;
+    }
+    const auto document = std::make_shared<const json::value>(parser.release());
+    return Json(document, document->is_null() ? nullptr : document.get());
+}
+
+bool Json::isObject() const { return value_ && asValue(value_)->is_object(); }
+bool Json::isArray() const { return value_ && asValue(value_)->is_array(); }
+bool Json::isText() const { return value_ && asValue(value_)->is_string(); }
+bool Json::isNumber() const { return value_ && asValue(value_)->is_number(); }
+bool Json::isBool() const { return value_ && asValue(value_)->is_bool(); }
+
+Json Json::operator[](std::string_view key) const
+{
+    if (!isObject())
+        return {};
+    const json::value* member = asValue(value_)->get_object().if_contains(key);
+    return member && !member->is_null() ? Json(document_, member) : Json();
+}
+
+Json Json::at(std::size_t index) const
+{
+    if (isObject())
+        return (*this)[concat(index + 1)];
+    if (!isArray() || index >= asValue(value_)->get_array().size())
+        return {};
+    const json::value& element = asValue(value_)->get_array()[index];
+    return element.is_null() ? Json() : Json(document_, &element);
+}
+
+std::size_t Json::size() const
+{
+    if (isArray())
+        return asValue(value_)->get_array().size();
+    return isObject() ? asValue(value_)->get_object().size() : 0;
+}
+
+std::vector<std::pair<std::string_view, Json>> Json::members() const
+{
+    std::vector<std::pair<std::string_view, Json>> list;
+    if (!isObject())
+        return list;
+    for (const auto& [key, value] : asValue(value_)->get_object())
+        list.emplace_back(std::string_view(key.data(), key.size()),
+                          value.is_null() ? Json() : Json(document_, &value));
+    return list;
+}
+
+std::int64_t Json::toInt(std::int64_t otherwise) const
+{
+    if (!value_)
+        return otherwise;
+    const json::value& value = *asValue(value_);
+    if (value.is_int64())
+        return value.get_int64();
+    if (value.is_uint64())
+        return otherwise; // beyond what a signed number holds
+    if (value.is_double())
+        return wholePart(value.get_double(), otherwise);
+    if (value.is_bool())
+        return value.get_bool();
+    const std::string_view text = trim(textView());
+    if (const auto whole = parseInt(text))
+        return *whole;
+    const auto number = parseNumber(text);
+    return number ? wholePart(*number, otherwise) : otherwise;
+}
+
+double Json::toNumber(double otherwise) const
+{
+    if (isNumber())
+        return asValue(value_)->to_number<double>();
+    if (isBool())
+        return asValue(value_)->get_bool();
+    return parseNumber(trim(textView())).value_or(otherwise);
+}
+
+bool Json::toBool(bool otherwise) const
+{
+    if (!value_)
+        return otherwise;
+    if (isBool())
+        return asValue(value_)->get_bool();
+    if (isNumber())
+        return toNumber() != 0;
+    const std::string_view text = trim(textView());
+    if (text == "true" || text == "false")
+        return text == "true";
+    const auto number = parseNumber(text);
+    return number ? *number != 0 : otherwise;
+}
+
+std::string Json::toText(std::string_view otherwise) const
+{
+    if (isText())
+        return std::string(textView());
+    return isNumber() || isBool() ? dump() : std::string(otherwise);
+}
+
+std::string_view Json::textView() const
+{
+    if (!isText())
+        return {};
+    const json::string& text = asValue(value_)->get_string();
+    return {text.data(), text.size()};
+}
+
+std::string Json::dump() const
+{
+    if (!value_)
+        return "null";
+    if (asValue(value_)->is_double())
+        return concat(asValue(value_)->get_double());
+    return json::serialize(*asValue(value_));
+}
+
+void JsonWriter::beginMember(std::string_view key)
+{
+    if (!members_.empty())
+        members_ += ',';
+    put(key);
+    members_ += ':';
+}
+
+void JsonWriter::put(std::string_view value) { members_ += json::serialize(json::string_view(value)); }
+void JsonWriter::put(bool value) { members_ += value ? "true" : "false"; }
+void JsonWriter::put(double value) { members_ += std::isfinite(value) ? concat(value) : "0"; }
+void JsonWriter::put(std::int64_t value) { members_ += concat(value); }
+void JsonWriter::put(const Json& value) { members_ += value.dump(); }

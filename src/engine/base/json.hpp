@@ -1,0 +1,122 @@
+// JSON as it comes from servers and files, read leniently in this one place: a number may come as a text, a
+// field may be missing or null. Json is a light view that keeps its document alive; copying it is cheap.
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+class Json
+{
+public:
+    Json() = default; // absent
+
+    // Nothing where the text is no JSON; `problem` then says what and where.
+    [[nodiscard]] static std::optional<Json> parse(std::string_view text, std::string* problem = nullptr);
+
+    [[nodiscard]] bool exists() const { return value_ != nullptr; } // present and not null
+    [[nodiscard]] bool isObject() const;
+    [[nodiscard]] bool isArray() const;
+    [[nodiscard]] bool isText() const;
+    [[nodiscard]] bool isNumber() const;
+    [[nodiscard]] bool isBool() const;
+
+    // A member, or absent.
+    [[nodiscard]] Json operator[](std::string_view key) const;
+    [[nodiscard]] bool has(std::string_view key) const { return (*this)[key].exists(); }
+    // An element, or absent. An object whose keys are "1", "2", … reads as an array too.
+    [[nodiscard]] Json at(std::size_t index) const;
+    [[nodiscard]] std::size_t size() const;
+    [[nodiscard]] std::vector<std::pair<std::string_view, Json>> members() const;
+
+    // A value that can't be read as asked gives the fall-back.
+    [[nodiscard]] std::int64_t toInt(std::int64_t otherwise = 0) const;
+    [[nodiscard]] double toNumber(double otherwise = 0) const;
+    [[nodiscard]] bool toBool(bool otherwise = false) const;
+    [[nodiscard]] std::string toText(std::string_view otherwise = "") const; // numbers too, as written
+    [[nodiscard]] std::string_view textView() const;                         // only where it is a text
+    [[nodiscard]] std::string dump() const;
+
+    class Iterator
+    {
+    public:
+        Iterator(const Json& list, std::size_t index) : list_(&list), index_(index) {}
+        [[nodiscard]] Json operator*() const { return list_->at(index_); }
+        Iterator& operator++()
+        {
+            ++index_;
+            return *this;
+        }
+        [[nodiscard]] bool operator!=(const Iterator& o) const { return index_ != o.index_; }
+
+    private:
+        const Json* list_;
+        std::size_t index_;
+    };
+    [[nodiscard]] Iterator begin() const { return {*this, 0}; }
+    [[nodiscard]] Iterator end() const { return {*this, size()}; }
+
+private:
+    friend class JsonWriter;
+    Json(std::shared_ptr<const void> document, const void* value) : document_(std::move(document)), value_(value) {}
+    std::shared_ptr<const void> document_;
+    const void* value_ = nullptr;
+};
+
+// Writes JSON text in one go: JsonWriter().member("id", 3).member("name", name).text().
+// Values: numbers, texts, booleans, Json, other writers, and vectors of all these.
+class JsonWriter
+{
+public:
+    template<class Value>
+    JsonWriter& member(std::string_view key, const Value& value) &
+    {
+        beginMember(key);
+        put(value);
+        return *this;
+    }
+    template<class Value>
+    JsonWriter&& member(std::string_view key, const Value& value) &&
+    {
+        return std::move(member(key, value));
+    }
+    [[nodiscard]] std::string text() const { return '{' + members_ + '}'; }
+
+private:
+    void beginMember(std::string_view key);
+    void put(std::string_view value);
+    void put(const char* value) { put(std::string_view(value)); }
+    void put(const std::string& value) { put(std::string_view(value)); }
+    void put(bool value);
+    void put(double value);
+    void put(std::int64_t value);
+    void put(const Json& value);
+    void put(const JsonWriter& value) { members_ += value.text(); }
+    template<class Number>
+        requires std::is_arithmetic_v<Number>
+    void put(Number value)
+    {
+        if constexpr (std::is_floating_point_v<Number>)
+            put(double(value));
+        else
+            put(std::int64_t(value));
+    }
+    template<class Value>
+    void put(const std::vector<Value>& list)
+    {
+        members_ += '[';
+        for (std::size_t i = 0; i < list.size(); ++i) {
+            if (i > 0)
+                members_ += ',';
+            put(list[i]);
+        }
+        members_ += ']';
+    }
+
+    std::string members_;
+};

@@ -1,0 +1,89 @@
+// Fingers and the mouse. A touch belongs to the widgets it began on:
+//
+// - Where it begins, the widgets under it are asked from the top. One that keeps it hides it from all beneath,
+//   except from those that the keeper stands in: so a list sees the touch that began on its button.
+// - Every later phase is offered to the same widgets, top first; each keeps or passes it anew.
+// - Whoever saw the beginning gets exactly one `Ended` or `Cancelled`: when one keeps the end, the others beneath
+//   it are cancelled.
+// - A widget that claims the touch (a list that starts to scroll) has it alone from then on.
+#pragma once
+
+#include "engine/base/clock.hpp"
+#include "engine/base/geometry.hpp"
+#include "engine/base/weak.hpp"
+
+#include <memory>
+#include <vector>
+
+class Node;
+
+enum class Phase { Began, Moved, Ended, Cancelled };
+enum class Answer { Pass, Keep };
+
+// A touch that moved further than this is a drag, not a tap.
+inline constexpr float TAP_REACH = 5;
+
+class Touch
+{
+public:
+    int finger = 0;
+    Phase phase = Phase::Began;
+    Vec2 position; // all places in the design units of the stage
+    Vec2 previous;
+    Vec2 start;
+
+    [[nodiscard]] Vec2 step() const { return position - previous; }
+    [[nodiscard]] Vec2 moved() const { return position - start; }
+    // Each axis is judged alone.
+    [[nodiscard]] bool strayed(float reach = TAP_REACH) const
+    {
+        return std::abs(moved().x) > reach || std::abs(moved().y) > reach;
+    }
+    void claim() { claimed_ = true; }
+
+private:
+    friend class Touches;
+    bool claimed_ = false;
+};
+
+// A turn of the mouse wheel. It finds its widgets as the beginning of a touch does; whoever claims it ends its way.
+class WheelTurn
+{
+public:
+    Vec2 position;
+    Vec2 steps; // up and right are positive
+    void claim() { claimed_ = true; }
+
+private:
+    friend class Touches;
+    bool claimed_ = false;
+};
+
+class Touches
+{
+public:
+    void begin(Node& scene, int finger, Vec2 position);
+    void move(int finger, Vec2 position);
+    void end(int finger);
+    void cancel(int finger);
+    void cancelAll();
+    static void wheel(Node& scene, Vec2 position, Vec2 steps);
+
+private:
+    struct Running
+    {
+        Touch touch;
+        std::vector<Weak<Node>> chain; // who saw the beginning, top first
+    };
+    using RunningPtr = std::shared_ptr<Running>;
+    [[nodiscard]] RunningPtr find(int finger) const;
+    static void offer(Running& running, Phase phase);
+    static Answer tell(Running& running, const Weak<Node>& node, Phase phase);
+    static void leaveTo(Running& running, const Weak<Node>& claimer);
+    void finish(int finger, Phase phase);
+
+    std::vector<RunningPtr> running_;
+};
+
+// Everything under a point that can be touched, top first. Clipping counts, hidden nodes don't.
+[[nodiscard]] std::vector<Node*> touchablesAt(Node& scene, Vec2 position);

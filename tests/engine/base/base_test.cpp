@@ -1,0 +1,108 @@
+#include "engine/base/geometry.hpp"
+#include "engine/base/json.hpp"
+#include "engine/base/scoped.hpp"
+#include "engine/base/text.hpp"
+#include "engine/base/weak.hpp"
+
+#include <gtest/gtest.h>
+
+TEST(Text, DamagedUtf8ReadsAsReplacementsAndGoesOn)
+{
+    EXPECT_EQ(countCharacters("Größe 城 🏰"), 9u);
+    const std::pair<std::string_view, std::u32string_view> cases[] = {
+        {"a\xFF""b", U"a\xFFFD""b"},        // no such byte
+        {"\xE5\x9F", U"\xFFFD\xFFFD"},      // cut off
+        {"\xC0\x80", U"\xFFFD\xFFFD"},      // written longer than needed
+        {"\xED\xA0\x80", U"\xFFFD\xFFFD\xFFFD"}, // half of a pair
+    };
+    for (const auto& [bytes, points] : cases)
+        EXPECT_EQ(fromUtf8(bytes), points);
+    EXPECT_EQ(toUtf8(fromUtf8("Größe 城 🏰")), "Größe 城 🏰");
+}
+
+TEST(Json, ReadsWhatServersSendInTheirManyWays)
+{
+    const Json json = *Json::parse(R"({"n":"12","d":2.9,"b":1,"t":7,"none":null,"list":[1,"2",3.5],
+                                      "table":{"1":"a","2":"b"},"huge":1e300,"deep":{"x":{"y":"z"}}})");
+    EXPECT_EQ(json["n"].toInt(), 12);
+    EXPECT_EQ(json["d"].toInt(), 2);
+    EXPECT_TRUE(json["b"].toBool());
+    EXPECT_EQ(json["t"].toText(), "7");
+    EXPECT_FALSE(json.has("none"));
+    EXPECT_EQ(json["missing"]["below"].toInt(5), 5);
+    EXPECT_EQ(json["huge"].toInt(-1), -1);
+    EXPECT_EQ(json["table"].at(1).toText(), "b");
+    double sum = 0;
+    for (const Json value : json["list"])
+        sum += value.toNumber();
+    EXPECT_EQ(sum, 6.5);
+}
+
+TEST(Json, TellsWhereABrokenTextBreaks)
+{
+    std::string problem;
+    EXPECT_FALSE(Json::parse("{\"a\":1,\n\"b\":}", &problem));
+    EXPECT_NE(problem.find("line 2"), problem.npos) << problem;
+    EXPECT_FALSE(Json::parse(""));
+    EXPECT_FALSE(Json::parse("{} {}"));
+    EXPECT_FALSE(Json::parse(std::string(100'000, '[')));
+}
+
+TEST(Json, AViewOutlivesTheRoot)
+{
+    Json inner;
+    {
+        const Json root = *Json::parse(R"({"a":{"b":"still here"}})");
+        inner = root["a"]["b"];
+    }
+    EXPECT_EQ(inner.toText(), "still here");
+}
+
+TEST(JsonWriter, WritesWhatTheReaderReads)
+{
+    const std::string text = JsonWriter()
+                                 .member("name", "\"quoted\"\n\xE5\x9F\x8E")
+                                 .member("list", std::vector<int>{1, 2})
+                                 .member("inner", JsonWriter().member("half", 0.5).member("yes", true))
+                                 .text();
+    const Json json = *Json::parse(text);
+    EXPECT_EQ(json["name"].toText(), "\"quoted\"\n\xE5\x9F\x8E");
+    EXPECT_EQ(json["list"].at(1).toInt(), 2);
+    EXPECT_EQ(json["inner"]["half"].toNumber(), 0.5);
+    EXPECT_TRUE(json["inner"]["yes"].toBool());
+}
+
+TEST(Transform, InverseUndoesIt)
+{
+    const Transform transform{0.5f, 1, -2, 3, 40, -7};
+    const Vec2 there = transform({11, -5});
+    EXPECT_NEAR(distance(transform.inverse()(there), {11, -5}), 0, 1e-4);
+    EXPECT_EQ((Transform{0, 0, 0, 1, 5, 5}.inverse()), Transform{});
+}
+
+TEST(Weak, KnowsWhenItsObjectIsGone)
+{
+    struct Thing : Tracked
+    {
+        int value = 3;
+    };
+    auto thing = std::make_unique<Thing>();
+    const Weak<Thing> handle = thing.get();
+    EXPECT_EQ(handle->value, 3);
+    thing.reset();
+    EXPECT_FALSE(handle);
+}
+
+TEST(Scoped, EndsOnceHoweverItIsMoved)
+{
+    int ended = 0;
+    {
+        Scoped first([&] { ++ended; });
+        Scoped second = std::move(first);
+        first.reset();
+        EXPECT_EQ(ended, 0);
+        second = Scoped([&] { ended += 10; });
+        EXPECT_EQ(ended, 1);
+    }
+    EXPECT_EQ(ended, 11);
+}
