@@ -53,6 +53,23 @@ Json Json::operator[](std::string_view key) const
     return member && !member->is_null() ? Json(document_, member) : Json();
 }
 
+Json Json::next(std::string_view key, std::size_t& place) const
+{
+    if (!isObject())
+        return {};
+    const json::object& object = asValue(value_)->get_object();
+    for (std::size_t passed = 0; passed < object.size(); ++passed, ++place) {
+        if (place >= object.size())
+            place = 0;
+        const auto& [name, value] = object.begin()[std::ptrdiff_t(place)];
+        if (std::string_view(name.data(), name.size()) == key) {
+            ++place;
+            return value.is_null() ? Json() : Json(document_, &value);
+        }
+    }
+    return {};
+}
+
 Json Json::at(std::size_t index) const
 {
     if (isObject())

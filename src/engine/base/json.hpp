@@ -28,6 +28,9 @@ public:
 
     // A member, or absent.
     [[nodiscard]] Json operator[](std::string_view key) const;
+    // The same, looking from `place` on, which then moves behind it: who reads the members of many objects in their
+    // order finds each at once.
+    [[nodiscard]] Json next(std::string_view key, std::size_t& place) const;
     [[nodiscard]] bool has(std::string_view key) const { return (*this)[key].exists(); }
     // An element, or absent. An object whose keys are "1", "2", … reads as an array too.
     [[nodiscard]] Json at(std::size_t index) const;
@@ -84,6 +87,12 @@ public:
     JsonWriter&& member(std::string_view key, const Value& value) &&
     {
         return std::move(member(key, value));
+    }
+    // An absent value leaves the member out.
+    template<class Value>
+    JsonWriter& member(std::string_view key, const std::optional<Value>& value) &
+    {
+        return value ? member(key, *value) : *this;
     }
     [[nodiscard]] std::string text() const { return '{' + members_ + '}'; }
 

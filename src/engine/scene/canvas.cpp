@@ -1,22 +1,13 @@
 #include "engine/scene/canvas.hpp"
 
-void Canvas::begin(const Rect& view)
+void Canvas::begin(const Rect& view, float density)
 {
+    density_ = density;
     quads_ = 0;
     batches_.clear();
     clips_.assign(1, view);
-    shader_ = nullptr;
+    effect_ = {};
     startBatch();
-}
-
-void Canvas::quad(const Texture* texture, const std::array<Vertex, 4>& corners)
-{
-    const std::uint8_t slot = slotOf(texture);
-    Vertex* to = nextQuad();
-    for (const Vertex& corner : corners) {
-        *to = corner;
-        to++->slot = slot;
-    }
 }
 
 void Canvas::pushClip(const Rect& clip)
@@ -31,21 +22,20 @@ void Canvas::popClip()
     startBatch();
 }
 
-void Canvas::useShader(const Shader* shader)
+void Canvas::useEffect(const Effect& effect)
 {
-    if (shader == shader_)
+    if (effect == effect_)
         return;
-    shader_ = shader;
+    effect_ = effect;
     startBatch();
 }
 
-std::uint8_t Canvas::addTexture(const Texture* texture)
+void Canvas::changeTexture(const Texture* texture, bool grey)
 {
-    if (batches_.back().textureCount == SLOTS)
+    if (batches_.back().quadCount > 0)
         startBatch();
-    Batch& batch = batches_.back();
-    batch.textures[batch.textureCount] = texture;
-    return batch.textureCount++;
+    batches_.back().texture = texture;
+    batches_.back().grey = grey;
 }
 
 void Canvas::startBatch()
@@ -54,7 +44,7 @@ void Canvas::startBatch()
         batches_.emplace_back();
     Batch& batch = batches_.back();
     batch = {};
-    batch.shader = shader_;
+    batch.effect = effect_;
     batch.clip = clips_.back();
     batch.firstQuad = quads_;
 }

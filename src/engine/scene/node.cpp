@@ -4,6 +4,7 @@
 #include "engine/scene/stage.hpp"
 
 #include <numbers>
+#include <utility>
 
 Node::Node() = default;
 Node::~Node() = default;
@@ -35,6 +36,7 @@ Node& Node::add(NodePtr child)
     children_.push_back(std::move(child));
     if (stage_)
         kept.enter(*stage_);
+    onChildrenChanged();
     return kept;
 }
 
@@ -64,7 +66,7 @@ NodePtr Node::detach()
     const auto place = std::ranges::find_if(siblings, [this](const NodePtr& node) { return node.get() == this; });
     NodePtr self = std::move(*place);
     siblings.erase(place);
-    parent_ = nullptr;
+    std::exchange(parent_, nullptr)->onChildrenChanged();
     return self;
 }
 
@@ -136,6 +138,14 @@ void Node::setSize(Size size)
         return;
     change(size_, size);
     onResize();
+    if (parent_)
+        parent_->onChildrenChanged();
+}
+
+void Node::setVisible(bool visible)
+{
+    if (std::exchange(visible_, visible) != visible && parent_)
+        parent_->onChildrenChanged();
 }
 
 void Node::moveAnchor(Vec2 anchor)

@@ -93,7 +93,7 @@ public:
     void setMirrored(bool mirrored) { change(mirrored_, mirrored); }
 
     [[nodiscard]] bool visible() const { return visible_; }
-    void setVisible(bool visible) { visible_ = visible; }
+    void setVisible(bool visible);
     // Opacity (0 to 1) and tint pass down to the children.
     [[nodiscard]] float opacity() const { return opacity_; }
     void setOpacity(float opacity) { opacity_ = std::clamp(opacity, 0.f, 1.f); }
@@ -148,6 +148,8 @@ protected:
     virtual void onShown() {}  // the first frame after that
     virtual void onExit() {}   // about to leave the stage
     virtual void onResize() {} // the size is another one
+    // A child came or went, was shown or hidden, or has another size: rows and columns close up.
+    virtual void onChildrenChanged() {}
 
 private:
     friend class Stage;

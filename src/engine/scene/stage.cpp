@@ -39,6 +39,7 @@ void Stage::resize(Size size)
 {
     size_ = size;
     scene_->setSize(size);
+    resized.call(size);
 }
 
 void Stage::advance()

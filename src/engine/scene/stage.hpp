@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/clock.hpp"
+#include "engine/base/signals.hpp"
 #include "engine/scene/job.hpp"
 #include "engine/scene/node.hpp"
 #include "engine/scene/scheduler.hpp"
@@ -27,6 +28,7 @@ public:
     [[nodiscard]] Node& scene() { return *scene_; }
     [[nodiscard]] Size size() const { return size_; }
     void resize(Size size);
+    Signal<Size> resized; // for what lies on the scene without being laid out by it
     [[nodiscard]] const Clock& clock() const { return clock_; }
 
     // One frame: timers, jobs and actions move on by what the clock says has passed.

@@ -1,6 +1,7 @@
 #include "engine/base/geometry.hpp"
 #include "engine/base/json.hpp"
 #include "engine/base/scoped.hpp"
+#include "engine/base/signals.hpp"
 #include "engine/base/text.hpp"
 #include "engine/base/weak.hpp"
 
@@ -105,4 +106,28 @@ TEST(Scoped, EndsOnceHoweverItIsMoved)
         EXPECT_EQ(ended, 1);
     }
     EXPECT_EQ(ended, 11);
+}
+
+TEST(Signals, ReachWhoListenedAtTheBeginningEvenWhenOneFails)
+{
+    struct Rain
+    {
+        int drops;
+    };
+    Signals signals;
+    std::vector<int> heard;
+    Scoped second;
+    Scoped later;
+    const Scoped failing = signals.on<Rain>([](const Rain&) { throw std::runtime_error("on purpose"); });
+    const Scoped first = signals.on<Rain>([&](const Rain& rain) {
+        heard.push_back(rain.drops);
+        second.reset();
+        if (!later)
+            later = signals.on<Rain>([&](const Rain&) { heard.push_back(100); });
+    });
+    second = signals.on<Rain>([&](const Rain&) { heard.push_back(-1); });
+    signals.raise(Rain{1});
+    EXPECT_EQ(heard, std::vector{1});
+    signals.raise(Rain{2});
+    EXPECT_EQ(heard, (std::vector{1, 2, 100}));
 }

@@ -1,0 +1,262 @@
+// What drawing costs: our nodes beside a hand-written loop and other libraries, labels, hidden nodes, and the
+// time from start to the first picture.
+#include "compare.hpp"
+#include "draw_sides.hpp"
+
+#include "engine/base/log.hpp"
+#include "engine/draw/bitmap.hpp"
+#include "engine/draw/label.hpp"
+#include "engine/draw/nine_slice.hpp"
+#include "engine/draw/offscreen.hpp"
+#include "engine/draw/renderer.hpp"
+#include "engine/draw/sprite.hpp"
+#include "engine/draw/window.hpp"
+#include "engine/io/files.hpp"
+
+#include <cstdlib>
+#include <cstring>
+#include <epoxy/egl.h>
+#include <epoxy/gl.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr Rect VIEW{0, 0, WIDTH, HEIGHT};
+
+// A frame in memory that the current context draws into, for as long as this lives.
+class OffscreenFrame
+{
+public:
+    OffscreenFrame()
+    {
+        if (!useOffscreenContext())
+            std::exit(1);
+        static const GLuint frame = make();
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    }
+    ~OffscreenFrame()
+    {
+        glFinish();
+        eglMakeCurrent(eglGetCurrentDisplay(), EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+    }
+    OffscreenFrame(const OffscreenFrame&) = delete;
+    OffscreenFrame& operator=(const OffscreenFrame&) = delete;
+
+private:
+    static GLuint make()
+    {
+        GLuint frame = 0;
+        GLuint colours = 0;
+        glGenFramebuffers(1, &frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glGenRenderbuffers(1, &colours);
+        glBindRenderbuffer(GL_RENDERBUFFER, colours);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, WIDTH, HEIGHT);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colours);
+        return frame;
+    }
+};
+
+void draw(const Canvas& canvas)
+{
+    const OffscreenFrame frame;
+    drawCanvas(canvas, WIDTH, HEIGHT);
+}
+
+// The squares of the sheet, each a picture by name: "bench/0" and so on.
+void writeSheet(const fs::path& folder)
+{
+    std::string index = concat("cairnhold-art 1\ntexture sheet.png ", SHEET_SIDE, " ", SHEET_SIDE, "\n");
+    constexpr int COLUMNS = SHEET_SIDE / SPRITE_SIDE;
+    for (int i = 0; i < COLUMNS * COLUMNS; ++i)
+        index += concat("frame bench/", i, " ", i % COLUMNS * SPRITE_SIDE, " ", i / COLUMNS * SPRITE_SIDE,
+                        " ", SPRITE_SIDE, " ", SPRITE_SIDE, " 0 0 ", SPRITE_SIDE, " ", SPRITE_SIDE, " 1\n");
+    if (!writePng({SHEET_SIDE, SHEET_SIDE, sheetPixels()}, folder / "art" / "sheet.png") ||
+        !writeFile(folder / "art" / "index.txt", index))
+        std::exit(1);
+}
+
+class WithNodes : public Drawer
+{
+public:
+    WithNodes()
+    {
+        for (int i = 0; i < SPRITES; ++i) {
+            Sprite& sprite = scene_.make<Sprite>(concat("bench/", flightOf(i, 0).frame));
+            sprite.setAnchor({0.5f, 0.5f});
+            sprites_.push_back(&sprite);
+        }
+    }
+    // All that a frame costs outside of the graphics library.
+    void fill(int time)
+    {
+        for (int i = 0; i < SPRITES; ++i) {
+            const Flight flight = flightOf(i, time);
+            Sprite& sprite = *sprites_[std::size_t(i)];
+            sprite.setPosition({flight.x, flight.y});
+            sprite.setRotation(flight.degrees);
+            sprite.setTint({flight.red, flight.green, flight.blue});
+        }
+        canvas_.begin(VIEW);
+        scene_.draw(canvas_);
+    }
+    void draw(int time) override
+    {
+        fill(time);
+        ::draw(canvas_);
+    }
+
+private:
+    Node scene_;
+    std::vector<Sprite*> sprites_;
+    Canvas canvas_;
+};
+
+void measureSprites()
+{
+    WithNodes nodes;
+    std::unique_ptr<Drawer> byHand;
+    {
+        const OffscreenFrame frame;
+        byHand = drawByHand();
+    }
+    int time = 0;
+    std::vector<Side> sides{
+        {"one loop, one vertex buffer, one call",
+         [&] {
+             const OffscreenFrame frame;
+             byHand->draw(time);
+         }},
+        {"nodes", [&] { nodes.draw(time); }},
+    };
+    std::unique_ptr<Drawer> sdl;
+    std::unique_ptr<Drawer> sfml;
+    if (std::getenv("DISPLAY")) {
+        sdl = drawWithSdl();
+        if (sdl)
+            sides.push_back({"SDL's renderer", [&] { sdl->draw(time); }});
+#ifdef WITH_SFML
+        sfml = drawWithSfml();
+        sides.push_back({"SFML's sprites", [&] { sfml->draw(time); }});
+#endif
+    } else {
+        std::puts("There is no display: SDL and SFML are left out.");
+    }
+    sides.push_back({"nodes, outside of the GL calls (limit 3 ms)", [&] { nodes.fill(++time); }});
+    compare("20,000 moving, turned, tinted sprites of 8 × 8 from one sheet", sides);
+}
+
+void measureLabels()
+{
+    Node scene;
+    std::vector<Label*> labels;
+    for (int i = 0; i < 1000; ++i) {
+        Label& label = scene.make<Label>("00:00:00", TextStyle{.font = Font::Number, .size = 18});
+        label.setPosition({float(i % 16) * 80, float(i / 16) * 11});
+        labels.push_back(&label);
+    }
+    Canvas canvas;
+    int time = 0;
+    compare("1,000 labels, 100 of which change each frame",
+            {{"outside of the GL calls (limit 2 ms)", [&] {
+                  ++time;
+                  for (int i = 0; i < 100; ++i) {
+                      const int left = 86'399 - (time * 100 + i) % 86'400;
+                      char text[16];
+                      std::snprintf(text, sizeof text, "%02d:%02d:%02d", left / 3600, left / 60 % 60,
+                                    left % 60);
+                      labels[std::size_t(time * 100 + i) % labels.size()]->setText(text);
+                  }
+                  canvas.begin(VIEW);
+                  scene.draw(canvas);
+              }}});
+}
+
+// 500 sprites that are seen, and as many more that are not.
+void addSprites(Node& scene, int unseen)
+{
+    for (int i = 0; i < 500 + unseen; ++i) {
+        Sprite& sprite = scene.make<Sprite>(concat("bench/", i % 64));
+        sprite.setSize({40, 40});
+        sprite.setPosition({float(i * 131 % 1240), float(i * 71 % 680)});
+        if (i >= 500 && i % 2 == 0)
+            sprite.setVisible(false);
+        else if (i >= 500)
+            sprite.setPosition({-5000, 0});
+    }
+}
+
+void measureUnseen()
+{
+    Node few;
+    Node many;
+    addSprites(few, 0);
+    addSprites(many, 9500);
+    Canvas canvas;
+    const auto frame = [&](const Node& scene) {
+        canvas.begin(VIEW);
+        scene.draw(canvas);
+        draw(canvas);
+    };
+    compare("Nodes that are hidden or off-screen (limit 1.10)",
+            {{"500 nodes", [&] { frame(few); }}, {"500 nodes and 9,500 unseen ones", [&] { frame(many); }}},
+            101);
+}
+
+// A window with a title, text, a button and icons, as the game would begin.
+int drawFirstPicture(const char* file)
+{
+    SystemClock clock;
+    const auto window = Window::open({.headless = true});
+    Stage stage(clock);
+    stage.scene().make<NineSlice>("ui/window", Size{880, 536}).setPosition({200, 92});
+    stage.scene().make<NineSlice>("ui/button-gold", Size{212, 76}).setPosition({534, 150});
+    stage.scene().make<Sprite>("icon/food").setPosition({600, 400});
+    stage.scene()
+        .make<Label>("Cairnhold", TextStyle{.font = Font::Title, .size = 34})
+        .setPosition({560, 500});
+    stage.scene().make<Label>("Begin", TextStyle{.font = Font::Number, .size = 26}).setPosition({600, 170});
+    return window->saveShot(stage, file) ? 0 : 1;
+}
+
+void measureStart(const char* program, const fs::path& folder)
+{
+    const std::string command =
+        concat("'", program, "' --first-picture '", (folder / "first.png").string(), "'");
+    compare("From start to the first picture (limit 500 ms)",
+            {{"a program with a window, text and icons",
+              [&] {
+                  if (std::system(command.c_str()) != 0)
+                      logError("the first picture could not be drawn");
+              }}},
+            11);
+}
+
+} // namespace
+
+std::vector<std::uint8_t> sheetPixels()
+{
+    std::vector<std::uint8_t> pixels;
+    for (int y = 0; y < SHEET_SIDE; ++y)
+        for (int x = 0; x < SHEET_SIDE; ++x)
+            pixels.insert(pixels.end(),
+                          {std::uint8_t(x * 4), std::uint8_t(y * 4), std::uint8_t(255 - x * 2), 255});
+    return pixels;
+}
+
+int main(int count, char** arguments)
+{
+    if (count == 3 && std::strcmp(arguments[1], "--first-picture") == 0)
+        return drawFirstPicture(arguments[2]);
+    const fs::path folder =
+        fs::temp_directory_path() /
+        concat("bench-draw-", std::chrono::steady_clock::now().time_since_epoch().count());
+    measureStart(arguments[0], folder.parent_path());
+    writeSheet(folder);
+    resources().addInFront(folder);
+    measureSprites();
+    measureLabels();
+    measureUnseen();
+    fs::remove_all(folder);
+}

@@ -1,0 +1,81 @@
+// Figures and effects made of parts that move by keys; see figure.hpp for their files. A file is read once, however
+// many play it. What is hidden or off the screen costs nothing, but its time goes on.
+#pragma once
+
+#include "engine/base/clock.hpp"
+#include "engine/scene/node.hpp"
+
+#include <functional>
+#include <memory>
+
+struct Figure;
+struct Picture;
+
+class Armature : public Node
+{
+public:
+    explicit Armature(std::string_view figure);
+    ~Armature() override;
+    [[nodiscard]] static bool exists(std::string_view figure);
+
+    enum class Repeat
+    {
+        AsFile, // looped, unless the file says that the movement is played once
+        Once,
+        Loop
+    };
+    // A movement that the figure does not know changes nothing, and gives back false.
+    bool play(std::string_view movement, Repeat repeat = Repeat::AsFile);
+    bool play(int movement, Repeat repeat = Repeat::AsFile); // by its place in the file
+    void stop();                                             // stays in its pose
+    [[nodiscard]] bool playing() const;
+    [[nodiscard]] std::string_view movement() const;
+    [[nodiscard]] bool has(std::string_view movement) const;
+    [[nodiscard]] Seconds length() const; // of the running movement, at speed 1
+    void setSpeed(float speed);
+    [[nodiscard]] float speed() const { return speed_; }
+
+    // At the end of each round, also of the only one.
+    void onLoop(std::function<void()> call);
+    // When a movement that is played once is over. It then stays in its last pose.
+    void onEnd(std::function<void()> call);
+    void onEvent(std::function<void(std::string_view event)> call);
+
+    // Another picture in place of a part, about its middle; an empty name brings the old one back.
+    void replacePart(std::string_view part, std::string_view picture);
+    // Where a part is now, in the armature's space; for what it carries.
+    [[nodiscard]] Transform partPlace(std::string_view part) const;
+
+protected:
+    Armature(const Armature& other);
+    [[nodiscard]] NodePtr copy() const override { return NodePtr(new Armature(*this)); }
+    void paint(Canvas& canvas, const Transform& place, Colour colour) const override;
+    void onEnter() override;
+    void onExit() override;
+
+private:
+    friend class ArmatureWatch;
+    struct Replacement
+    {
+        std::size_t part;
+        const Picture* picture;
+    };
+    [[nodiscard]] float played() const; // seconds since the movement began, at speed 1
+    [[nodiscard]] float poseTime() const;
+    void rebase(float played);
+    void watch();
+    bool report();
+
+    std::shared_ptr<const Figure> figure_;
+    int movement_ = -1;
+    bool once_ = false;
+    bool stopped_ = false;
+    float speed_ = 1;
+    float played_ = 0; // at the moment `since_`
+    Millis since_{0};
+    float reported_ = 0; // up to where the call-backs have heard of it
+    std::vector<Replacement> replacements_;
+    std::function<void()> loop_;
+    std::function<void()> end_;
+    std::function<void(std::string_view)> event_;
+};

@@ -1,0 +1,127 @@
+#include "engine/draw/label.hpp"
+
+#include "engine/scene/canvas.hpp"
+
+namespace {
+
+constexpr float STEP = 1; // by which a text gets smaller until it fits
+
+float share(Align align)
+{
+    return align == Align::Start ? 0 : align == Align::Middle ? 0.5f : 1;
+}
+
+} // namespace
+
+Label::Label(std::string_view text, const TextStyle& style) : text_(text), style_(style)
+{
+    changed();
+}
+
+void Label::setText(std::string_view text)
+{
+    if (text == text_)
+        return;
+    text_ = text;
+    changed();
+}
+
+void Label::setStyle(const TextStyle& style)
+{
+    if (style == style_)
+        return;
+    style_ = style;
+    changed();
+}
+
+void Label::setBox(Size box)
+{
+    box_ = box;
+    changed();
+}
+
+void Label::setAlign(Align across, Align down)
+{
+    across_ = across;
+    down_ = down;
+    stale_ = true;
+}
+
+void Label::setWrap(Wrap wrap)
+{
+    wrap_ = wrap;
+    changed();
+}
+
+void Label::setMaxLines(int lines)
+{
+    maxLines_ = lines;
+    changed();
+}
+
+void Label::setSmallestSize(float size)
+{
+    smallestSize_ = size;
+    changed();
+}
+
+Size Label::textSize() const
+{
+    layOut();
+    return block_.size();
+}
+
+void Label::changed()
+{
+    stale_ = true;
+    const float reach = style_.outline + std::max(std::abs(style_.shadow.x), std::abs(style_.shadow.y));
+    Size wanted = box_;
+    if (box_.width <= 0 || box_.height <= 0) {
+        const Size text = textSize();
+        wanted = {box_.width > 0 ? box_.width : text.width, box_.height > 0 ? box_.height : text.height};
+    }
+    // A text that is too large for its box is seen beyond it.
+    setPaints(true, reach + style_.size);
+    resizing_ = true;
+    setSize(wanted);
+    resizing_ = false;
+}
+
+void Label::onResize()
+{
+    if (!resizing_)
+        setBox(size());
+}
+
+bool Label::fits() const
+{
+    const Size text = block_.size();
+    return !block_.squeezed() && (box_.width <= 0 || text.width <= box_.width + 0.5f) &&
+           (box_.height <= 0 || text.height <= box_.height + 0.5f);
+}
+
+void Label::place(const TextStyle& style) const
+{
+    block_.set(text_, style, {.width = box_.width, .wrap = wrap_, .maxLines = maxLines_});
+}
+
+void Label::layOut() const
+{
+    if (!stale_)
+        return;
+    stale_ = false;
+    TextStyle style = style_;
+    place(style);
+    while (smallestSize_ > 0 && style.size > smallestSize_ && !fits()) {
+        style.size = std::max(smallestSize_, style.size - STEP);
+        place(style);
+    }
+    block_.align(box_.width > 0 ? box_.width : block_.size().width, share(across_));
+}
+
+void Label::paint(Canvas& canvas, const Transform& place, Colour colour) const
+{
+    layOut();
+    const float free = size().height - block_.size().height;
+    block_.paint(canvas, place, {0, size().height - free * share(down_)}, style_, colour);
+}

@@ -1,0 +1,353 @@
+#include "engine/draw/window.hpp"
+
+#include "engine/base/log.hpp"
+#include "engine/draw/faces.hpp"
+#include "engine/draw/offscreen.hpp"
+#include "engine/draw/renderer.hpp"
+#include "engine/draw/texture.hpp"
+#include "engine/scene/canvas.hpp"
+
+#include <array>
+#include <cstring>
+#include <SDL.h>
+#include <thread>
+
+namespace {
+
+constexpr int MOUSE = 0; // its number as a finger; real ones follow
+constexpr auto FRAME = std::chrono::microseconds(1'000'000 / 60);
+constexpr auto HIDDEN_FRAME = std::chrono::milliseconds(250);
+
+bool looksLike(const Canvas& a, const Canvas& b)
+{
+    const auto x = a.vertices();
+    const auto y = b.vertices();
+    return a.view() == b.view() && a.density() == b.density() &&
+           std::ranges::equal(a.batches(), b.batches()) && x.size() == y.size() &&
+           (x.empty() || std::memcmp(x.data(), y.data(), x.size_bytes()) == 0);
+}
+
+void fill(Canvas& canvas, const Stage& stage, int pixelHeight)
+{
+    const Size size = stage.size();
+    canvas.begin({0, 0, size.width, size.height}, float(pixelHeight) / size.height);
+    stage.draw(canvas);
+}
+
+bool fail(std::string* problem, std::string_view what)
+{
+    if (problem)
+        *problem = concat(what, ": ", SDL_GetError());
+    return false;
+}
+
+} // namespace
+
+struct Window::Inside
+{
+    Window& outside;
+    Size size; // in the system's units
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    // The picture that stands on the screen, and the next one.
+    std::array<Canvas, 2> canvases;
+    std::size_t shown = 0;
+    bool outdated = true; // what is on the screen must be drawn again
+    bool hidden = false;
+    bool ended = false;
+    std::vector<SDL_FingerID> fingers; // a finger's number is its place here
+
+    explicit Inside(Window& around) : outside(around) {}
+    ~Inside();
+    bool open(const WindowOptions& options, std::string* problem);
+    void hear(const SDL_Event& event, Stage& stage);
+    void hearWindow(const SDL_WindowEvent& event, Stage& stage);
+    void hearFinger(const SDL_TouchFingerEvent& event, Stage& stage);
+    void hearKey(const SDL_KeyboardEvent& event) const;
+    void setHidden(bool away, Stage& stage);
+    void show(const Stage& stage);
+    [[nodiscard]] Vec2 toStage(const Stage& stage, float x, float y) const
+    {
+        return {x / size.width * stage.size().width, (1 - y / size.height) * stage.size().height};
+    }
+};
+
+Window::Inside::~Inside()
+{
+    if (!window)
+        return;
+    Texture::setContext(0);
+    SDL_GL_DeleteContext(context);
+    SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Window::Inside::open(const WindowOptions& options, std::string* problem)
+{
+    size = options.size;
+    if (options.headless)
+        return true;
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // one tap is one touch
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        return fail(problem, "there is no screen");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                         (options.fullscreen ? Uint32(SDL_WINDOW_FULLSCREEN_DESKTOP) : 0u);
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                              int(size.width), int(size.height), flags);
+    if (!window) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return fail(problem, "no window could be opened");
+    }
+    context = SDL_GL_CreateContext(window);
+    if (!context)
+        return fail(problem, "there is no OpenGL ES 3");
+    Texture::setContext(Texture::newContext());
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+    int width = 0;
+    int height = 0;
+    SDL_GetWindowSize(window, &width, &height); // the system may have given another one
+    size = {float(width), float(height)};
+    return true;
+}
+
+void Window::Inside::hear(const SDL_Event& event, Stage& stage)
+{
+    const auto position = [&](int x, int y) { return toStage(stage, float(x), float(y)); };
+    switch (event.type) {
+    case SDL_QUIT:
+        ended = true;
+        break;
+    case SDL_WINDOWEVENT:
+        hearWindow(event.window, stage);
+        break;
+    case SDL_APP_DIDENTERBACKGROUND:
+        setHidden(true, stage);
+        break;
+    case SDL_APP_DIDENTERFOREGROUND:
+        setHidden(false, stage);
+        break;
+    case SDL_RENDER_DEVICE_RESET: // a phone took the graphics card away and gave it back empty
+        Texture::setContext(Texture::newContext());
+        outdated = true;
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+        if (event.button.button == SDL_BUTTON_LEFT)
+            stage.touchBegan(MOUSE, position(event.button.x, event.button.y));
+        break;
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT)
+            stage.touchEnded(MOUSE);
+        break;
+    case SDL_MOUSEMOTION:
+        if ((event.motion.state & SDL_BUTTON_LMASK) != 0)
+            stage.touchMoved(MOUSE, position(event.motion.x, event.motion.y));
+        break;
+    case SDL_MOUSEWHEEL:
+        stage.wheel(position(event.wheel.mouseX, event.wheel.mouseY),
+                    {event.wheel.preciseX, event.wheel.preciseY});
+        break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        hearFinger(event.tfinger, stage);
+        break;
+    case SDL_TEXTINPUT:
+        if (outside.onText)
+            outside.onText(event.text.text);
+        break;
+    case SDL_TEXTEDITING:
+        if (outside.onComposing)
+            outside.onComposing(event.edit.text);
+        break;
+    case SDL_KEYDOWN:
+        hearKey(event.key);
+        break;
+    default:
+        break;
+    }
+}
+
+void Window::Inside::hearWindow(const SDL_WindowEvent& event, Stage& stage)
+{
+    switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+        size = {float(event.data1), float(event.data2)};
+        outdated = true;
+        break;
+    case SDL_WINDOWEVENT_EXPOSED:
+        outdated = true;
+        break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
+        setHidden(true, stage);
+        break;
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_SHOWN:
+        setHidden(false, stage);
+        break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        stage.touchesCancelled();
+        break;
+    default:
+        break;
+    }
+}
+
+void Window::Inside::hearFinger(const SDL_TouchFingerEvent& event, Stage& stage)
+{
+    constexpr SDL_FingerID FREE = -1;
+    auto place = std::ranges::find(fingers, event.fingerId);
+    if (event.type == SDL_FINGERDOWN && place == fingers.end()) {
+        place = std::ranges::find(fingers, FREE);
+        if (place == fingers.end())
+            place = fingers.insert(place, FREE);
+        *place = event.fingerId;
+    }
+    if (place == fingers.end())
+        return;
+    const int number = MOUSE + 1 + int(place - fingers.begin());
+    const Vec2 position{event.x * stage.size().width, (1 - event.y) * stage.size().height};
+    if (event.type == SDL_FINGERDOWN) {
+        stage.touchBegan(number, position);
+    } else if (event.type == SDL_FINGERMOTION) {
+        stage.touchMoved(number, position);
+    } else {
+        *place = FREE;
+        stage.touchEnded(number);
+    }
+}
+
+void Window::Inside::hearKey(const SDL_KeyboardEvent& event) const
+{
+    if (!outside.onKey)
+        return;
+    const bool control = (event.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0;
+    const bool shift = (event.keysym.mod & KMOD_SHIFT) != 0;
+    outside.onKey(concat(shift ? "Shift+" : "", control ? "Ctrl+" : "", SDL_GetKeyName(event.keysym.sym)));
+}
+
+void Window::Inside::setHidden(bool away, Stage& stage)
+{
+    if (away == hidden)
+        return;
+    hidden = away;
+    outdated = true;
+    if (away)
+        stage.touchesCancelled();
+    if (const auto& call = away ? outside.onBackground : outside.onForeground)
+        call();
+}
+
+void Window::Inside::show(const Stage& stage)
+{
+    outdated = tidyGlyphPages() || outdated;
+    int width = 0;
+    int height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    Canvas& next = canvases[1 - shown];
+    fill(next, stage, height);
+    if (!outdated && looksLike(next, canvases[shown]))
+        return;
+    drawCanvas(next, width, height);
+    SDL_GL_SwapWindow(window);
+    shown = 1 - shown;
+    outdated = false;
+}
+
+Window::Window() : inside_(std::make_unique<Inside>(*this)) {}
+Window::~Window() = default;
+
+std::unique_ptr<Window> Window::open(const WindowOptions& options, std::string* problem)
+{
+    std::unique_ptr<Window> window(new Window);
+    return window->inside_->open(options, problem) ? std::move(window) : nullptr;
+}
+
+Size Window::stageSize() const
+{
+    return stageSizeFor(inside_->size);
+}
+
+void Window::run(const std::function<bool()>& frames)
+{
+    auto next = std::chrono::steady_clock::now();
+    while (frames()) {
+        const auto now = std::chrono::steady_clock::now();
+        next = std::max(next + (inside_->hidden ? HIDDEN_FRAME : FRAME), now);
+        std::this_thread::sleep_until(next);
+    }
+}
+
+bool Window::frame(Stage& stage)
+{
+    SDL_Event event;
+    while (inside_->window && SDL_PollEvent(&event) != 0)
+        inside_->hear(event, stage);
+    if (stage.size() != stageSize())
+        stage.resize(stageSize());
+    stage.advance();
+    if (inside_->window && !inside_->hidden && !inside_->ended)
+        inside_->show(stage);
+    return !inside_->ended;
+}
+
+void Window::quit()
+{
+    inside_->ended = true;
+}
+
+bool Window::saveShot(const Stage& stage, const std::filesystem::path& file, std::string* problem)
+{
+    const std::optional<Bitmap> shot = takeShot(stage, problem);
+    return shot && writePng(*shot, file, problem);
+}
+
+std::optional<Bitmap> Window::takeShot(const Stage& stage, std::string* problem)
+{
+    int width = int(inside_->size.width);
+    int height = int(inside_->size.height);
+    if (inside_->window)
+        SDL_GL_GetDrawableSize(inside_->window, &width, &height);
+    Canvas canvas;
+    fill(canvas, stage, height);
+    startReading(canvas); // while the graphics context is made
+    if (!inside_->window && !useOffscreenContext(problem))
+        return std::nullopt;
+    return drawToMemory(canvas, width, height);
+}
+
+void Window::setTyping(bool typing, const Rect& where)
+{
+    if (!inside_->window)
+        return;
+    const float scale = inside_->size.height / stageSize().height;
+    const SDL_Rect field{int(where.x * scale), int(inside_->size.height - where.top() * scale),
+                         int(where.width * scale), int(where.height * scale)};
+    SDL_SetTextInputRect(&field);
+    typing ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+void Window::setFullscreen(bool fullscreen)
+{
+    if (inside_->window)
+        SDL_SetWindowFullscreen(inside_->window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+std::string Window::clipboard()
+{
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Window::setClipboard(const std::string& text)
+{
+    SDL_SetClipboardText(text.c_str());
+}

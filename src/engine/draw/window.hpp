@@ -1,0 +1,64 @@
+// The window with its graphics context, or the same picture without any window. It hands input to the stage
+// and draws it, sixty times a second at most; a frame that looks like the last one isn't drawn again.
+#pragma once
+
+#include "engine/base/geometry.hpp"
+#include "engine/draw/bitmap.hpp"
+#include "engine/scene/stage.hpp"
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+struct WindowOptions
+{
+    std::string title{};
+    Size size = DESIGN_SIZE; // in the system's units; on dense screens a unit has several pixels
+    bool fullscreen = false;
+    bool headless = false; // no display needed: draws into memory
+};
+
+class Window
+{
+public:
+    // Nothing where no window can be had; `problem` then says why.
+    [[nodiscard]] static std::unique_ptr<Window> open(const WindowOptions& options,
+                                                      std::string* problem = nullptr);
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    // What the stage must be as large as: stageSizeFor the window.
+    [[nodiscard]] Size stageSize() const;
+
+    // Calls `frames` sixty times a second at most, until it gives false.
+    void run(const std::function<bool()>& frames);
+    // One frame without waiting: input, then the stage moves on and is drawn. False when the user has closed
+    // the window or `quit` was called.
+    bool frame(Stage& stage);
+    void quit();
+
+    // The stage as it stands, drawn once: as a PNG file, or as pixels.
+    [[nodiscard]] bool saveShot(const Stage& stage, const std::filesystem::path& file,
+                                std::string* problem = nullptr);
+    [[nodiscard]] std::optional<Bitmap> takeShot(const Stage& stage, std::string* problem = nullptr);
+
+    // Called when the game leaves the screen, and when it comes back.
+    std::function<void()> onBackground;
+    std::function<void()> onForeground;
+    // While a node types: text as it comes, and keys such as "Backspace", "Return", "Shift+Left", "Ctrl+V".
+    std::function<void(std::string_view)> onText;
+    std::function<void(std::string_view)> onComposing; // what an input method is still working on
+    std::function<void(std::string_view)> onKey;
+
+    void setTyping(bool typing, const Rect& where = {}); // shows a phone's keyboard
+    void setFullscreen(bool fullscreen);
+    [[nodiscard]] static std::string clipboard();
+    static void setClipboard(const std::string& text);
+
+private:
+    struct Inside;
+    Window();
+    std::unique_ptr<Inside> inside_;
+};

@@ -1,0 +1,169 @@
+#include "engine/io/audio.hpp"
+
+#include "engine/base/log.hpp"
+#include "engine/io/files.hpp"
+
+#include <algorithm>
+#include <array>
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+namespace {
+
+constexpr int FREQUENCY = 44'100;
+constexpr int BUFFER = 1024;
+constexpr int CHANNELS = 32;
+
+struct FreeMusic
+{
+    void operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
+};
+struct FreeEffect
+{
+    void operator()(Mix_Chunk* effect) const { Mix_FreeChunk(effect); }
+};
+
+std::string findSound(std::string_view file)
+{
+    const std::string name = concat("sound/", file.substr(0, file.rfind('.')), ".ogg");
+    const auto path = resources().find(name);
+    if (!path)
+        logWarning("there is no ", name);
+    return path ? path->string() : "";
+}
+
+} // namespace
+
+struct Audio::Inside
+{
+    std::unique_ptr<Mix_Music, FreeMusic> music;
+    std::string musicFile;
+    std::map<std::string, std::unique_ptr<Mix_Chunk, FreeEffect>, std::less<>> effects;
+    std::array<PlayId, CHANNELS> plays{}; // the last one of each channel
+    int count = 0;
+
+    Mix_Chunk* effect(std::string_view file)
+    {
+        const auto known = effects.find(file);
+        if (known != effects.end())
+            return known->second.get();
+        const std::string path = findSound(file);
+        return effects.emplace(file, path.empty() ? nullptr : Mix_LoadWAV(path.c_str())).first->second.get();
+    }
+    // -1 where that play is over.
+    [[nodiscard]] int channelOf(PlayId id) const
+    {
+        const auto found = std::ranges::find(plays, id);
+        const int channel = int(found - plays.begin());
+        return id != 0 && found != plays.end() && Mix_Playing(channel) ? channel : -1;
+    }
+};
+
+Audio::Audio(bool silent)
+{
+    if (silent || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
+        return;
+    if (Mix_OpenAudio(FREQUENCY, MIX_DEFAULT_FORMAT, 2, BUFFER) != 0) {
+        logInfo("no sound: ", Mix_GetError());
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return;
+    }
+    Mix_AllocateChannels(CHANNELS);
+    inside_ = std::make_unique<Inside>();
+}
+
+Audio::~Audio()
+{
+    if (!inside_)
+        return;
+    inside_.reset(); // sounds end before their device
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Audio::playMusic(std::string_view file, bool loop)
+{
+    if (!inside_)
+        return;
+    if (inside_->musicFile != file || !inside_->music) {
+        const std::string path = findSound(file);
+        inside_->music.reset(path.empty() ? nullptr : Mix_LoadMUS(path.c_str()));
+        inside_->musicFile = file;
+    }
+    if (inside_->music)
+        Mix_PlayMusic(inside_->music.get(), loop ? -1 : 1);
+}
+
+void Audio::setMusicVolume(float volume)
+{
+    if (inside_)
+        Mix_VolumeMusic(int(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME));
+}
+
+void Audio::pauseMusic()
+{
+    if (inside_)
+        Mix_PauseMusic();
+}
+
+void Audio::resumeMusic()
+{
+    if (inside_)
+        Mix_ResumeMusic();
+}
+
+void Audio::stopMusic(bool release)
+{
+    if (!inside_)
+        return;
+    Mix_HaltMusic();
+    if (release)
+        inside_->music.reset();
+}
+
+Audio::PlayId Audio::playEffect(std::string_view file, bool loop)
+{
+    Mix_Chunk* const effect = inside_ && !file.empty() ? inside_->effect(file) : nullptr;
+    const int channel = effect ? Mix_PlayChannel(-1, effect, loop ? -1 : 0) : -1;
+    return channel < 0 ? 0 : inside_->plays[std::size_t(channel)] = ++inside_->count;
+}
+
+bool Audio::playing(PlayId id) const { return inside_ && inside_->channelOf(id) >= 0; }
+
+void Audio::stopEffect(PlayId id)
+{
+    if (playing(id))
+        Mix_HaltChannel(inside_->channelOf(id));
+}
+
+void Audio::pauseEffect(PlayId id)
+{
+    if (playing(id))
+        Mix_Pause(inside_->channelOf(id));
+}
+
+void Audio::resumeEffect(PlayId id)
+{
+    if (playing(id))
+        Mix_Resume(inside_->channelOf(id));
+}
+
+void Audio::stopAllEffects()
+{
+    if (inside_)
+        Mix_HaltChannel(-1);
+}
+
+void Audio::preload(std::string_view file)
+{
+    if (inside_)
+        (void)inside_->effect(file);
+}
+
+void Audio::release(std::string_view file)
+{
+    if (!inside_)
+        return;
+    if (const auto known = inside_->effects.find(file); known != inside_->effects.end())
+        inside_->effects.erase(known);
+}

@@ -1,0 +1,43 @@
+// Music and sound effects from `res/sound`. Without an audio device, or with a file that is missing, there is
+// silence and never an error.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+class Audio
+{
+public:
+    // One play of an effect; 0 where nothing is heard.
+    using PlayId = int;
+
+    explicit Audio(bool silent = false);
+    ~Audio();
+    Audio(const Audio&) = delete;
+    Audio& operator=(const Audio&) = delete;
+
+    // Names are those of the files; whatever ending they have, the file ends in .ogg.
+    void playMusic(std::string_view file, bool loop = true);
+    void setMusicVolume(float volume); // 0 to 1
+    void pauseMusic();
+    void resumeMusic();
+    void stopMusic(bool release = false);
+
+    PlayId playEffect(std::string_view file, bool loop = false);
+    // An id whose play is over means nothing to these.
+    void stopEffect(PlayId id);
+    void pauseEffect(PlayId id);
+    void resumeEffect(PlayId id);
+    void stopAllEffects();
+    [[nodiscard]] bool playing(PlayId id) const;
+
+    // Effects are read when they are first heard, or here.
+    void preload(std::string_view file);
+    void release(std::string_view file);
+
+private:
+    struct Inside;
+    std::unique_ptr<Inside> inside_; // none: silent
+};

@@ -1,0 +1,206 @@
+#include "engine/io/database.hpp"
+
+#include "engine/base/text.hpp"
+
+#include <sqlite3.h>
+
+#include <ctime>
+#include <utility>
+
+namespace {
+
+constexpr int WAIT_FOR_OTHERS_MS = 5000;
+
+void bind(sqlite3_stmt* statement, int place, std::nullptr_t)
+{
+    sqlite3_bind_null(statement, place);
+}
+void bind(sqlite3_stmt* statement, int place, std::int64_t value)
+{
+    sqlite3_bind_int64(statement, place, value);
+}
+void bind(sqlite3_stmt* statement, int place, double value)
+{
+    sqlite3_bind_double(statement, place, value);
+}
+void bind(sqlite3_stmt* statement, int place, std::string_view value)
+{
+    // An empty view may point nowhere, which would be bound as NULL.
+    sqlite3_bind_text64(statement, place, value.empty() ? "" : value.data(), value.size(), SQLITE_TRANSIENT,
+                        SQLITE_UTF8);
+}
+void bind(sqlite3_stmt* statement, int place, DbBytes value)
+{
+    sqlite3_bind_blob64(statement, place, value.bytes.empty() ? "" : value.bytes.data(), value.bytes.size(),
+                        SQLITE_TRANSIENT);
+}
+
+// The log that belongs to a database goes with it.
+std::filesystem::path setAside(const std::filesystem::path& file)
+{
+    const std::string ending = concat(".damaged-", std::time(nullptr));
+    std::error_code ignored; // the log and its index need not exist
+    for (const char* part : {"-wal", "-shm", ""})
+        std::filesystem::rename(file.string() + part, file.string() + ending + part, ignored);
+    return file.string() + ending;
+}
+
+} // namespace
+
+std::int64_t DbRow::integer(int column) const
+{
+    return sqlite3_column_int64(statement_, column);
+}
+double DbRow::number(int column) const
+{
+    return sqlite3_column_double(statement_, column);
+}
+bool DbRow::isNull(int column) const
+{
+    return sqlite3_column_type(statement_, column) == SQLITE_NULL;
+}
+
+std::string_view DbRow::text(int column) const
+{
+    const void* bytes = sqlite3_column_blob(statement_, column); // first, as it may convert the value
+    return {static_cast<const char*>(bytes), std::size_t(sqlite3_column_bytes(statement_, column))};
+}
+
+DbRows::DbRows(Database& database, sqlite3_stmt* statement) : database_(&database), statement_(statement)
+{
+    if (statement_)
+        step();
+}
+
+DbRows::DbRows(DbRows&& other) noexcept
+    : database_(other.database_), statement_(std::exchange(other.statement_, nullptr)),
+      row_(std::exchange(other.row_, {}))
+{}
+
+DbRows::~DbRows()
+{
+    if (statement_)
+        database_->release(statement_);
+}
+
+void DbRows::step()
+{
+    const int result = sqlite3_step(statement_);
+    row_.statement_ = result == SQLITE_ROW ? statement_ : nullptr;
+    if (result != SQLITE_ROW && result != SQLITE_DONE)
+        database_->fail();
+}
+
+std::unique_ptr<Database> Database::open(const std::filesystem::path& file, std::string* problem)
+{
+    sqlite3* connection = nullptr;
+    const int result = sqlite3_open_v2(
+        file.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
+    std::unique_ptr<Database> database(new Database(connection));
+    if (result != SQLITE_OK)
+        database->fail();
+    sqlite3_busy_timeout(connection, WAIT_FOR_OTHERS_MS);
+    // With a log beside the file readers never wait for the writer; "full" brings each commit to the disk.
+    const bool ready = result == SQLITE_OK && database->run("PRAGMA journal_mode = WAL") &&
+                       database->run("PRAGMA synchronous = FULL") &&
+                       database->run("PRAGMA foreign_keys = ON");
+    if (ready) {
+        DbRows check = database->query("PRAGMA quick_check(1)");
+        if (check.first() && check.first()->text(0) != "ok")
+            database->problem_ = check.first()->text(0);
+    }
+    if (database->problem_.empty())
+        return database;
+    if (problem)
+        *problem = concat(file.string(), ": ", database->problem_);
+    return nullptr;
+}
+
+std::unique_ptr<Database> Database::openOrBeginAnew(const std::filesystem::path& file, std::string* problem)
+{
+    std::string reason;
+    if (auto database = open(file, &reason))
+        return database;
+    if (std::filesystem::is_regular_file(file))
+        reason += concat("; it is kept as ", setAside(file).string());
+    *problem = reason;
+    return open(file);
+}
+
+Database::~Database()
+{
+    for (const auto& [sql, statement] : idle_)
+        sqlite3_finalize(statement);
+    sqlite3_close(connection_);
+}
+
+bool Database::execute(std::string_view sql, std::initializer_list<DbValue> values)
+{
+    sqlite3_stmt* statement = prepare(sql, values);
+    if (!statement)
+        return false;
+    int result = SQLITE_ROW;
+    while (result == SQLITE_ROW)
+        result = sqlite3_step(statement);
+    if (result != SQLITE_DONE)
+        fail();
+    release(statement);
+    return result == SQLITE_DONE;
+}
+
+DbRows Database::start(std::string_view sql, std::initializer_list<DbValue> values)
+{
+    return DbRows(*this, prepare(sql, values));
+}
+
+sqlite3_stmt* Database::prepare(std::string_view sql, std::initializer_list<DbValue> values)
+{
+    sqlite3_stmt* statement = nullptr;
+    if (const auto known = idle_.find(sql); known != idle_.end()) {
+        statement = known->second;
+        idle_.erase(known);
+    } else if (sqlite3_prepare_v3(connection_, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT,
+                                  &statement, nullptr) != SQLITE_OK) {
+        fail();
+        return nullptr;
+    }
+    int place = 0;
+    for (const DbValue& value : values)
+        std::visit([&](const auto& plain) { bind(statement, ++place, plain); }, value.value_);
+    return statement;
+}
+
+void Database::release(sqlite3_stmt* statement)
+{
+    sqlite3_reset(statement);
+    sqlite3_clear_bindings(statement);
+    // A query that ran inside itself has two statements of one text; one is enough to keep.
+    if (!idle_.emplace(sqlite3_sql(statement), statement).second)
+        sqlite3_finalize(statement);
+}
+
+void Database::fail()
+{
+    problem_ = sqlite3_errmsg(connection_);
+    failed_ = true;
+}
+
+DbTransaction::DbTransaction(Database& database) : database_(database)
+{
+    database_.failed_ = false;
+    open_ = database_.run("BEGIN IMMEDIATE");
+}
+
+DbTransaction::~DbTransaction()
+{
+    if (open_)
+        database_.run("ROLLBACK");
+}
+
+bool DbTransaction::commit()
+{
+    if (!open_ || database_.failed_ || !database_.run("COMMIT"))
+        return false;
+    open_ = false;
+    return true;
+}

@@ -1,0 +1,196 @@
+#include "engine/map/map_view.hpp"
+
+#include "engine/scene/stage.hpp"
+
+#include <algorithm>
+
+static constexpr float WHEEL_STEP = 0.05f; // of the zoom, for one notch
+
+MapView::MapView(CameraRules rules) : rules_(std::move(rules)), land_(make<Node>("mNode"))
+{
+    land_.setSize(rules_.land);
+    setTouchable(true);
+}
+
+void MapView::onEnter()
+{
+    frames_ = stage()->scheduler().every(Seconds(0), [this](Seconds time) { frame(time); });
+}
+
+void MapView::setCamera(Camera camera)
+{
+    if (camera == camera_)
+        return;
+    camera_ = camera;
+    land_.setPosition(camera.corner);
+    land_.setScale(camera.zoom);
+    if (move_)
+        move_();
+}
+
+void MapView::lookAt(Vec2 onLand)
+{
+    setCamera(rules_.lookingAt(onLand, camera_.zoom, size()));
+}
+
+Scoped MapView::hold()
+{
+    ++holds_;
+    return Scoped([map = Weak<MapView>(this)] {
+        if (map)
+            --map->holds_;
+    });
+}
+
+// --- Journeys ---
+
+void MapView::travelTo(Vec2 onLand, Report report, Journey journey)
+{
+    if (journey.waits && travelling()) {
+        if (report)
+            report(Arrival::Refused);
+        return;
+    }
+    const Camera from = camera_;
+    const Camera to = rules_.lookingAt(onLand, from.zoom, size());
+    startTravel({.place =
+                     [from, to](float share) {
+                         return Camera{mix(from.corner, to.corner, share), from.zoom};
+                     },
+                 .length = Seconds(distance(from.corner, to.corner) / journey.speed),
+                 .report = std::move(report)});
+}
+
+void MapView::zoomTo(float zoom, Seconds time, Report report)
+{
+    const float from = camera_.zoom;
+    const Vec2 middle = camera_.toLand(bounds().centre());
+    const auto place = [this, from, zoom, middle](float share) {
+        return rules_.lookingAt(middle, from + (zoom - from) * share, size());
+    };
+    startTravel({.place = place, .length = time, .report = std::move(report)});
+}
+
+void MapView::startTravel(Travel travel)
+{
+    fingers_.clear();
+    glide_.stop();
+    const Travel before = std::exchange(travel_, std::move(travel));
+    if (before.report)
+        before.report(Arrival::Replaced);
+}
+
+void MapView::frame(Seconds time)
+{
+    if (!travelling())
+        return glide(time);
+    travel_.passed += time;
+    const bool there = travel_.passed >= travel_.length;
+    setCamera(travel_.place(there ? 1.f : float(travel_.passed / travel_.length)));
+    if (!there)
+        return;
+    const Travel done = std::exchange(travel_, {});
+    if (done.report)
+        done.report(Arrival::Arrived);
+}
+
+// --- Fingers ---
+
+void MapView::glide(Seconds time)
+{
+    // Whole ticks, with what is over or missing kept for the next frame.
+    ticksDue_ = std::min(ticksDue_ + time.count() * Glide::TICKS_A_SECOND, Glide::TICKS_A_SECOND);
+    for (; ticksDue_ >= 0.5; --ticksDue_) {
+        if (glide_.resting())
+            continue;
+        const Vec2 before = camera_.corner;
+        const Vec2 step = glide_.tick(rules_.slowing);
+        setCamera(rules_.moved(camera_, step, size()));
+        glide_.came(camera_.corner - before, step);
+    }
+}
+
+Answer MapView::touch(Touch& touch)
+{
+    switch (touch.phase) {
+    case Phase::Began:
+        fingerCame(touch);
+        break;
+    case Phase::Moved:
+        fingerMoved(touch);
+        break;
+    default:
+        fingerLeft(touch);
+        break;
+    }
+    return Answer::Keep;
+}
+
+void MapView::fingerCame(const Touch& touch)
+{
+    if (travelling())
+        return;
+    fingers_.push_back({touch.finger, fromStage(touch.position)});
+    tapping_ = fingers_.size() == 1;
+    glide_.hold();
+}
+
+void MapView::fingerMoved(Touch& touch)
+{
+    const auto finger = std::ranges::find(fingers_, touch.finger, &Finger::id);
+    if (finger == fingers_.end() || holds_ > 0)
+        return;
+    const Vec2 from = std::exchange(finger->place, fromStage(touch.position));
+    if (fingers_.size() > 1) {
+        touch.claim();
+        const Finger& other = fingers_[finger == fingers_.begin() ? 1 : 0];
+        return pinch(from, finger->place, other.place);
+    }
+    if (touch.strayed()) {
+        touch.claim();
+        if (std::exchange(tapping_, false) && drag_)
+            drag_();
+    }
+    const Vec2 before = camera_.corner;
+    setCamera(rules_.moved(camera_, finger->place - from, size()));
+    glide_.drag(camera_.corner - before);
+}
+
+// What lay under both fingers stays under them.
+void MapView::pinch(Vec2 from, Vec2 to, Vec2 other)
+{
+    const float spread = distance(from, other);
+    const Vec2 middle = mix(to, other, 0.5f);
+    Camera camera = rules_.moved(camera_, middle - mix(from, other, 0.5f), size());
+    if (spread > 0)
+        camera = rules_.zoomed(camera, camera.zoom * distance(to, other) / spread, middle, size());
+    setCamera(camera);
+}
+
+void MapView::fingerLeft(const Touch& touch)
+{
+    const auto finger = std::ranges::find(fingers_, touch.finger, &Finger::id);
+    if (finger == fingers_.end())
+        return;
+    const Vec2 place = finger->place;
+    fingers_.erase(finger);
+    if (!fingers_.empty()) {
+        glide_.hold(); // what is left of a pinch begins a drag of its own
+        return;
+    }
+    const bool tapped = tapping_ && touch.phase == Phase::Ended;
+    glide_.release(rules_.glideResumes);
+    if (tapped && tap_)
+        tap_(camera_.toLand(place));
+}
+
+Answer MapView::wheel(WheelTurn& turn)
+{
+    turn.claim();
+    if (!travelling() && holds_ == 0 && turn.steps.y != 0) {
+        glide_.stop();
+        setCamera(rules_.zoomed(camera_, camera_.zoom + turn.steps.y * WHEEL_STEP, fromStage(turn.position),
+                                size()));
+    }
+    return Answer::Keep;
+}

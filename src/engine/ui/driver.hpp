@@ -1,0 +1,51 @@
+// Plays through the stage as a finger would: for tests, and for whoever drives the game from a shell. What is
+// hidden, covered or off the screen can't be tapped, and the answer says why.
+#pragma once
+
+#include "engine/scene/stage.hpp"
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Driver
+{
+public:
+    // `frames` lets that many frames pass; without it the caller advances the stage.
+    explicit Driver(Stage& stage, std::function<void(int)> frames = {}) : stage_(stage), frames_(std::move(frames)) {}
+
+    // One line of a script: tap NAME · tap X Y · drag NAME DX DY · wheel NAME STEPS · pinch NAME FACTOR ·
+    // type TEXT · key NAME · text NAME · tree [NAME]. Names may be paths ("Panel_a/Button_ok") and are counted with
+    // "#": "Button_go#2" is the third one. Gives back what there is to say: "ok", a text, or "can't: …".
+    std::string run(std::string_view line);
+
+    // An empty answer means that it worked; otherwise it says why not.
+    std::string tap(std::string_view name);
+    std::string tap(Vec2 place);
+    std::string drag(std::string_view name, Vec2 way);
+    std::string wheel(std::string_view name, float steps);
+    std::string pinch(std::string_view name, float factor);
+    std::string type(std::string_view text);
+    std::string key(std::string_view name);
+
+    [[nodiscard]] Node* find(std::string_view name) const;
+    // Whether it could be tapped now.
+    [[nodiscard]] bool shows(std::string_view name) const { return target(name).problem.empty(); }
+    // All that can be read on a node and inside it, from top to bottom.
+    [[nodiscard]] std::string text(std::string_view name) const;
+    [[nodiscard]] std::string tree(std::string_view name = "") const;
+
+private:
+    struct Target
+    {
+        Node* node = nullptr;
+        Vec2 place;
+        std::string problem;
+    };
+    [[nodiscard]] Target target(std::string_view name) const;
+    void pass(int frames);
+
+    Stage& stage_;
+    std::function<void(int)> frames_;
+};

@@ -1,0 +1,223 @@
+#include "engine/ui/rich_text.hpp"
+
+#include "engine/ui/image.hpp"
+
+#include <utility>
+
+namespace rich {
+
+RichRun text(std::string_view text, std::string_view look) { return rich::text(text, textLook(look)); }
+
+RichRun text(std::string_view text, const TextStyle& style)
+{
+    RichRun run;
+    run.text = text;
+    run.style = style;
+    return run;
+}
+
+RichRun picture(std::string_view name, float height)
+{
+    auto image = std::make_unique<Image>(name);
+    if (const Size own = image->size(); height > 0 && own.height > 0)
+        image->setSize({own.width * height / own.height, height});
+    return node(std::move(image));
+}
+
+RichRun node(NodePtr node)
+{
+    RichRun run;
+    run.kind = RichRun::Kind::Node;
+    run.node = std::make_shared<NodePtr>(std::move(node));
+    return run;
+}
+
+RichRun lineBreak()
+{
+    RichRun run;
+    run.kind = RichRun::Kind::Break;
+    return run;
+}
+
+RichRun link(RichRun run, std::function<void()> tap)
+{
+    run.tap = std::move(tap);
+    return run;
+}
+
+} // namespace rich
+
+// Collects what stands in a line until it is full, and then knows how high it is.
+class RichText::Lines
+{
+public:
+    Lines(float width, float gap) : width_(width), gap_(gap) {}
+
+    [[nodiscard]] float left() const { return width_ > 0 ? width_ - x_ : 0; }
+    [[nodiscard]] bool lineEmpty() const { return x_ == 0; }
+
+    void add(Node& node, float advance, float height)
+    {
+        pieces_.push_back({&node, x_, top_, height});
+        x_ += advance;
+        lineHeight_ = std::max(lineHeight_, height);
+        widest_ = std::max(widest_, x_);
+    }
+    void next(float emptyHeight)
+    {
+        const float height = lineHeight_ > 0 ? lineHeight_ : emptyHeight;
+        rows_.push_back({firstPiece_, pieces_.size(), x_, height});
+        firstPiece_ = pieces_.size();
+        top_ += height + gap_;
+        x_ = lineHeight_ = 0;
+    }
+    [[nodiscard]] Size size() const { return {widest_, std::max(0.f, top_ - gap_)}; }
+
+    // From the top of a box, each piece in the middle of its line's height.
+    void place(Size box, bool centred) const
+    {
+        for (const Row& row : rows_) {
+            const float indent = centred ? std::max(0.f, (box.width - row.width) / 2) : 0;
+            for (std::size_t i = row.first; i < row.end; ++i) {
+                const Piece& piece = pieces_[i];
+                const Size size = piece.node->size();
+                const Vec2 lowerLeft{indent + piece.x,
+                                     box.height - piece.top - row.height + (row.height - piece.height) / 2};
+                piece.node->setPosition(lowerLeft + Vec2{piece.node->anchor().x * size.width,
+                                                         piece.node->anchor().y * size.height});
+            }
+        }
+    }
+
+private:
+    struct Piece
+    {
+        Node* node;
+        float x, top, height;
+    };
+    struct Row
+    {
+        std::size_t first, end;
+        float width, height;
+    };
+    float width_;
+    float gap_;
+    std::vector<Piece> pieces_;
+    std::vector<Row> rows_;
+    std::size_t firstPiece_ = 0;
+    float x_ = 0;
+    float top_ = 0;
+    float lineHeight_ = 0;
+    float widest_ = 0;
+};
+
+RichText::RichText(const RichText& other)
+    : Panel(other), runs_(other.runs_), wrapWidth_(other.wrapWidth_), boxHeight_(other.boxHeight_),
+      lineGap_(other.lineGap_), centred_(other.centred_)
+{
+    for (RichRun& run : runs_)
+        run.tap = nullptr;
+}
+
+void RichText::show(std::vector<RichRun> runs)
+{
+    removeChildren();
+    runs_ = std::move(runs);
+    for (std::size_t i = 0; i < runs_.size(); ++i) {
+        RichRun& run = runs_[i];
+        if (run.kind != RichRun::Kind::Node || !run.node || !*run.node)
+            continue;
+        Node& node = add(std::move(*run.node));
+        node.setTag(int(i)); // a run finds its node by that, also in a copy of the text
+        if (auto* const widget = dynamic_cast<Widget*>(&node); widget && run.tap) {
+            widget->onClick(run.tap);
+            widget->setSwallowing(false);
+        }
+    }
+    build();
+}
+
+void RichText::setWrapWidth(float width)
+{
+    wrapWidth_ = width;
+    build();
+}
+
+void RichText::setCentred(bool centred)
+{
+    centred_ = centred;
+    build();
+}
+
+void RichText::setLineGap(float gap)
+{
+    lineGap_ = gap;
+    build();
+}
+
+std::string RichText::plainText() const
+{
+    std::string text;
+    for (const RichRun& run : runs_)
+        text += run.kind == RichRun::Kind::Break ? "\n" : run.text;
+    return text;
+}
+
+void RichText::fit(std::optional<float> width, std::optional<float> height)
+{
+    wrapWidth_ = width.value_or(0);
+    boxHeight_ = height.value_or(0);
+    build();
+}
+
+void RichText::build()
+{
+    std::vector<Node*> old;
+    for (const NodePtr& child : children())
+        if (child->tag() < 0)
+            old.push_back(child.get());
+    for (Node* const text : old)
+        text->remove();
+
+    Lines lines(wrapWidth_, lineGap_);
+    float usualHeight = lineHeight(textLook("text"));
+    for (std::size_t i = 0; i < runs_.size(); ++i) {
+        const RichRun& run = runs_[i];
+        if (run.kind == RichRun::Kind::Break) {
+            lines.next(usualHeight);
+        } else if (run.kind == RichRun::Kind::Text) {
+            usualHeight = lineHeight(run.style);
+            addText(run, lines);
+        } else if (Node* const node = childByTag(int(i))) {
+            const Size size = node->size();
+            if (wrapWidth_ > 0 && size.width > lines.left() && !lines.lineEmpty())
+                lines.next(usualHeight);
+            lines.add(*node, size.width, size.height);
+        }
+    }
+    if (!runs_.empty())
+        lines.next(usualHeight);
+
+    const Size needed = lines.size();
+    setSize({wrapWidth_ > 0 ? wrapWidth_ : needed.width, boxHeight_ > 0 ? boxHeight_ : needed.height});
+    lines.place(size(), centred_);
+}
+
+void RichText::addText(const RichRun& run, Lines& lines)
+{
+    const float height = lineHeight(run.style);
+    bool first = true;
+    for (const TextLine& line : breakText(run.text, run.style, {.width = wrapWidth_}, lines.left())) {
+        if (!std::exchange(first, false))
+            lines.next(height);
+        if (line.text.empty())
+            continue;
+        auto& label = make<Text>(line.text);
+        label.setStyle(run.style);
+        if (run.tap) {
+            label.onClick(run.tap);
+            label.setSwallowing(false);
+        }
+        lines.add(label, line.width, height);
+    }
+}

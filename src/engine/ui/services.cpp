@@ -1,0 +1,7 @@
+#include "engine/ui/services.hpp"
+
+UiServices& uiServices()
+{
+    static thread_local UiServices services;
+    return services;
+}

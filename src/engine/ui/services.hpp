@@ -1,0 +1,21 @@
+// What the widgets need of the game around them. One for each thread, as the running frame sets it.
+#pragma once
+
+#include "engine/io/browser.hpp"
+#include "engine/ui/placement.hpp"
+
+#include <functional>
+#include <string>
+
+struct UiServices
+{
+    // The text behind a key of a layout.
+    std::function<std::string(std::string_view key)> text;
+    // A widget was tapped: plays its sound.
+    std::function<void(std::string_view sound)> sound;
+    // Opens an address; by default in the system's browser.
+    std::function<bool(std::string_view address)> browser = openInBrowser;
+    // What a phone's notch and corners take of the screen.
+    Edges unsafe;
+};
+[[nodiscard]] UiServices& uiServices();

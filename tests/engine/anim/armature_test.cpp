@@ -1,0 +1,120 @@
+#include "engine/anim/armature.hpp"
+
+#include "engine/io/files.hpp"
+#include "engine/scene/canvas.hpp"
+#include "engine/scene/stage.hpp"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr std::string_view FIGURE = R"({
+    "parts": {"box": [0, 0, 10, 20, 5, 20], "still": [10, 0, 4, 4, 2, 2]},
+    "moves": {
+        "walk": {"at": [0, 100, 200], "events": [[100, "step"]],
+                 "slots": [["still", [0, 0]], ["box", [0, 0], [10, -30, 90], [0, 0]]]},
+        "burst": {"at": [0, 100], "once": true, "slots": [["box", [0, 0], [0, 0, 0, 1, 1, 0, 0]]]},
+        "broken": {"at": [0, 100], "slots": [["nobody", [0, 0]]]}
+    }})";
+
+class ArmatureTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        const auto folder = std::filesystem::temp_directory_path() / "armature-test";
+        ASSERT_TRUE(writeFile(folder / "art" / "test-figure.json", FIGURE));
+        resources().addInFront(folder);
+    }
+    void pass(Millis time)
+    {
+        clock.pass(time);
+        stage.advance();
+    }
+    std::size_t quads()
+    {
+        Canvas canvas;
+        canvas.begin({0, 0, 1280, 720});
+        stage.draw(canvas);
+        return canvas.vertices().size() / 4;
+    }
+
+    ManualClock clock;
+    Stage stage{clock};
+    Armature& armature = stage.scene().make<Armature>("test-figure");
+    std::vector<std::string> log;
+};
+
+TEST_F(ArmatureTest, MovesItsPartsEvenlyBetweenTheKeys)
+{
+    EXPECT_TRUE(armature.play("walk"));
+    pass(50ms);
+    const Transform place = armature.partPlace("box");
+    EXPECT_FLOAT_EQ(place.tx, 5);
+    EXPECT_FLOAT_EQ(place.ty, 15) << "up, where the file says down";
+    const Vec2 along = place({1, 0}) - place({0, 0});
+    EXPECT_NEAR(along.x, 0.7071f, 1e-4);
+    EXPECT_NEAR(along.y, -0.7071f, 1e-4) << "clockwise";
+    armature.setSpeed(0.5f);
+    pass(100ms);
+    EXPECT_FLOAT_EQ(armature.partPlace("box").tx, 10);
+}
+
+TEST_F(ArmatureTest, AnUnknownOrDamagedMovementChangesNothing)
+{
+    armature.play("walk");
+    EXPECT_FALSE(armature.play("dance"));
+    EXPECT_FALSE(armature.play("broken"));
+    EXPECT_EQ(armature.movement(), "walk");
+}
+
+TEST_F(ArmatureTest, TellsOfEventsRoundsAndTheEnd)
+{
+    armature.onEvent([&](std::string_view event) { log.emplace_back(event); });
+    armature.onLoop([&] { log.emplace_back("loop"); });
+    armature.onEnd([&] { log.emplace_back("end"); });
+    armature.play("walk");
+    pass(350ms); // a long frame leaves nothing out
+    EXPECT_THAT(log, ElementsAre("step", "loop", "step"));
+    log.clear();
+    armature.play("burst");
+    pass(60ms);
+    EXPECT_TRUE(armature.playing());
+    pass(60ms);
+    EXPECT_THAT(log, ElementsAre("loop", "end"));
+    EXPECT_FALSE(armature.playing());
+    pass(500ms);
+    EXPECT_EQ(log.size(), 2u);
+}
+
+TEST_F(ArmatureTest, MayStartTheNextMovementOrEndFromItsCallBacks)
+{
+    armature.onEnd([&] {
+        log.emplace_back(armature.movement());
+        armature.movement() == "burst" ? (void)armature.play("walk", Armature::Repeat::Once) : armature.remove();
+    });
+    armature.play("burst");
+    for (int i = 0; i < 10; ++i)
+        pass(50ms);
+    EXPECT_THAT(log, ElementsAre("burst", "walk"));
+    EXPECT_THAT(stage.scene().children(), IsEmpty());
+}
+
+TEST_F(ArmatureTest, DrawsOnlyWhatCanBeSeen)
+{
+    armature.setPosition({100, 100});
+    armature.play("burst");
+    EXPECT_EQ(quads(), 1u);
+    pass(200ms);
+    EXPECT_EQ(quads(), 0u) << "its last pose is clear";
+    armature.play("walk");
+    EXPECT_EQ(quads(), 2u);
+    armature.setPosition({-100, 100});
+    EXPECT_EQ(quads(), 0u);
+}
+
+} // namespace

@@ -1,0 +1,227 @@
+// The real network, on this machine alone.
+#include "engine/io/files.hpp"
+#include "engine/io/system_network.hpp"
+#include "engine/io/url.hpp"
+
+#include <gtest/gtest.h>
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/websocket.hpp>
+#include <openssl/x509.h>
+
+#include <thread>
+
+namespace asio = boost::asio;
+namespace websocket = boost::beast::websocket;
+using asio::ip::tcp;
+
+namespace {
+
+// Serves one visitor after another, each in the way that the test asks for, on a thread of its own.
+class Server
+{
+public:
+    explicit Server(std::vector<std::function<void(tcp::socket)>> visits)
+        : thread_([this, visits = std::move(visits)] {
+              for (const auto& visit : visits) {
+                  boost::system::error_code error;
+                  tcp::socket visitor = door_.accept(error);
+                  if (!error)
+                      visit(std::move(visitor));
+              }
+          })
+    {}
+    ~Server()
+    {
+        ::shutdown(door_.native_handle(), SHUT_RDWR); // visitors that never came aren't waited for
+        thread_.join();
+    }
+    [[nodiscard]] std::string address() const
+    {
+        return "127.0.0.1:" + std::to_string(door_.local_endpoint().port());
+    }
+
+private:
+    asio::io_context context_;
+    tcp::acceptor door_{context_, {asio::ip::address_v4::loopback(), 0}};
+    std::thread thread_;
+};
+
+void pollUntil(Network& network, const std::function<bool()>& done)
+{
+    const auto end = std::chrono::steady_clock::now() + 10s;
+    while (!done() && std::chrono::steady_clock::now() < end) {
+        network.poll();
+        std::this_thread::sleep_for(1ms);
+    }
+    EXPECT_TRUE(done());
+}
+
+std::function<void(tcp::socket)> answer(const std::string& head, const std::string& body)
+{
+    return [head, body](tcp::socket visitor) {
+        boost::system::error_code error;
+        char request[4096];
+        visitor.read_some(asio::buffer(request), error);
+        asio::write(visitor, asio::buffer("HTTP/1.1 " + head + "\r\nConnection: close\r\n\r\n" + body),
+                    error);
+    };
+}
+
+// A server whose certificate nobody vouches for.
+void showOwnCertificate(tcp::socket visitor)
+{
+    EVP_PKEY* const key = EVP_RSA_gen(2048);
+    X509* const certificate = X509_new();
+    X509_gmtime_adj(X509_getm_notBefore(certificate), 0);
+    X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
+    X509_set_pubkey(certificate, key);
+    X509_NAME* const name = X509_get_subject_name(certificate);
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("127.0.0.1"),
+                               -1, -1, 0);
+    X509_set_issuer_name(certificate, name);
+    X509_sign(certificate, key, EVP_sha256());
+    asio::ssl::context context(asio::ssl::context::tls_server);
+    SSL_CTX_use_certificate(context.native_handle(), certificate);
+    SSL_CTX_use_PrivateKey(context.native_handle(), key);
+    X509_free(certificate);
+    EVP_PKEY_free(key);
+    asio::ssl::stream<tcp::socket> stream(std::move(visitor), context);
+    boost::system::error_code error;
+    stream.handshake(asio::ssl::stream_base::server, error);
+}
+
+} // namespace
+
+TEST(SystemNetwork, HttpRepliesComeOnce)
+{
+    Server server({answer("200 OK", R"({"rs":1})"), answer("206 Partial", "ab"), answer("404 No", "?"),
+                   answer("200 OK\r\nContent-Length: 100", "cut off"), answer("200 OK", "cancelled")});
+    SystemNetwork network;
+    std::vector<HttpReply> replies;
+    const auto ask = [&] {
+        const std::size_t before = replies.size();
+        const Scoped request = network.get("http://" + server.address() + "/a?b=c",
+                                           [&](const HttpReply& reply) { replies.push_back(reply); });
+        pollUntil(network, [&] { return replies.size() > before; });
+    };
+    for (int i = 0; i < 4; ++i)
+        ask();
+    EXPECT_EQ(replies[0].json()["rs"].toInt(), 1);
+    EXPECT_TRUE(replies[1].ok());
+    EXPECT_EQ(replies[2].status, 404);
+    EXPECT_FALSE(replies[2].json().exists());
+    EXPECT_FALSE(replies[3].ok());
+
+    Scoped cancelled = network.get("http://" + server.address(), [](const HttpReply&) { ADD_FAILURE(); });
+    network.poll();
+    cancelled.reset();
+    Scoped unreachable;
+    unreachable = network.get("http://127.0.0.1:1/", [&](const HttpReply& reply) {
+        replies.push_back(reply);
+        unreachable.reset();
+    });
+    pollUntil(network, [&] { return replies.size() == 5; });
+    EXPECT_EQ(replies[4].status, 0);
+}
+
+TEST(SystemNetwork, ADownloadAppearsOnlyWhenItIsWhole)
+{
+    const std::string body(3'000'000, 'x');
+    Server server({answer("200 OK\r\nContent-Length: 3000000", body),
+                   answer("200 OK\r\nContent-Length: 9", "half"), answer("404 No", "not here")});
+    SystemNetwork network;
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "downloads";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    const std::filesystem::path file = folder / "package";
+    std::int64_t received = 0;
+    for (const int size : {3'000'000, 0, 0}) {
+        int done = 0;
+        const Scoped request = network.download(
+            "http://" + server.address(), file,
+            [&](std::int64_t sofar, std::int64_t) { received = std::max(received, sofar); },
+            [&](const HttpReply& reply) { done += reply.ok() ? 1 : 2; });
+        pollUntil(network, [&] { return done > 0; });
+        EXPECT_EQ(done, size > 0 ? 1 : 2);
+        EXPECT_EQ(std::filesystem::exists(file) ? int(std::filesystem::file_size(file)) : 0, size);
+        std::filesystem::remove(file);
+    }
+    EXPECT_EQ(received, 3'000'000);
+    network.poll(); // what has ended is put away
+    EXPECT_TRUE(std::filesystem::is_empty(folder));
+}
+
+TEST(SystemNetwork, WebSocketsTalkAndEnd)
+{
+    const auto echo = [](tcp::socket visitor) {
+        websocket::stream<tcp::socket> link(std::move(visitor));
+        boost::system::error_code error;
+        link.accept(error);
+        boost::beast::flat_buffer frame;
+        while (link.read(frame, error) > 0 && !error) {
+            if (boost::beast::buffers_to_string(frame.cdata()) == "end")
+                link.close(websocket::close_code::normal, error);
+            else
+                link.write(frame.cdata(), error);
+            frame.clear();
+        }
+    };
+    Server server({echo, echo});
+    SystemNetwork network;
+    std::string heard;
+    const SocketEvents events{.onOpen = [&] { heard += "open "; },
+                              .onMessage = [&](std::string_view text) { heard += concat(text.size(), ' '); },
+                              .onError = [&](const std::string&) { heard += "error "; },
+                              .onClose = [&] { heard += "close "; }};
+    auto socket = network.connect("ws://" + server.address() + "/", events);
+    socket->send("too early");
+    pollUntil(network, [&] { return socket->isOpen(); });
+    socket->send("a");
+    socket->send(std::string(200'000, 'b'));
+    socket->send("end");
+    pollUntil(network, [&] { return heard.ends_with("close "); });
+    EXPECT_EQ(heard, "open 1 200000 close ");
+
+    heard.clear();
+    socket = network.connect("ws://" + server.address() + "/", events);
+    pollUntil(network, [&] { return socket->isOpen(); });
+    socket->send("a");
+    socket.reset();
+    for (int i = 0; i < 20; ++i) {
+        network.poll();
+        std::this_thread::sleep_for(1ms);
+    }
+    EXPECT_EQ(heard, "open "); // nothing after its end
+}
+
+TEST(SystemNetwork, ALinkThatCannotBeMadeSaysSo)
+{
+    Server server({showOwnCertificate});
+    SystemNetwork network;
+    for (const std::string& url :
+         {std::string("ws://127.0.0.1:1/"), std::string("no address"), "wss://" + server.address()}) {
+        std::string heard;
+        const auto socket = network.connect(url, {.onOpen = [&] { heard += "open "; },
+                                                  .onMessage = {},
+                                                  .onError = [&](const std::string&) { heard += "error "; },
+                                                  .onClose = [&] { heard += "close "; }});
+        pollUntil(network, [&] { return heard.ends_with("close "); });
+        EXPECT_EQ(heard, "error close ") << url;
+    }
+}
+
+TEST(Url, AddressesComeApart)
+{
+    const auto url = parseUrl("wss://[::1]:81/a?b");
+    ASSERT_TRUE(url);
+    EXPECT_EQ(concat(url->scheme, ' ', url->host, ' ', url->port, ' ', url->target), "wss ::1 81 /a?b");
+    EXPECT_EQ(parseUrl("https://host")->port, "443");
+    for (const char* bad :
+         {"", "host:80", "file:///etc/passwd", "ws://:80/", "ws://h:0/", "ws://h:99999/", "ws://h:x"})
+        EXPECT_FALSE(parseUrl(bad)) << bad;
+    EXPECT_EQ(withoutValues("http://h/p?pwd=x&sid="), "http://h/p?pwd&sid");
+}

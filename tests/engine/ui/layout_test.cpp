@@ -1,0 +1,170 @@
+#include "engine/io/files.hpp"
+#include "engine/scene/stage.hpp"
+#include "engine/ui/widgets.hpp"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class LayoutTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        resources().addInFront(folder());
+    }
+    void TearDown() override
+    {
+        uiServices() = {};
+        forgetLayouts();
+    }
+    static std::filesystem::path folder() { return std::filesystem::temp_directory_path() / "layout-test"; }
+    static void write(const std::string& name, const std::string& content)
+    {
+        ASSERT_TRUE(writeFile(folder() / "layout" / (name + ".layout"), content));
+        forgetLayouts();
+    }
+    std::unique_ptr<Panel> load(const std::string& content)
+    {
+        write("it", "<layout name=\"it\">\n" + content + "\n</layout>");
+        std::vector<LayoutProblem> found;
+        auto panel = loadLayout("it", &found);
+        problems.clear();
+        for (const LayoutProblem& problem : found)
+            problems.push_back(problem.text());
+        return panel;
+    }
+    static Rect place(const Node& root, const char* name)
+    {
+        const Node& node = *root.find(name);
+        return node.toStage().bounds(node.bounds());
+    }
+
+    std::vector<std::string> problems;
+};
+
+TEST_F(LayoutTest, PlacesFollowTheSizeOfTheScreen)
+{
+    const auto root = load(R"(
+        <panel name="corner" right="16" top="16" size="100 40"/>
+        <panel name="middle" center="0 -10" size="200 100"><panel name="inner" left="8" bottom="8" size="50%"/></panel>
+        <panel name="bar" left="10%" right="50%+8" bottom="0" height="20"/>)");
+    EXPECT_THAT(problems, IsEmpty());
+    EXPECT_EQ(place(*root, "corner"), (Rect{1164, 664, 100, 40}));
+    doLayout(*root, {1560, 960});
+    EXPECT_EQ(place(*root, "corner"), (Rect{1444, 904, 100, 40}));
+    EXPECT_EQ(place(*root, "middle"), (Rect{680, 420, 200, 100}));
+    EXPECT_EQ(place(*root, "inner"), (Rect{688, 428, 100, 50}));
+    EXPECT_EQ(place(*root, "bar"), (Rect{156, 0, 616, 20}));
+}
+
+TEST_F(LayoutTest, WhatHangsAtTheEdgeKeepsClearOfTheNotch)
+{
+    uiServices().unsafe = {40, 0, 0, 20};
+    const auto root = load(R"(<panel name="safe" left="0" bottom="0" size="10" safe="yes"/>)");
+    EXPECT_EQ(place(*root, "safe"), (Rect{40, 20, 10, 10}));
+}
+
+TEST_F(LayoutTest, RowsShareOutTheirRoom)
+{
+    const auto root = load(R"(
+        <row name="row" left="0" top="0" size="400 50" gap="10">
+          <panel name="a" size="50 20"/>
+          <panel name="rest" grow="1"/>
+          <panel name="b" size="100 50"/>
+          <panel name="gone" size="99" visible="no"/>
+        </row>
+        <column name="column" left="0" top="100" pad="8" gap="4">
+          <panel name="c" size="30 10"/><panel name="d" size="70 10"/>
+        </column>)");
+    EXPECT_EQ(place(*root, "a"), (Rect{0, 685, 50, 20}));
+    EXPECT_EQ(place(*root, "rest"), (Rect{60, 670, 230, 50}));
+    EXPECT_EQ(place(*root, "column"), (Rect{0, 580, 86, 40}));
+    EXPECT_EQ(place(*root, "c").centre().x, place(*root, "d").centre().x);
+}
+
+TEST_F(LayoutTest, AWindowBringsItsTitleAndItsCloseButton)
+{
+    uiServices().text = [](std::string_view key) { return key == "TAX_TITLE" ? "Taxes" : "?"; };
+    const auto root = load(R"(
+        <panel style="window" title="TAX_TITLE"/>
+        <panel style="window" title="TAX_TITLE" close="Button_exit"/>
+        <panel name="bare" style="window" close="no"/>)");
+    EXPECT_THAT(problems, IsEmpty());
+    EXPECT_EQ(root->find<Text>("Text_title")->text(), "Taxes");
+    EXPECT_TRUE(root->find<Button>("Button_close"));
+    EXPECT_TRUE(root->find<Button>("Button_exit"));
+    EXPECT_THAT(root->find("bare")->children(), IsEmpty());
+}
+
+TEST_F(LayoutTest, ALayoutUsesAnotherWithItsOwnWords)
+{
+    write("part", R"(<layout name="part" size="64">
+        <text name="count" sample="$count"/><text if="$note" name="note" sample="$note"/></layout>)");
+    const auto root = load(R"(<use layout="part" name="one" count="3"/><use layout="part" name="two" size="80"/>)");
+    EXPECT_EQ(root->find<Text>("one/count")->text(), "3");
+    EXPECT_FALSE(root->find("one/note"));
+    EXPECT_EQ(root->find("one")->size(), (Size{64, 64}));
+    EXPECT_EQ(root->find("two")->size(), (Size{80, 80}));
+}
+
+TEST_F(LayoutTest, CopiesOfATemplateLeaveItAsItWas)
+{
+    const auto root = load(R"(
+        <row name="row"><panel name="template" size="50" template="yes"><text name="text" sample="old"/></panel></row>)");
+    Node& row = *root->find("row");
+    const Node& original = *root->find("template");
+    for (int i = 0; i < 2; ++i)
+        row.add(copyOf(original)).find<Text>("text")->setText("new");
+    EXPECT_EQ(row.size(), (Size{100, 50}));
+    EXPECT_FALSE(original.visible());
+    EXPECT_EQ(original.find<Text>("text")->text(), "old");
+}
+
+TEST_F(LayoutTest, ASizeThatCodeSetStays)
+{
+    const auto root = load(R"(<row name="row"><panel name="a" size="50"/><panel name="b" size="50"/></row>)");
+    root->find("a")->setSize({90, 20});
+    root->find("b")->setVisible(false);
+    doLayout(*root, {1560, 720});
+    EXPECT_EQ(root->find("a")->size(), (Size{90, 20}));
+}
+
+TEST_F(LayoutTest, FaultsNameFileLineAndWhatWasExpected)
+{
+    const auto root = load(R"(<panel style="windw"/>
+        <text style="num purple"/>
+        <panel left="12x" colour="red"/>
+        <imag/>
+        <image picture="icon/nothing"/>
+        <use layout="nowhere"/>
+        <row align="top"><panel name="still"/></row>)");
+    EXPECT_THAT(problems,
+                ElementsAre(HasSubstr("it.layout:2: there is no style \"windw\""), HasSubstr(":3: style"),
+                            HasSubstr(":4: left=\"12x\": a length"), HasSubstr(":4: <panel> has no attribute colour"),
+                            HasSubstr(":5: there is no element <imag>"), HasSubstr(":6: there is no picture"),
+                            HasSubstr("layout/nowhere.layout"), HasSubstr("start, center, end, stretch")));
+    EXPECT_TRUE(root->find("still")) << "what is right is shown";
+
+    write("it", "<layout>\n<panel>\n</layout>");
+    std::vector<LayoutProblem> found;
+    EXPECT_TRUE(loadLayout("it", &found));
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found[0].line, 3);
+}
+
+TEST_F(LayoutTest, ALayoutThatUsesItselfEnds)
+{
+    write("it", R"(<layout name="it"><use layout="it"/></layout>)");
+    std::vector<LayoutProblem> found;
+    (void)loadLayout("it", &found);
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_THAT(found[0].message, HasSubstr("uses itself"));
+}
+
+} // namespace
