@@ -1,0 +1,57 @@
+// What reading the configuration tables costs beside parsing their JSON alone, also with ten times as many
+// rows.
+#include "compare.hpp"
+
+#include "data/config.hpp"
+#include "engine/base/json.hpp"
+#include "engine/base/text.hpp"
+#include "engine/io/files.hpp"
+
+namespace {
+
+// A copy of the tables in which every row stands ten times, each time with another first digit in its id.
+SearchPath enlarge(const SearchPath& files, const std::filesystem::path& folder)
+{
+    constexpr std::string_view ID = "{\"id\":";
+    for (const CfgType kind : Config::kinds()) {
+        const std::string name = concat("config/", Config::fileOf(kind));
+        const std::string text = files.read(name).value();
+        const std::string rows = text.substr(text.find('[') + 1, text.rfind(']') - text.find('[') - 1);
+        std::string all = rows;
+        for (char digit = '1'; digit <= '9'; ++digit) {
+            std::string more = rows;
+            for (std::size_t at = more.find(ID); at != more.npos; at = more.find(ID, at + 1))
+                more.insert(more.find_first_not_of(' ', at + ID.size()), 1, digit);
+            all += concat(',', more);
+        }
+        if (!writeFile(folder / name, concat('[', all, ']')))
+            std::exit(1);
+    }
+    return SearchPath({folder});
+}
+
+void measure(const std::string& title, const SearchPath& files)
+{
+    const auto parse = [&files] {
+        for (const CfgType kind : Config::kinds())
+            if (!Json::parse(files.read(concat("config/", Config::fileOf(kind))).value()))
+                std::exit(1);
+    };
+    const auto load = [&files] {
+        Config config;
+        ConfigProblems problems;
+        if (!config.loadAll(files, "hans", problems) || !problems.empty())
+            std::exit(1);
+    };
+    compare(title, {{"parsing the files", parse}, {"loading the tables (at most 2)", load}}, 15);
+}
+
+} // namespace
+
+int main()
+{
+    measure("All configuration tables", resources());
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "cairnhold-large-tables";
+    measure("Ten times as large", enlarge(resources(), folder));
+    std::filesystem::remove_all(folder);
+}

@@ -1,0 +1,107 @@
+// The game's tables: buildings, soldiers, items, prices. A family of rows has its header in data/config/, and
+// an id finds its row:
+//
+//     #include "data/config/troops.hpp"
+//     const SoldierRow& soldier = config[soldierId];        // an id without a row gives an empty one
+//     for (const CountryRow& country : config.all<CountryRow>())
+//
+// The tables lie in res/config, one JSON file a kind, one row a line.
+#pragma once
+
+#include "data/config_type.hpp"
+#include "data/ids.hpp"
+
+#include <algorithm>
+#include <array>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class ConfigRow;
+class SearchPath;
+
+// The language of the tables' plain columns; others have columns of their own, such as `name_hans`.
+inline constexpr std::string_view DEFAULT_LANGUAGE = "en";
+
+// Rows in the order of their ids.
+template<class Row>
+class ConfigTable
+{
+public:
+    ConfigTable() = default;
+    // Of two rows with one id the later one holds.
+    explicit ConfigTable(std::vector<Row> rows) : rows_(std::move(rows))
+    {
+        const auto before = [](const Row& a, const Row& b) { return a.id < b.id; };
+        if (!std::is_sorted(rows_.begin(), rows_.end(), before)) // rows are heavy to move about
+            std::stable_sort(rows_.begin(), rows_.end(), before);
+        const auto last = std::unique(rows_.rbegin(), rows_.rend(),
+                                      [](const Row& a, const Row& b) { return a.id == b.id; });
+        rows_.erase(rows_.begin(), last.base());
+    }
+
+    [[nodiscard]] const Row* find(const auto& id) const
+    {
+        const auto row = std::lower_bound(rows_.begin(), rows_.end(), id,
+                                          [](const Row& r, const auto& wanted) { return r.id < wanted; });
+        return row != rows_.end() && row->id == id ? &*row : nullptr;
+    }
+    [[nodiscard]] auto begin() const { return rows_.begin(); }
+    [[nodiscard]] auto end() const { return rows_.end(); }
+    [[nodiscard]] std::size_t size() const { return rows_.size(); }
+
+private:
+    std::vector<Row> rows_;
+};
+
+// What is wrong in a table, for those who keep it. Without a row the whole file is meant.
+struct ConfigProblem
+{
+    std::string file;
+    std::string row;
+    std::string column;
+    std::string what;
+
+    [[nodiscard]] std::string text() const;
+};
+using ConfigProblems = std::vector<ConfigProblem>;
+
+class Config
+{
+public:
+    // The kinds that have a file, in the order of loading.
+    [[nodiscard]] static std::vector<CfgType> kinds();
+    [[nodiscard]] static std::string_view fileOf(CfgType kind);
+
+    // Reads one table, with its texts in `language` where it has them. Rows that can't be read are left out
+    // and reported. False if the file itself can't be read: then the kind stays as it was, and one may try
+    // again.
+    bool load(CfgType kind, const SearchPath& files, std::string_view language, ConfigProblems& problems);
+    // Reads them all; false if one failed.
+    bool loadAll(const SearchPath& files, std::string_view language, ConfigProblems& problems);
+
+    template<class Row>
+    [[nodiscard]] const ConfigTable<Row>& all() const
+    {
+        static const ConfigTable<Row> EMPTY;
+        const void* table = tables_[std::size_t(Row::KIND)].get();
+        return table ? *static_cast<const ConfigTable<Row>*>(table) : EMPTY;
+    }
+    // nullptr for an id without a row.
+    template<class Row>
+    [[nodiscard]] const Row* find(Id<Row> id) const
+    {
+        return all<Row>().find(id);
+    }
+    template<class Row>
+    [[nodiscard]] const Row& operator[](Id<Row> id) const
+    {
+        static const Row EMPTY;
+        const Row* row = find(id);
+        return row ? *row : EMPTY;
+    }
+
+private:
+    std::array<std::shared_ptr<const void>, std::size_t(CfgType::COUNT)> tables_;
+};

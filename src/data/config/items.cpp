@@ -1,0 +1,15 @@
+#include "data/config/items.hpp"
+
+#include "data/config_row.hpp"
+
+void ItemRow::read(ConfigRow& in)
+{
+    in("id", id)("icon", icon)("quality", quality)("sort", sort);
+    in.text("name", name).text("describe", describe);
+    in.optional("showtxt", showtxt).optional("isUse", isUse).optional("useType", useType);
+    in.optional("seeEffect", seeEffect).optional("price", price);
+    if (useType == ITEM_USE_TYPE_BOX)
+        in("useEffect", contents);
+    else
+        in.optional("useEffect", useEffect);
+}

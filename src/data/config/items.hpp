@@ -1,0 +1,80 @@
+// Items: what lies in a lord's bag, in shops and in rewards.
+#pragma once
+
+#include "data/config.hpp"
+
+#include <chrono>
+#include <utility>
+
+// What using an item does: column `useType`.
+enum ItemUse
+{
+    ITEM_USE_TYPE_NONE = 0,
+    // Speed-ups carry the key of the work that they shorten.
+    USETYPE_BUILD = 2,
+    USETYPE_LEVELUP = 3,
+    USETYPE_CHANGE = 4,
+    USETYPE_ALL = 112,
+    USETYPE_STUDY = 113,
+    USETYPE_TRAIN = 114,
+    USETYPE_TREAT = 115,
+    USETYPE_PRODUCE = 116,
+    // A lord's gear: weapon, helmet, clothes, shoes, artifact.
+    ITEM_USE_TYPE_ARTIFACT4 = 5,
+    ITEM_USE_TYPE_ARTIFACT1 = 6,
+    ITEM_USE_TYPE_ARTIFACT2 = 7,
+    ITEM_USE_TYPE_ARTIFACT3 = 8,
+    ITEM_USE_TYPE_ARTIFACT5 = 9,
+    ITEM_USE_TYPE_VIPEXP = 106,
+    ITEM_USE_TYPE_VIPTIME = 107,
+    ITEM_USE_TYPE_GOLD = 108,
+    ITEM_USE_TYPE_FOOD = 109,
+    ITEM_USE_TYPE_WOOD = 110,
+    ITEM_USE_TYPE_STONE = 111,
+    ITEM_USE_TYPE_DIAMOND = 120,
+    ITEM_USE_TYPE_WORKER = 121, // more workers
+    ITEM_USE_TYPE_ENERGY = 122,
+    ITEM_USE_TYPE_LORDEXP = 123,
+    ITEM_USE_TYPE_BUFF = 130,
+    ITEM_USE_TYPE_BOX = 131,
+    ITEM_USE_TYPE_RENAME = 132,
+    ITEM_USE_TYPE_ACTIVELINE = 133, // hires the second building queue
+    ITEM_USE_TYPE_SERVANTEXP = 140,
+    ITEM_USE_TYPE_HEROFRAGMENT = 141,
+    ITEM_USE_TYPE_SUMMONSSCROLL = 142,
+    ITEM_USE_TYPE_MOVECITY = 150,
+    RAND_PLACE_CITYMOVE = 151,
+    ITEM_MOVECITYHIGH = 152,
+    ITEM_WARHORN = 153,
+    ITEM_TRIBUTE = 154
+};
+
+// Rewards and prices name resources as items.
+inline constexpr ItemId FOOD_GET{9001};
+inline constexpr ItemId WOOD_GET{9002};
+inline constexpr ItemId STONE_GET{9003};
+inline constexpr ItemId GOLD_GET{9004};
+inline constexpr ItemId DIAMOND_GET{9008};
+
+using ItemAmounts = std::vector<std::pair<ItemId, std::int64_t>>;
+
+struct ItemRow
+{
+    static constexpr CfgType KIND = CfgType::ETC;
+
+    ItemId id;
+    std::string name;
+    std::string describe;
+    std::string icon;
+    int quality = 1;     // 1 to 7
+    std::string showtxt; // a short text on the icon, such as "1h"
+    bool isUse = false;  // has a use button in the bag
+    int useType = ITEM_USE_TYPE_NONE;
+    double useEffect = 0;              // how much of it; a buff's id
+    ItemAmounts contents;              // what a box holds, also in column `useEffect`
+    std::chrono::seconds seeEffect{0}; // what a speed-up takes off
+    int sort = 0;                      // place in the bag
+    int price = 0;                     // in diamonds, where the shop sells it
+
+    void read(ConfigRow& in);
+};

@@ -1,0 +1,29 @@
+#include "data/config/lord.hpp"
+
+#include "data/config_row.hpp"
+
+void CountryRow::read(ConfigRow& in)
+{
+    std::string features, traits;
+    in("id", id)("specialTroop", specialTroop)("specialHero", specialHero)("extPer", extPer);
+    in.text("name", name).text("desc", features).text("ext", traits);
+    for (const std::string_view feature : split(features, '|')) {
+        const auto parts = split(feature, ':');
+        if (parts.size() == 3)
+            desc.push_back({std::string(parts[0]), std::string(parts[1]), std::string(parts[2])});
+        else
+            in.report("desc", "needs image:title:text");
+    }
+    for (const std::string_view trait : split(traits, ':'))
+        ext.emplace_back(trait);
+}
+
+void LevelRow::read(ConfigRow& in)
+{
+    in("id", id)("exp", exp).optional("rewards", rewards);
+}
+
+void LordInfoRow::read(ConfigRow& in)
+{
+    in("key", id)("isPercent", isPercent).text("name", name);
+}

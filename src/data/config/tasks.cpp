@@ -1,0 +1,21 @@
+#include "data/config/tasks.hpp"
+
+#include "data/config_row.hpp"
+
+void TaskRow::read(ConfigRow& in)
+{
+    in("id", id)("type", type)("sort", sort)("comConType", comConType)("count", count)("awards", awards);
+    in.text("name", name).text("gole", gole).text("desc", desc);
+    in.optional("taskMark", taskMark).optional("titleColor", titleColor).optional("next", next);
+    in.optional("acceptOpen", acceptOpen).optional("exchange", exchange);
+}
+
+void GuideTextRow::read(ConfigRow& in)
+{
+    in("id", id).text("desc", desc);
+}
+
+void ButtonRow::read(ConfigRow& in)
+{
+    in("id", id)("icon", icon);
+}

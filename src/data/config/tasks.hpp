@@ -1,0 +1,49 @@
+// Tasks, the words of the guide who leads a new lord, and the buttons that tasks unlock.
+#pragma once
+
+#include "data/config.hpp"
+
+#include <utility>
+
+struct TaskRow
+{
+    static constexpr CfgType KIND = CfgType::TASK_LIST;
+
+    TaskId id;
+    int type = 0; // 1 main, 2 side, 3 daily
+    int sort = 0;
+    std::string name;
+    std::string gole; // what is to be done, in few words
+    std::string desc;
+    std::string comConType; // where it is done: "kind:parameter"
+    std::string taskMark;   // picture beside the name, if any
+    std::string titleColor;
+    // For the realm:
+    int count = 1; // how often or how many
+    std::vector<std::pair<ItemId, std::int64_t>> awards;
+    TaskId next;        // follows when its reward is taken
+    int acceptOpen = 0; // the feature button that it unlocks when it begins
+    std::vector<std::pair<ItemId, std::int64_t>> exchange; // items that it takes away
+
+    void read(ConfigRow& in);
+};
+
+struct GuideTextRow
+{
+    static constexpr CfgType KIND = CfgType::GUIDE_TEXT;
+
+    GuideTextId id;
+    std::string desc;
+
+    void read(ConfigRow& in);
+};
+
+struct ButtonRow
+{
+    static constexpr CfgType KIND = CfgType::BUTTONSTATUS;
+
+    int id = 0; // one of `OpenButtonID_…`
+    std::string icon;
+
+    void read(ConfigRow& in);
+};

@@ -1,0 +1,136 @@
+// Reads the columns of one row into typed fields, and notes what can't be read:
+//
+//     void SoldierRow::read(ConfigRow& in)
+//     {
+//         in("id", id)("speed", speed);
+//         in.text("name", name);             // in the game's language
+//         in.optional("special", special);   // a column that may be missing
+//     }
+//
+// A field is a number, a text, an id, a time in seconds, or a list or pair of these, packed as "a,b" or
+// "a:b,c:d". The text "nil" stands for nothing.
+#pragma once
+
+#include "data/config.hpp"
+#include "engine/base/json.hpp"
+#include "engine/base/text.hpp"
+
+#include <type_traits>
+#include <utility>
+
+template<class Field>
+concept PackedList = requires(Field& field)
+{
+    field.emplace_back();
+}
+&&!std::is_same_v<Field, std::string>;
+template<class Field>
+concept PackedPair = requires(Field& field)
+{
+    field.second;
+};
+
+// False if the text is no such value. A pair may lack its second half.
+template<class Field>
+[[nodiscard]] bool unpack(std::string_view text, Field& field)
+{
+    field = {};
+    if (text.empty() || text == "nil")
+        return true;
+    if constexpr (PackedList<Field>) {
+        for (const std::string_view part : split(text, ','))
+            if (!unpack(part, field.emplace_back()))
+                return false;
+        return true;
+    } else if constexpr (PackedPair<Field>) {
+        const std::size_t colon = text.find(':');
+        return unpack(text.substr(0, colon), field.first) &&
+               (colon == text.npos || unpack(text.substr(colon + 1), field.second));
+    } else if constexpr (std::is_same_v<Field, std::string>) {
+        field = text;
+        return true;
+    } else if constexpr (std::is_floating_point_v<Field>) {
+        const auto number = parseNumber(text);
+        field = number.value_or(0);
+        return number.has_value();
+    } else { // whole numbers, enumerators, ids and seconds
+        const auto number = parseInt(text);
+        field = static_cast<Field>(number.value_or(0));
+        return number.has_value();
+    }
+}
+
+class ConfigRow
+{
+public:
+    ConfigRow(Json row, std::string_view language, ConfigProblems& problems)
+        : row_(std::move(row)), language_(language), problems_(problems)
+    {}
+
+    template<class Field>
+    ConfigRow& operator()(std::string_view column, Field& field)
+    {
+        const Json value = find(column);
+        if (!value.exists())
+            report(column, "is missing");
+        fill(column, value, field);
+        return *this;
+    }
+    template<class Field>
+    ConfigRow& optional(std::string_view column, Field& field)
+    {
+        fill(column, find(column), field);
+        return *this;
+    }
+    // The column of the game's language, such as `name_de`, holds if there is one and it isn't "nil".
+    template<class Field>
+    ConfigRow& text(std::string_view column, Field& field)
+    {
+        (*this)(column, field);
+        if (language_.empty())
+            return *this;
+        const std::string translated = concat(column, '_', language_);
+        const Json value = find(translated);
+        if (value.isText() && value.textView() != "nil")
+            fill(translated, value, field);
+        return *this;
+    }
+
+    void report(std::string_view column, std::string what)
+    {
+        sound_ = false;
+        problems_.push_back({"", row_["id"].toText("without an id"), std::string(column), std::move(what)});
+    }
+    [[nodiscard]] bool sound() const { return sound_; }
+
+private:
+    [[nodiscard]] Json find(std::string_view column) { return row_.next(column, place_); }
+    template<class Field>
+    void fill(std::string_view column, const Json& value, Field& field)
+    {
+        if (value.exists() && !take(value, field))
+            report(column, concat("can't be ", value.dump()));
+    }
+    template<class Field>
+    [[nodiscard]] static bool take(const Json& value, Field& field)
+    {
+        if (value.isText())
+            return unpack(value.textView(), field);
+        if constexpr (std::is_floating_point_v<Field>) {
+            field = value.toNumber();
+            return value.isNumber();
+        } else if constexpr (PackedList<Field> || PackedPair<Field> || std::is_same_v<Field, std::string>) {
+            return value.isNumber() && unpack(value.toText(), field);
+        } else {
+            const std::int64_t number = value.toInt();
+            field = static_cast<Field>(number);
+            return value.isBool() || (value.isNumber() && value.toNumber() == double(number));
+        }
+    }
+
+    Json row_;
+    std::string_view language_;
+    ConfigProblems& problems_;
+    std::size_t place_ = 0; // behind the column that was read last
+    bool sound_ = true;
+};

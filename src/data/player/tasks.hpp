@@ -1,0 +1,37 @@
+// A lord's tasks, and the feature buttons that they have unlocked.
+#pragma once
+
+#include "data/config/items.hpp"
+#include "data/config/tasks.hpp"
+#include "engine/base/json.hpp"
+
+#include <map>
+#include <set>
+
+struct TaskData
+{
+    enum class Progress
+    {
+        Hidden = -1,
+        Shown = 0,
+        running = 1,
+        acceptAble = 2,
+        completeAble = 3,
+        completed = 4
+    };
+    TaskData() = default;
+    explicit TaskData(const Json& c);
+
+    std::int64_t id = 0;
+    TaskId defid;
+    Progress progress = Progress::Hidden;
+    std::int64_t value = 0; // done, of `count`
+    std::int64_t count = 0;
+    ItemAmounts awards;
+};
+
+struct TasksPart
+{
+    std::map<std::int64_t, TaskData> taskList;
+    std::set<int> newBtnIDs; // `OpenButtonID_…`
+};

@@ -1,0 +1,94 @@
+#include "data/settings.hpp"
+
+#include "data/settings_keys.hpp"
+#include "engine/base/log.hpp"
+
+namespace {
+
+std::unique_ptr<Database> openDatabase(const std::filesystem::path& folder, std::string* problem)
+{
+    std::error_code ignored; // the database tells it better
+    std::filesystem::create_directories(folder, ignored);
+    auto database = Database::openOrBeginAnew(folder / "settings.db", problem);
+    return database ? std::move(database) : Database::open(":memory:");
+}
+
+} // namespace
+
+Settings::Settings(const std::filesystem::path& folder, std::string* problem)
+    : secrets_(folder / "settings.key", problem), db_(openDatabase(folder, problem))
+{
+    db_->run("PRAGMA secure_delete = ON"); // what was a secret leaves no trace in the file
+    db_->run("CREATE TABLE IF NOT EXISTS setting (key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
+    for (const DbRow& row : db_->query("SELECT key, value FROM setting")) {
+        const std::string_view value = row.text(1);
+        if (!SecretBox::isSealed(value))
+            values_.emplace(row.text(0), value);
+        else if (auto secret = secrets_.unseal(value)) // without its key it is lost, and asked for again
+            values_.emplace(row.text(0), std::move(*secret));
+    }
+    protectOldSecrets();
+}
+
+Settings::~Settings()
+{
+    flush();
+}
+
+Json Settings::getJson(const Setting<std::string_view>& setting, const SettingIndex& index) const
+{
+    return Json::parse(get(setting, index)).value_or(Json());
+}
+
+// The first versions kept passwords as they were typed.
+void Settings::protectOldSecrets()
+{
+    DbRows version = db_->query("PRAGMA user_version");
+    if (version.first() && version.first()->integer(0) > 0)
+        return;
+    for (const keys::Text& setting : {keys::userPassword, keys::userHistoryAccounts, keys::payOrderList})
+        for (auto old = values_.lower_bound(setting.key); old != values_.end(); ++old)
+            if (old->first.starts_with(setting.key))
+                changed_.emplace(old->first, true);
+    flush();
+    if (changed_.empty())
+        db_->run("PRAGMA user_version = 1");
+}
+
+std::string Settings::fullKey(std::string_view key, SettingOf of, const SettingIndex& index) const
+{
+    if (of == SettingOf::Device)
+        return concat(key, index.text());
+    return concat(key, get(keys::userSID), get(keys::userAccount), index.text());
+}
+
+const std::string* Settings::find(std::string_view key, SettingOf of, const SettingIndex& index) const
+{
+    const auto kept = values_.find(fullKey(key, of, index));
+    return kept == values_.end() ? nullptr : &kept->second;
+}
+
+void Settings::put(std::string_view key, SettingOf of, const SettingIndex& index, std::string value,
+                   bool secret)
+{
+    const auto [kept, isNew] = values_.try_emplace(fullKey(key, of, index));
+    if (!isNew && kept->second == value)
+        return;
+    kept->second = std::move(value);
+    changed_.emplace(kept->first, secret);
+}
+
+void Settings::flush()
+{
+    if (changed_.empty())
+        return;
+    DbTransaction save(*db_);
+    for (const auto& [key, secret] : changed_) {
+        const std::string& value = values_[key];
+        db_->run("INSERT OR REPLACE INTO setting VALUES (?, ?)", key, secret ? secrets_.seal(value) : value);
+    }
+    if (save.commit())
+        changed_.clear();
+    else
+        logWarning("The settings can't be saved: ", db_->problem());
+}

@@ -1,0 +1,217 @@
+#include "net/connection.hpp"
+
+#include "engine/base/log.hpp"
+#include "engine/io/url.hpp"
+#include "net/msg/session.hpp"
+#include "net/secrets.hpp"
+
+#include <algorithm>
+
+namespace {
+
+constexpr Millis PING_EVERY = 10s;
+constexpr Millis CHECK_EVERY = 1s;
+constexpr int SUSPICIOUS = 1; // more unanswered pings than this: ask every second, and let the player see it
+constexpr int HOPELESS = 5;
+constexpr Millis ANSWER_WITHIN = 30s;
+
+} // namespace
+
+template<class... Parts>
+void Connection::log(const Parts&... parts) const
+{
+    logInfo(server_ == Server::Game ? "LOCAL_SOCKET " : "CROSS_SOCKET ", parts...);
+}
+
+Connection::Connection(Server server, const Clock& clock, Network& network, Events events)
+    : server_(server), clock_(clock), network_(network), events_(std::move(events))
+{}
+
+void Connection::connect(const std::string& url, std::function<void(bool)> then)
+{
+    close();
+    log("netWorkManager:connect = ", withoutValues(url));
+    state_ = State::Connecting;
+    waiting_ = true;
+    connectEnded_ = std::move(then);
+    socket_ = network_.connect(
+        url, {.onOpen = [this] { opened(); },
+              .onMessage = [this](std::string_view text) { received(text); },
+              .onError = [this](const std::string& why) { log("websocketError !!!! ", why); },
+              .onClose = [this] { ended(); }});
+}
+
+void Connection::close()
+{
+    socket_.reset();
+    state_ = State::Disconnected;
+    waiting_ = false;
+    connectEnded_ = nullptr;
+    beating_ = false;
+    unanswered_ = 0;
+    loseAll();
+}
+
+// The senders hear of it in the next update, when whoever closed the link is done.
+void Connection::loseAll()
+{
+    for (const auto& request : sent_)
+        if (!request->outcome)
+            request->outcome = Outcome::Lost;
+}
+
+void Connection::opened()
+{
+    log("websocketOpen");
+    state_ = State::Connected;
+    waiting_ = false;
+    beating_ = true;
+    nextPing_ = clock_.elapsed() + PING_EVERY;
+    nextCheck_ = clock_.elapsed() + CHECK_EVERY;
+    if (const auto then = std::exchange(connectEnded_, nullptr))
+        then(true);
+}
+
+void Connection::ended()
+{
+    log("websocketClose !!!!");
+    const bool wasOpen = state_ == State::Connected;
+    state_ = State::Disconnected;
+    waiting_ = false;
+    loseAll();
+    if (const auto then = std::exchange(connectEnded_, nullptr))
+        then(false);
+    if (wasOpen && events_.closed)
+        events_.closed();
+}
+
+void Connection::received(std::string_view text)
+{
+    unanswered_ = 0; // whatever it says, the link works
+    const auto envelope = Json::parse(text);
+    const Json number = envelope ? (*envelope)["t"] : Json();
+    const Json content = envelope ? (*envelope)["c"] : Json();
+    if (!number.isNumber() || !content.isObject())
+        return log("dropped a frame that is no message, of ", text.size(), " bytes");
+    const MsgInfo* const message = findMessage(number.toInt());
+    if (!message)
+        return log("dropped a message with the unknown code ", number.toInt());
+    if (logsFrames_)
+        log("rev msg:", message->name, ' ', withoutSecrets(content));
+    if (message->code == MsgCode::PONG)
+        waiting_ = false;
+
+    // The request is taken out first: a listener may send the same one again, and that one waits for its own
+    // answer. Its lock opens when everybody has heard the answer.
+    const auto answered = takeAnswered(message->code);
+    events_.message(Content(message->code, server_, content));
+    if (answered)
+        finish(*answered, message->code == MsgCode::ERROR_ALERT ? Outcome::Refused : Outcome::Answered);
+}
+
+// Messages carry no request ids: an answer belongs to the oldest request that it can answer, and a refusal to
+// the oldest of all.
+std::shared_ptr<Connection::Sent> Connection::takeAnswered(MsgCode code)
+{
+    const auto found = std::ranges::find_if(sent_, [code](const std::shared_ptr<Sent>& request) {
+        return !request->outcome && (code == MsgCode::ERROR_ALERT ||
+                                     std::ranges::count(request->message.answeredWith(), code) > 0);
+    });
+    if (found == sent_.end())
+        return nullptr;
+    const auto request = *found;
+    sent_.erase(found);
+    return request;
+}
+
+void Connection::finish(Sent& request, Outcome outcome)
+{
+    Waiting waiting = std::exchange(request.waiting, {});
+    waiting.lock.reset();
+    if (waiting.ended)
+        waiting.ended(outcome);
+}
+
+void Connection::finishWhatHasEnded(Millis now)
+{
+    for (const auto& request : sent_)
+        if (!request->outcome && now >= request->deadline)
+            request->outcome = Outcome::TimedOut;
+    const auto ended =
+        std::ranges::stable_partition(sent_, [](const auto& request) { return !request->outcome; });
+    const std::vector<std::shared_ptr<Sent>> done(ended.begin(), ended.end());
+    sent_.erase(ended.begin(), ended.end());
+    for (const auto& request : done)
+        finish(*request, *request->outcome);
+}
+
+void Connection::send(const Request& request)
+{
+    // It waits all the same: a refusal of this one must not end the wait of another.
+    static_cast<void>(send(request, {}));
+}
+
+Scoped Connection::send(const Request& request, Waiting waiting)
+{
+    const auto sent = std::make_shared<Sent>(infoOf(request.code()), clock_.elapsed() + ANSWER_WITHIN);
+    sent->waiting = std::move(waiting);
+    if (!transmit(request))
+        sent->outcome = Outcome::Lost;
+    else if (sent->message.answerCount == 0)
+        sent->outcome = Outcome::Answered;
+    sent_.push_back(sent);
+    return Scoped([weak = std::weak_ptr(sent)] {
+        if (const auto there = weak.lock())
+            there->waiting = {};
+    });
+}
+
+bool Connection::transmit(const Request& request)
+{
+    const std::string content = request.content();
+    if (socket_ && socket_->isOpen()) {
+        socket_->send(concat(R"({"t":)", int(request.code()), R"(,"v":1,"c":)", content, '}'));
+        if (logsFrames_)
+            log("send --msg ", nameOf(request.code()), ' ', withoutSecrets(*Json::parse(content)));
+        return true;
+    }
+    log("dropped ", nameOf(request.code()), ": no link");
+    if (state_ == State::Disconnected && events_.dead)
+        events_.dead();
+    return false;
+}
+
+void Connection::ping()
+{
+    ++unanswered_;
+    static_cast<void>(transmit(msg::pingMsg()));
+}
+
+void Connection::check()
+{
+    waiting_ = true;
+    ping();
+    if (beating_)
+        unanswered_ = SUSPICIOUS + 1;
+}
+
+void Connection::update()
+{
+    const Millis now = clock_.elapsed();
+    finishWhatHasEnded(now);
+    if (beating_ && now >= nextPing_) {
+        nextPing_ = now + PING_EVERY;
+        ping();
+    }
+    if (!beating_ || now < nextCheck_)
+        return;
+    nextCheck_ = now + CHECK_EVERY;
+    if (unanswered_ <= SUSPICIOUS)
+        return;
+    waiting_ = true;
+    ping();
+    if (beating_ && unanswered_ > HOPELESS) {
+        waiting_ = false;
+        events_.dead();
+    }
+}

@@ -1,0 +1,62 @@
+// Activities and events.
+#pragma once
+
+#include "net/request.hpp"
+
+namespace msg {
+
+inline Request activityList(int group) { return Request(ACTIVITY_LIST).with("gp", group); }
+inline Request activityDetail(int id) { return Request(ACTIVITY_INIT_VIEW).with("id", id); }
+inline Request updateActivityDetail(int activityId, int defId = 0, int stageId = 0)
+{
+    return Request(ACTIVITY_UPDATE_DETAIL)
+        .with("activityId", activityId)
+        .with("defid", defId)
+        .with("typeid", stageId);
+}
+inline Request activityTaskFinish(int activityId, int defId)
+{
+    return Request(ACTIVITY_UPDATE_DETAIL).with("activityId", activityId).with("defid", defId);
+}
+inline Request activityExchangeGift(int activityId, int defId, int count)
+{
+    return Request(ACTIVITY_UPDATE_DETAIL)
+        .with("activityId", activityId)
+        .with("defid", defId)
+        .with("num", count);
+}
+inline Request getVigourInfo() { return Request(ACTIVITY_VIGOUR_INFO); }
+inline Request CheckActivity_Limit_Reward(int type)
+{
+    return Request(ACTIVITY_LIMIT_REWARDS).with("type", type);
+}
+inline Request startTurntable(int type) { return Request(TURNTABLE_START).with("type", type); }
+inline Request InitPveInfo() { return Request(INITPVE_INFO); }
+inline Request InitPveAllData(int id) { return Request(INITPVE_ALLDATA).with("id", id); }
+inline Request PveRewardData(int id, int key)
+{
+    return Request(PVE_REWARDDATA).with("id", id).with("key", key);
+}
+inline Request PveAllReward(int id) { return Request(PVE_ALLREWARD).with("id", id); }
+inline Request PveweekallRank(int type) { return Request(PVE_WEEKALLRANK).with("type", type); }
+inline Request PvenowRank(int id) { return Request(PVE_NOWRANK).with("id", id); }
+inline Request InitPvPWeekActInfo() { return Request(INITPVPWEEKACT_INFO).with("gp", 6); }
+inline Request InitPvPWeekActAllData(int id) { return Request(INITPVPWEEKACT_ALLDATA).with("id", id); }
+inline Request PvPWeekActnowRank(int id) { return Request(PVPWEEKACT_NOWRANK).with("id", id); }
+inline Request PvPRewardData(int id, int box)
+{
+    return Request(PVPWEEKACT_GERREWARD).with("activityId", id).with("boxId", box);
+}
+inline Request msgonlinerewardsinit() { return Request(MSG_ONLINEREWARDS_INIT); }
+inline Request msgonlinerewardsGet(int id) { return Request(MSG_ONLINEREWARDS_GET).with("id", id); }
+inline Request activityredeem(std::string_view code) { return Request(ACTIVITY_REDEEM).with("code", code); }
+inline Request newPowerInfo() { return Request(NEW_POWER_INFO); }
+inline Request newPowerBuy() { return Request(NEW_POWER_BUY); }
+inline Request msgBigbrotherInit() { return Request(MSG_BIGBROTHER_INIT); }
+inline Request msgBigbrotherGetrewards(int vipLevel)
+{
+    return Request(MSG_BIGBROTHER_GETREWARDS).with("vipLevel", vipLevel);
+}
+inline Request msgmumborankinit() { return Request(MSG_MUMBO_RANKINIT); }
+
+} // namespace msg

@@ -1,0 +1,30 @@
+// The cross-server war.
+#pragma once
+
+#include "net/request.hpp"
+
+namespace msg {
+
+inline Request getNetBattleDataMsg() { return Request(ACTIVITY_CROSS_APPLY_AUTH); }
+inline Request NetBattlePlayerAuthMsg(std::int64_t uid, std::int64_t time, int sid, std::string_view token)
+{
+    return Request(MSG_CROSS_PLAYER_AUTH)
+        .with("uid", uid)
+        .with("time", time)
+        .with("sid", sid)
+        .with("token", token);
+}
+inline Request NetBattleEnterMsg() { return Request(MSG_CROSS_PLAYER_ENTRY); }
+inline Request Cross_Fight_Record() { return Request(CROSS_SEVER_FIGHT_RECORD); }
+inline Request Cross_Sever_Score_Rank(int rankType)
+{
+    return Request(CROSS_SEVER_SCORE_RANK).with("typeId", rankType);
+}
+inline Request Cross_Sever_Reward(int type, int step)
+{
+    return Request(CROSS_SEVER_REWARD).with("type", type).with("stp", step);
+}
+inline Request Cross_Sever_onExit() { return Request(CROSS_SEVER_ONEXIT); }
+inline Request mapMarkKing(int x, int y) { return Request(MAP_MARK_KING).with("x", x).with("y", y); }
+
+} // namespace msg

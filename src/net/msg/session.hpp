@@ -1,0 +1,63 @@
+// Heartbeat, sign-in and the player's own record.
+#pragma once
+
+#include "net/request.hpp"
+
+namespace msg {
+
+// What the login server hands out for the sign-in to a game server.
+struct Ticket
+{
+    std::int64_t pid = 0;
+    std::int64_t gid = 0;
+    std::int64_t sid = 0;
+    std::int64_t time = 0;
+    std::string token{};
+    std::string account{};
+};
+
+struct Device
+{
+    int language = 0;         // as the servers number them
+    std::string registerId{}; // for push notifications
+    std::string channel{};
+    std::string qqOpenId{}; // of a sign-in through that platform
+};
+
+inline Request signIn(MsgCode code, const Ticket& ticket, const Device& device)
+{
+    return Request(code)
+        .with("pid", ticket.pid)
+        .with("gid", ticket.gid)
+        .with("sid", ticket.sid)
+        .with("time", ticket.time)
+        .with("source", "")
+        .with("token", ticket.token)
+        .with("lan", device.language)
+        .with("qqOpenId", unlessEmpty(device.qqOpenId));
+}
+inline Request signLogin(const Ticket& ticket, const Device& device)
+{
+    return signIn(AUTH_SIGN_LOGIN, ticket, device)
+        .with("account", ticket.account)
+        .with("registerId", device.registerId)
+        .with("channel", device.channel);
+}
+inline Request reSignLogin(const Ticket& ticket, const Device& device)
+{
+    return signIn(AUTH_SIGN_RELOGIN, ticket, device);
+}
+inline Request selectCountryMsg(const Device& device, int id = 1)
+{
+    return Request(AUTH_SELECT_COUNTRY).with("id", id).with("registerId", device.registerId);
+}
+
+inline Request pingMsg() { return Request(PING); }
+inline Request loadDataMsg(bool afterReconnect, std::string_view version)
+{
+    return Request(ROLE_INFO).with("opt", int(afterReconnect)).with("ver", version);
+}
+inline Request loadDateLineDataMsg() { return Request(ROLE_DATELINE_DATA); }
+inline Request roleInfor(std::int64_t uid) { return Request(ROLE_VIEW_PLAYER_INFO).with("uid", uid); }
+
+} // namespace msg

@@ -1,0 +1,37 @@
+// Training, healing and research.
+#pragma once
+
+#include "net/request.hpp"
+
+namespace msg {
+
+inline Request techUpLevel(int techId, int level, int bid, bool quick = false)
+{
+    return Request(CITY_TECH_UPLEVEL)
+        .with("tid", techId)
+        .with("lv", level)
+        .with("bid", bid)
+        .with("quick", int(quick));
+}
+inline Request prodSoldier(int soldierId, int count, int bid, bool quick = false)
+{
+    return Request(CITY_P_SOLDIER)
+        .with("bid", bid)
+        .with("num", count)
+        .with("sid", soldierId)
+        .with("quick", int(quick));
+}
+inline Request prodSoldierView(int bid) { return Request(CITY_P_SOLDIER_VIEW).with("bid", bid); }
+inline Request revertSoldierInit() { return Request(CITY_P_REVERT_SOLDIER_VIEW); }
+inline Request armyinfo() { return Request(CITY_ARMY_INFO); }
+inline Request Dismiss_wounded(int count, int defId)
+{
+    return Request(WOUNDED_SOLDIERS_DISBANDED).with("num", count).with("type", 2).with("defId", defId);
+}
+
+inline Request revertSoldier(const std::vector<Soldiers>& army, bool quick = false)
+{
+    return Request(CITY_P_REVERT_SOLDIER).with("army", listOf(army)).with("quick", int(quick));
+}
+
+} // namespace msg

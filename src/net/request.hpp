@@ -1,0 +1,58 @@
+// What the client asks of a server. The functions of namespace `msg` build them, one for each message, in one
+// header a family: `msg::taxGet(paid, itemId)`.
+#pragma once
+
+#include "net/codes.hpp"
+
+class Request
+{
+public:
+    explicit Request(MsgCode code) : code_(code), route_(infoOf(code).route) {}
+
+    // An absent optional leaves its member out.
+    template<class Value>
+    [[nodiscard]] Request&& with(std::string_view name, const Value& value) &&
+    {
+        content_.member(name, value);
+        return std::move(*this);
+    }
+    // For the few that some screens send elsewhere than most.
+    [[nodiscard]] Request&& via(Route route) &&
+    {
+        route_ = route;
+        return std::move(*this);
+    }
+
+    [[nodiscard]] MsgCode code() const { return code_; }
+    [[nodiscard]] Route route() const { return route_; }
+    [[nodiscard]] std::string content() const { return content_.text(); }
+
+private:
+    MsgCode code_;
+    Route route_;
+    JsonWriter content_;
+};
+
+namespace msg {
+
+using enum MsgCode;
+
+struct Soldiers
+{
+    int id = 0;
+    std::int64_t num = 0;
+};
+
+[[nodiscard]] std::vector<JsonWriter> listOf(const std::vector<Soldiers>& army);
+
+// For members that are left out instead of being 0 or empty.
+[[nodiscard]] inline std::optional<int> oneIf(bool given)
+{
+    return given ? std::optional(1) : std::nullopt;
+}
+[[nodiscard]] inline std::optional<std::string_view> unlessEmpty(std::string_view text)
+{
+    return text.empty() ? std::nullopt : std::optional(text);
+}
+
+} // namespace msg

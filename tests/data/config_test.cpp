@@ -1,0 +1,219 @@
+#include "data/config.hpp"
+
+#include "data/config/buildings.hpp"
+#include "data/config/constants.hpp"
+#include "data/config/heroes.hpp"
+#include "data/config/items.hpp"
+#include "data/config/lord.hpp"
+#include "data/config/notices.hpp"
+#include "data/config/research.hpp"
+#include "data/config/tasks.hpp"
+#include "data/config/troops.hpp"
+#include "engine/io/files.hpp"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+
+// Tables of a test's own, in place of the game's.
+class Tables : public testing::Test
+{
+protected:
+    Tables() { std::filesystem::remove_all(folder); }
+    ~Tables() override { std::filesystem::remove_all(folder); }
+
+    bool load(CfgType kind, std::string_view text, std::string_view language = "en")
+    {
+        EXPECT_TRUE(writeFile(folder / "config" / Config::fileOf(kind), text));
+        return config.load(kind, SearchPath({folder}), language, problems);
+    }
+    [[nodiscard]] std::string report() const
+    {
+        std::string lines;
+        for (const ConfigProblem& problem : problems)
+            lines += problem.text() + "\n";
+        return lines;
+    }
+
+    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "tables_test";
+    Config config;
+    ConfigProblems problems;
+};
+
+} // namespace
+
+TEST_F(Tables, ADamagedRowIsLeftOutAndNamedByFileRowAndColumn)
+{
+    ASSERT_TRUE(load(CfgType::CITY_RAND_RESOURCE, R"([
+        {"id": 1, "type": 1, "out": 600, "time": 300, "worker": 1},
+        {"id": 2, "type": 1, "out": "lots", "time": 300, "worker": 1},
+        {"id": 3, "type": 1, "out": 600, "worker": 1.5},
+        {"id": "4", "type": 2, "out": "50", "time": 300, "worker": "nil"}])"));
+    EXPECT_EQ(report(), "config/cityResource.json, row 2, column out: can't be \"lots\"\n"
+                        "config/cityResource.json, row 3, column time: is missing\n"
+                        "config/cityResource.json, row 3, column worker: can't be 1.5\n");
+    EXPECT_EQ(config.all<CityResourceRow>().size(), 2u);
+    EXPECT_EQ(config[CityResourceId(4)].out, 50); // numbers may be written as texts
+    EXPECT_EQ(config.find(CityResourceId(2)), nullptr);
+    EXPECT_EQ(config[CityResourceId(2)].out, 0);
+}
+
+TEST_F(Tables, AnUnreadableFileIsReportedAndCanBeTriedAgain)
+{
+    EXPECT_FALSE(config.load(CfgType::LEVEL, SearchPath({folder}), "en", problems));
+    EXPECT_EQ(report(), "config/level.json: There is no file config/level.json\n");
+    EXPECT_FALSE(load(CfgType::LEVEL, "[\n{\"id\": 1,\n"));
+    EXPECT_NE(report().find("near line 3"), std::string::npos) << report();
+    EXPECT_FALSE(load(CfgType::LEVEL, "{}"));
+
+    problems.clear();
+    EXPECT_TRUE(load(CfgType::LEVEL, R"([{"id": 1, "exp": 40}, {"id": 1, "exp": 50}])"));
+    EXPECT_TRUE(problems.empty());
+    EXPECT_EQ(config.all<LevelRow>().find(1)->exp, 50); // of two rows with one id the later one holds
+    EXPECT_FALSE(load(CfgType::LEVEL, "nonsense"));
+    EXPECT_EQ(config.all<LevelRow>().size(), 1u); // what was read before stays
+}
+
+TEST_F(Tables, TextsComeInTheGamesLanguage)
+{
+    constexpr std::string_view ROWS = R"([
+        {"id": 1, "desc": "Welcome", "desc_de": "Willkommen", "desc_fr": "nil", "desc_ru": ""},
+        {"id": 2, "desc": "Bye", "desc_ru": 5}])";
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"en", "Welcome", "Bye"}, {"de", "Willkommen", "Bye"}, {"fr", "Welcome", "Bye"}, {"ru", "", "Bye"}};
+    for (const auto& [language, first, second] : cases) {
+        ASSERT_TRUE(load(CfgType::GUIDE_TEXT, ROWS, language));
+        EXPECT_EQ(config[GuideTextId(1)].desc, first) << language;
+        EXPECT_EQ(config[GuideTextId(2)].desc, second) << language;
+    }
+    EXPECT_TRUE(problems.empty());
+}
+
+TEST_F(Tables, PackedColumnsAreTakenApart)
+{
+    ASSERT_TRUE(load(CfgType::BUILDING, R"([{"id": 10103, "countryId": 1, "type": "center", "level": 3,
+        "nextlvid": "nil", "name": "", "desc": "", "nextlvdes": "", "icon": "", "iconWeight": 40001,
+        "button": "info,upgrade", "infarmer": 0, "inmaxfarmer": 0, "farmer": 5, "food": 1, "wood": 2, "stone": 3,
+        "gold": 4, "time": 90, "time2": 90, "power": 1, "info": "3,,7", "ext": "house:3,city:1",
+        "buildLevel": "11002:10302-2", "ani": "7:120|45,3:60|-80"}])"))
+        << report();
+    ASSERT_TRUE(problems.empty()) << report();
+    const BuildingRow& centre = config[BuildingId(10103)];
+    EXPECT_FALSE(centre.nextlvid);
+    EXPECT_EQ(centre.cost, (Stock{1, 2, 3, 4}));
+    EXPECT_EQ(centre.button, (std::vector<std::string>{"info", "upgrade"}));
+    EXPECT_EQ(centre.info, (std::vector<std::string>{"3", "", "7"}));
+    ASSERT_EQ(centre.buildLevel.size(), 2u);
+    EXPECT_EQ(centre.buildLevel[0].count, 1);
+    EXPECT_EQ(centre.buildLevel[1].building, BuildingId(10302));
+    EXPECT_EQ(centre.buildLevel[1].count, 2);
+    EXPECT_EQ(centre.ani.at(1).y, -80);
+    EXPECT_EQ(allowedBuildings(centre, "house"), 3);
+    EXPECT_EQ(allowedBuildings(centre, "market"), 1);
+
+    ASSERT_TRUE(
+        load(CfgType::CFG_CONST, R"([{"id": 4, "data": "10:5,100:3,1000:2"}, {"id": 20, "data": "200"}])"));
+    const std::pair<double, double> prices[] = {{0, 0}, {-1, 0}, {10, 5}, {11, 3}, {1000, 2}, {5000, 2}};
+    for (const auto& [amount, price] : prices)
+        EXPECT_EQ(getXresPrice(config, ConstKey::CK_FOOD_BUY_PRICE_LIST, amount), price) << amount;
+    EXPECT_EQ(constant(config, ConstKey::CK_PLAYER_CHANGE_NAME_COST), 200);
+}
+
+// The game's own tables.
+class GameTables : public testing::Test
+{
+protected:
+    static Config loadIn(std::string_view language)
+    {
+        Config config;
+        ConfigProblems problems;
+        EXPECT_TRUE(config.loadAll(SearchPath({PROJECT_FOLDER "/res"}), language, problems));
+        for (const ConfigProblem& problem : problems)
+            ADD_FAILURE() << problem.text();
+        return config;
+    }
+    const Config config = loadIn("en");
+};
+
+TEST_F(GameTables, HaveTheirTextsInChinese)
+{
+    EXPECT_EQ(loadIn("hans")[ItemId(9001)].name, "粮食");
+}
+
+TEST_F(GameTables, EveryIdLeadsToARow)
+{
+    const auto exists = [this](const auto& id, const auto& from) {
+        EXPECT_TRUE(!id || config.find(id)) << "row " << from.id.number() << " names " << id.number();
+    };
+    const auto allExist = [&](const auto& list, const auto& from) {
+        for (const auto& [id, count] : list)
+            exists(id, from);
+    };
+    for (const BuildingRow& row : config.all<BuildingRow>()) {
+        exists(row.nextlvid, row);
+        exists(row.openLevel, row);
+        allExist(row.show, row);
+        for (const BuildingNeed& need : row.buildLevel)
+            exists(need.building, row);
+    }
+    for (const BuildingShopRow& row : config.all<BuildingShopRow>())
+        exists(row.buildingId, row);
+    for (const TechRow& row : config.all<TechRow>()) {
+        exists(row.nextid, row);
+        EXPECT_TRUE(config.all<LordInfoRow>().find(row.exttype)) << row.exttype;
+        for (const BuildingId building : row.buildLevel)
+            exists(building, row);
+    }
+    for (const TaskRow& row : config.all<TaskRow>()) {
+        exists(row.next, row);
+        allExist(row.awards, row);
+    }
+    for (const ItemRow& row : config.all<ItemRow>())
+        allExist(row.contents, row);
+    for (const HeroRow& row : config.all<HeroRow>()) {
+        exists(row.soldierId, row);
+        exists(row.materials.first, row);
+        for (const auto& [stage, skill] : row.skills)
+            exists(skill, row);
+    }
+    for (const CountryRow& row : config.all<CountryRow>()) {
+        EXPECT_EQ(row.specialTroop.size(), row.desc.size());
+        for (const SoldierId soldier : row.specialTroop)
+            exists(soldier, row);
+        for (const HeroId hero : row.specialHero)
+            exists(hero, row);
+    }
+    for (const LevelRow& row : config.all<LevelRow>())
+        for (const auto& [item, count] : row.rewards)
+            EXPECT_TRUE(config.find(item)) << item.number();
+}
+
+// A lord who builds whatever a level asks for must get to the top, and nothing may ask for itself.
+TEST_F(GameTables, EveryBuildingCanBeBuiltToTheTop)
+{
+    for (const CountryRow& country : config.all<CountryRow>()) {
+        std::set<std::pair<std::string, int>> built;
+        bool more = true;
+        while (more) {
+            more = false;
+            for (const BuildingRow& row : config.all<BuildingRow>()) {
+                const std::string key = buildingKey(row);
+                const auto stands = [&](BuildingId id) {
+                    return !id || built.contains({buildingKey(config[id]), config[id].level});
+                };
+                const bool ready =
+                    row.countryId == country.id && !built.contains({key, row.level}) &&
+                    (row.level == 1 || built.contains({key, row.level - 1})) && stands(row.openLevel) &&
+                    std::all_of(row.buildLevel.begin(), row.buildLevel.end(),
+                                [&](const BuildingNeed& need) { return stands(need.building); });
+                if (ready)
+                    more = built.emplace(key, row.level).second;
+            }
+        }
+        const auto rows = std::count_if(config.all<BuildingRow>().begin(), config.all<BuildingRow>().end(),
+                                        [&](const BuildingRow& row) { return row.countryId == country.id; });
+        EXPECT_EQ(std::ptrdiff_t(built.size()), rows) << country.name;
+    }
+}

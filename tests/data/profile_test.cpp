@@ -1,0 +1,43 @@
+#include "data/profile.hpp"
+
+#include "engine/io/files.hpp"
+
+#include <gtest/gtest.h>
+
+TEST(Profile, TheGamesProfilesAreSound)
+{
+    const SearchPath files({PROJECT_FOLDER "/res"});
+    std::string problem;
+    const auto desktop = loadProfile(files, "desktop", &problem);
+    ASSERT_TRUE(desktop) << problem;
+    EXPECT_TRUE(desktop->MULTI_LANGUAGE_VERSION());
+    EXPECT_FALSE(desktop->isChannelPackage());
+    EXPECT_EQ(desktop->getBOUNDID(), "zoxComQkDezeroZiveveVizuz");
+
+    const auto phone = loadProfile(files, "phone", &problem);
+    ASSERT_TRUE(phone) << problem;
+    EXPECT_EQ(phone->platform, Platform::Android);
+
+    const auto channel = loadProfile(files, "channel", &problem);
+    ASSERT_TRUE(channel) << problem;
+    EXPECT_EQ(channel->CHANNEL_MARK, ChannelType::CHANNEL_TYPE_TALVEK);
+    EXPECT_EQ(channel->languages, std::vector<std::string>{"hans"});
+}
+
+TEST(Profile, AMistakeIsNamedAndNotPlayedWith)
+{
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "profile_test";
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {R"({"platfrom": "ios"})", "profile/own.json: there is no platfrom"},
+        {R"({"platform": "toaster"})", "profile/own.json: platform can't be \"toaster\""},
+        {R"({"languages": []})", "profile/own.json: languages is empty"},
+    };
+    std::string problem;
+    for (const auto& [text, expected] : cases) {
+        ASSERT_TRUE(writeFile(folder / "profile" / "own.json", text));
+        EXPECT_FALSE(loadProfile(SearchPath({folder}), "own", &problem));
+        EXPECT_EQ(problem, expected);
+    }
+    EXPECT_FALSE(loadProfile(SearchPath({folder / "profile"}), "../own", &problem));
+    std::filesystem::remove_all(folder);
+}

@@ -1,0 +1,106 @@
+#include "data/texts.hpp"
+
+#include "engine/base/log.hpp"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(Texts, PlaceholdersTakeTheirValues)
+{
+    const struct
+    {
+        std::string_view text;
+        std::initializer_list<TextValue> values;
+        std::string_view shown;
+    } cases[] = {
+        {"Ends in: %s", {}, "Ends in: %s"},
+        {"Ends in: %s", {""}, "Ends in: "},
+        {"%d purchase only", {2.5}, "2 purchase only"},
+        {"%d", {-2.5}, "-2"},
+        {"%d", {"7.9"}, "7"},
+        {"%d", {"north"}, "north"},
+        {"%s", {3}, "3"},
+        {"%s", {3.0}, "3"},
+        {"%s", {2.5}, "2.5"},
+        {"%s", {0.1 + 0.2}, "0.3"},
+        {"% d and % d", {5, -5}, " 5 and -5"},
+        {"% s", {5}, "5"},
+        {"%d%% off", {20}, "20% off"},
+        {"20% off", {}, "20% off"},
+        {"Lv. %d %s", {3, "Farm", "too many"}, "Lv. 3 Farm"},
+        {"%2$s %1$d", {3, "Farm"}, "Farm 3"},
+        // From configuration and server: what isn't ours is only text.
+        {"%n %x %9$s %s %s %", {"a"}, "%n %x %9$s a %s %"},
+        {"%s", {"%s%d"}, "%s%d"},
+    };
+    for (const auto& [text, values, shown] : cases)
+        EXPECT_EQ(formatText(text, values), shown) << text;
+}
+
+TEST(Texts, ARefusalTakesItsArgumentsByNumber)
+{
+    const std::string food = "100", wood = "200";
+    EXPECT_EQ(fitAlertMsg("Need {2} wood, {1} food", std::vector{food, wood}), "Need 200 wood, 100 food");
+    EXPECT_EQ(fitAlertMsg("Need {1} food and {2} wood", std::vector{food}), std::nullopt);
+    EXPECT_EQ(fitAlertMsg("{1} then {3}, {2}", std::vector{food, wood, wood}), "100 then 200, 200");
+    EXPECT_EQ(fitAlertMsg("{} and {x}", {}), "{} and {x}");
+    EXPECT_EQ(fitAlertMsg("{1}, {7} left", std::vector{food, wood}), "100, {7} left");
+}
+
+TEST(Texts, ALanguageFallsBackToEnglish)
+{
+    setTexts(Texts("de", "ENDS = Endet in: %s\nSOLD = Nur %d Mal \\s\n",
+                   "# a comment\nENDS = Ends in: %s\nWAIT = Please\\nwait\nCN2_1 TOO_FAR = Too far\n"));
+    EXPECT_EQ(tr("ENDS", "1:00"), "Endet in: 1:00");
+    EXPECT_EQ(tr("SOLD", 2), "Nur 2 Mal  ");
+    EXPECT_EQ(tr("WAIT"), "Please\nwait");
+    EXPECT_EQ(tr("CN2_1"), "Too far");
+    EXPECT_EQ(errorText("TOO_FAR"), "Too far");
+    EXPECT_EQ(errorText("too_far"), std::nullopt);
+    EXPECT_EQ(tr("NO_SUCH_KEY", 5), " ");
+
+    setTexts(Texts("en", "", "ENDS = Ends in: %s"));
+    EXPECT_EQ(tr("ENDS", "1:00"), "Ends in: 1:00");
+    EXPECT_EQ(errorText("TOO_FAR"), std::nullopt);
+}
+
+TEST(Texts, ABrokenLineCostsOnlyItself)
+{
+    std::string log;
+    setLogSink([&](LogLevel, std::string_view message) { log += message; });
+    const Texts broken("hans", "A = 1\r\nnonsense\n= 2\nB = ends in a \\", "");
+    setLogSink(nullptr);
+    EXPECT_EQ(broken.find("A"), "1");
+    EXPECT_EQ(broken.find("B"), "ends in a \\");
+    EXPECT_NE(log.find("text/hans.txt:2"), std::string::npos);
+    EXPECT_NE(log.find("text/hans.txt:3"), std::string::npos);
+}
+
+TEST(Texts, RussianWordsFollowTheirNumber)
+{
+    const std::pair<int, std::string_view> days[] = {
+        {0, "дней"}, {1, "день"},  {3, "дня"},  {5, "дней"},   {11, "дней"},  {14, "дней"},  {21, "день"},
+        {24, "дня"}, {31, "день"}, {32, "дня"}, {100, "дней"}, {101, "день"}, {111, "дней"}, {122, "дня"}};
+    for (const auto& [number, word] : days)
+        EXPECT_EQ(formatWithRU(number), word) << number;
+    EXPECT_EQ(getRUTextStar(21), "Звезды");
+    EXPECT_EQ(getRUTextStar(11), "Звёзд");
+    EXPECT_EQ(formatWithRemainRU(1), "1 остался!");
+    EXPECT_EQ(formatWithRemainRU(3), "3 осталось!");
+}
+
+TEST(Texts, TheGamesOwnFilesAreReadWhole)
+{
+    const Texts chinese = Texts::load("hans");
+    EXPECT_EQ(chinese.find("IMG_PACKAGE_REMAIN"), "剩余: %s!");
+    EXPECT_EQ(chinese.findError("PRESTIGE_NOT_ENOUGH"), chinese.find("CN2_10314"));
+    EXPECT_EQ(chinese.findError("GROUP_BOSS_HUAN_NOT_HAVE"), chinese.find("CN2_10316"));
+    EXPECT_EQ(chinese.find("CN2_10315"), " ");
+
+    const Texts russian = Texts::load("ru");
+    EXPECT_EQ(formatText(russian.find("TID_REQUIRE_LEVEL"), {3, "Ферма"}), "Ферма 3 ур.");
+    EXPECT_EQ(russian.find("TID_COMMON_SURE"), Texts::load("en").find("TID_COMMON_SURE"));
+}
+
+} // namespace
