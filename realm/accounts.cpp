@@ -1,0 +1,207 @@
+#include "realm/accounts.hpp"
+
+#include "realm/world.hpp"
+
+#include <sodium.h>
+
+#include <algorithm>
+#include <array>
+
+namespace realm {
+namespace {
+
+constexpr int SERVER_ID = 1;
+constexpr int SERVER_GROUP = 1;
+constexpr int SERVER_NORMAL = 1;
+constexpr Millis TOKEN_LASTS = 7 * 24h;
+constexpr std::size_t LONGEST_ACCOUNT = 32, LONGEST_PASSWORD = 64;
+constexpr unsigned long long HASH_PASSES = 2; // slow enough for whoever guesses, quick enough for the others
+constexpr std::size_t HASH_MEMORY = 19 * 1024 * 1024;
+
+// Answers of the login server, by request.
+enum Registration
+{
+    ACCOUNT_REJECTED = -1,
+    PASSWORD_REJECTED = -2,
+    ACCOUNT_EXISTS = -4
+};
+enum Login
+{
+    NO_SUCH_SERVER = -1,
+    WRONG_PASSWORD = -3
+};
+
+std::string refused(int reason)
+{
+    return JsonWriter().member("rs", reason).text();
+}
+
+template<class Content>
+std::string granted(const Content& content)
+{
+    return JsonWriter().member("rs", 1).member("cn", content).text();
+}
+
+bool isLegal(std::string_view word, std::size_t longest)
+{
+    const auto legal = [](char letter) {
+        return (letter >= '0' && letter <= '9') || (letter >= 'A' && letter <= 'Z') ||
+               (letter >= 'a' && letter <= 'z') || letter == '_';
+    };
+    return !word.empty() && word.size() <= longest && std::all_of(word.begin(), word.end(), legal);
+}
+
+std::string randomWord(int length)
+{
+    constexpr std::string_view LETTERS = "abcdefghijkmnpqrstuvwxyz23456789"; // none that look alike
+    std::string word;
+    while (length-- > 0)
+        word += LETTERS[randombytes_uniform(std::uint32_t(LETTERS.size()))];
+    return word;
+}
+
+std::string hashed(const World& world, const std::string& password)
+{
+    const bool quick = world.options().quickPasswords;
+    std::array<char, crypto_pwhash_STRBYTES> hash{};
+    if (crypto_pwhash_str(hash.data(), password.data(), password.size(),
+                          quick ? crypto_pwhash_OPSLIMIT_MIN : HASH_PASSES,
+                          quick ? crypto_pwhash_MEMLIMIT_MIN : HASH_MEMORY) != 0)
+        throw Refusal{"SYSTEM_BUSY"}; // not enough memory
+    return hash.data();
+}
+
+std::string newAccount(World& world, const std::string& account, const std::string& password)
+{
+    world.db().run("INSERT INTO account (name, password) VALUES (?, ?)", account, hashed(world, password));
+    DbRows rows = world.db().query("SELECT id FROM account WHERE name = ?", account);
+    return granted(JsonWriter()
+                       .member("uid", rows.first() ? rows.first()->integer(0) : 0)
+                       .member("account", account)
+                       .member("pwd", password));
+}
+
+bool isTaken(World& world, const std::string& account)
+{
+    return world.db().query("SELECT 1 FROM account WHERE name = ?", account).first() != nullptr;
+}
+
+std::string registerAccount(World& world, const Query& query)
+{
+    const std::string account = query["account"], password = query["pwd"];
+    if (!isLegal(account, LONGEST_ACCOUNT))
+        return refused(ACCOUNT_REJECTED);
+    if (!isLegal(password, LONGEST_PASSWORD))
+        return refused(PASSWORD_REJECTED);
+    if (isTaken(world, account))
+        return refused(ACCOUNT_EXISTS);
+    return newAccount(world, account, password);
+}
+
+std::string registerGuest(World& world, const Query&)
+{
+    std::string account;
+    do
+        account = "guest_" + randomWord(6);
+    while (isTaken(world, account));
+    return newAccount(world, account, randomWord(10));
+}
+
+using TokenKey = std::array<unsigned char, crypto_auth_KEYBYTES>;
+
+// Made when the first token is.
+TokenKey tokenKey(World& world)
+{
+    TokenKey key{};
+    {
+        DbRows rows = world.db().query("SELECT bytes FROM token_key");
+        if (rows.first() && rows.first()->text(0).size() == key.size()) {
+            std::copy_n(rows.first()->text(0).begin(), key.size(), key.begin());
+            return key;
+        }
+    }
+    randombytes_buf(key.data(), key.size());
+    const std::string_view bytes(reinterpret_cast<const char*>(key.data()), key.size());
+    world.db().run("INSERT OR REPLACE INTO token_key VALUES (1, ?)", DbBytes{bytes});
+    return key;
+}
+
+// Only this realm can make the token for an account and a moment, so that none needs to be kept.
+std::string tokenFor(World& world, std::int64_t account, Millis time)
+{
+    const std::string subject = concat(account, ' ', time.count());
+    std::array<unsigned char, crypto_auth_BYTES> mark{};
+    crypto_auth(mark.data(), reinterpret_cast<const unsigned char*>(subject.data()), subject.size(),
+                tokenKey(world).data());
+    std::array<char, 2 * crypto_auth_BYTES + 1> text{};
+    return sodium_bin2hex(text.data(), text.size(), mark.data(), mark.size());
+}
+
+std::string logIn(World& world, const Query& query)
+{
+    const std::string server = query["sid"], account = query["account"], password = query["pwd"];
+    if (!server.empty() && server != concat(SERVER_ID))
+        return refused(NO_SUCH_SERVER);
+    DbRows rows = world.db().query("SELECT id, password FROM account WHERE name = ?", account);
+    if (!rows.first() || crypto_pwhash_str_verify(std::string(rows.first()->text(1)).c_str(), password.data(),
+                                                  password.size()) != 0)
+        return refused(WRONG_PASSWORD);
+    const std::int64_t id = rows.first()->integer(0);
+    return granted(JsonWriter()
+                       .member("pid", id)
+                       .member("uid", id)
+                       .member("gid", SERVER_GROUP)
+                       .member("sid", SERVER_ID)
+                       .member("time", world.now().count())
+                       .member("token", tokenFor(world, id, world.now()))
+                       .member("account", account)
+                       .member("idcard", 1));
+}
+
+std::string listServers(World& world, const Query&)
+{
+    return granted(std::vector{JsonWriter()
+                                   .member("sid", SERVER_ID)
+                                   .member("ip", "127.0.0.1")
+                                   .member("port", world.options().port)
+                                   .member("name", world.options().serverName)
+                                   .member("type", 0)
+                                   .member("status", SERVER_NORMAL)});
+}
+
+std::string announce(World& world, const Query&)
+{
+    const Announcement& news = world.options().announcement;
+    return JsonWriter().member("id", news.id).member("content", news.text).text();
+}
+
+std::string giveHotFix(World& world, const Query&)
+{
+    return world.options().hotFix;
+}
+
+const Feature accounts({
+    .tables = {"CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY, name TEXT UNIQUE, password TEXT)",
+               "CREATE TABLE IF NOT EXISTS token_key (id INTEGER PRIMARY KEY, bytes BLOB)"},
+    .pages = {{"/g-uc/servers", listServers},
+              {"/g-uc/reg", registerAccount},
+              {"/g-uc/autoReg", registerGuest},
+              {"/g-uc/login", logIn},
+              {"/g-uc/2/notice_", announce}, // one for each channel and language
+              {"/g-uc/2/hotFix.jsp", giveHotFix}},
+});
+
+} // namespace
+
+std::int64_t accountOf(World& world, const Json& credentials)
+{
+    const std::int64_t account = credentials["pid"].toInt();
+    const Millis time(credentials["time"].toInt());
+    const std::string token = credentials["token"].toText(), genuine = tokenFor(world, account, time);
+    const bool proven = token.size() == genuine.size() &&
+                        sodium_memcmp(token.data(), genuine.data(), genuine.size()) == 0 &&
+                        world.now() - time < TOKEN_LASTS;
+    return proven ? account : 0;
+}
+
+} // namespace realm

@@ -1,0 +1,361 @@
+#include "realm/city/builders.hpp"
+
+#include "data/config/constants.hpp"
+#include "realm/city/harvest.hpp"
+#include "realm/city/work.hpp"
+#include "rules/work.hpp"
+
+#include <algorithm>
+
+namespace realm {
+namespace {
+
+constexpr int FIRST = 1, SECOND = 2;
+constexpr Millis FOR_EVER{-1}; // the time of the first queue, as clients know it
+constexpr std::string_view HIRE_ENDS = "hire ends";
+constexpr int REFUND_PARTS = 2; // one half of the price comes back
+
+struct Queue
+{
+    int number = 0;
+    int builders = 0;
+    Millis hiredUntil{0};
+    PlotId plot{}; // where it works
+
+    [[nodiscard]] const BuildingQueueRow& row(const Config& config) const
+    {
+        return config[BuildingQueueId(number)];
+    }
+    [[nodiscard]] Millis timeLeft(Millis now) const
+    {
+        return number == FIRST ? FOR_EVER : std::max(Millis(0), hiredUntil - now);
+    }
+    [[nodiscard]] bool isHired(Millis now) const { return timeLeft(now) != Millis(0); }
+};
+
+std::vector<Queue> queuesOf(const Player& player)
+{
+    std::vector<Queue> queues;
+    for (const DbRow& row : player.db().query(
+             "SELECT number, builders, hired_until, plot FROM build_queue WHERE player = ? ORDER BY number",
+             player.id()))
+        queues.push_back({.number = int(row.integer(0)),
+                          .builders = int(row.integer(1)),
+                          .hiredUntil = Millis(row.integer(2)),
+                          .plot = PlotId(row.integer(3))});
+    return queues;
+}
+
+void keep(const Player& player, const Queue& queue)
+{
+    player.db().run("INSERT OR REPLACE INTO build_queue VALUES (?, ?, ?, ?, ?)", player.id(), queue.number,
+                    queue.builders, queue.hiredUntil.count(), queue.plot.number());
+}
+
+Queue queueNumbered(const Player& player, std::int64_t number)
+{
+    for (const Queue& queue : queuesOf(player))
+        if (queue.number == number)
+            return queue;
+    throw Refusal{"NO_LINE_FREE"};
+}
+
+JsonWriter describe(const Player& player, const Queue& queue)
+{
+    return JsonWriter()
+        .member("id", queue.number)
+        .member("defId", queue.number)
+        .member("curFamer", queue.builders)
+        .member("time", queue.timeLeft(player.now()).count())
+        .member("buildId", queue.plot.number());
+}
+
+std::vector<JsonWriter> describeQueues(const Player& player)
+{
+    std::vector<JsonWriter> list;
+    for (const Queue& queue : queuesOf(player))
+        list.push_back(describe(player, queue));
+    return list;
+}
+
+Millis buildTime(const Player& player, const BuildingRow& target, const Queue& queue)
+{
+    return std::chrono::duration_cast<Millis>(
+        getCurFarmerBuildCostTime(target, queue.row(player.config()), queue.builders, propertiesOf(player)));
+}
+
+// The queue that the player asked for, if it is free, or the other one.
+Queue freeQueue(const Player& player, const BuildingRow& target, std::int64_t preferred)
+{
+    std::vector<Queue> queues = queuesOf(player);
+    std::stable_partition(queues.begin(), queues.end(),
+                          [&](const Queue& queue) { return queue.number == preferred; });
+    const char* reason = "BUILD_LINE_BUYSY";
+    for (const Queue& queue : queues) {
+        if (queue.plot || !queue.isHired(player.now()))
+            continue;
+        if (queue.number == FIRST || buildTime(player, target, queue) <= queue.timeLeft(player.now()))
+            return queue;
+        reason = "NOT_ENOUGH_TIME"; // the builders would leave before they are done
+    }
+    throw Refusal{reason};
+}
+
+const BuildingRow& townCentre(const std::vector<Building>& city)
+{
+    for (const Building& building : city)
+        if (building.row->type == BUILDING_TYPE_CENTER)
+            return *building.row;
+    throw Refusal{"BUILD_NOT_FOUND"};
+}
+
+// The row of what is being built at a plot.
+const BuildingRow& targetOf(const Player& player, const Work& work)
+{
+    return player.config()[BuildingId(work.subject)];
+}
+
+int countOf(const Player& player, const std::vector<Building>& city, std::string_view type)
+{
+    int count = 0;
+    for (const Building& building : city)
+        count += building.row->type == type;
+    for (const Work& work : workOf(player))
+        count += work.kind == WorkKind::Building && targetOf(player, work).type == type &&
+                 !findBuildingAt(player, work.plot);
+    return count;
+}
+
+// Plots are numbered from 1 on each kind of ground, and there are as many as the highest town centre allows.
+bool isPlotFor(const Player& player, PlotId plot, const BuildingRow& building)
+{
+    int most = 1;
+    for (const BuildingRow& row : player.config().all<BuildingRow>())
+        if (row.type == BUILDING_TYPE_CENTER && row.countryId == building.countryId)
+            most = std::max(most, allowedBuildings(row, building.type));
+    const std::int64_t number = plot.number() - building.iconWeight * std::int64_t(1000);
+    return number >= 1 && number <= most;
+}
+
+void tellQueues(const Player& player)
+{
+    player.send(MsgCode::UPDATE_BUILDING_QUEUE, JsonWriter().member("list", describeQueues(player)));
+}
+
+// A new level stands. It is staffed with what it needs at least, as far as workers are idle.
+void raise(const Player& player, PlotId plot, const BuildingRow& target)
+{
+    Building building = findBuildingAt(player, plot).value_or(Building{.plot = plot});
+    const bool isNew = building.row == nullptr;
+    if (!isNew)
+        bankHarvest(player, building);
+    const int ownedBefore = workersOf(player).owned;
+    building.row = &target;
+    keep(player, building);
+    const Workers workers = workersOf(player);
+    building.workers += std::clamp(target.infarmer - building.workers, 0, std::max(0, workers.idle()));
+    keep(player, building);
+    if (isNew)
+        bankHarvest(player, building);
+    player.send(isNew ? MsgCode::CITY_BUILDING_STRUCT_FINISH : MsgCode::CITY_BUILDING_UPLEVEL_FINISH,
+                JsonWriter()
+                    .member("index", plot.number())
+                    .member("defId", target.id.number())
+                    .member("farmer", building.workers)
+                    .member("addFarmer", workers.owned - ownedBefore));
+    gainPower(player, target.power);
+    tellCity(player);
+}
+
+void release(const Player& player, PlotId plot)
+{
+    for (Queue queue : queuesOf(player))
+        if (queue.plot == plot) {
+            queue.plot = {};
+            keep(player, queue);
+        }
+}
+
+void finishBuilding(Player& player, const Work& work)
+{
+    release(player, work.plot);
+    raise(player, work.plot, targetOf(player, work));
+    tellQueues(player);
+}
+
+void abandonBuilding(Player& player, const Work& work)
+{
+    release(player, work.plot);
+    const Stock cost = targetOf(player, work).cost;
+    gain(player,
+         {cost.food / REFUND_PARTS, cost.wood / REFUND_PARTS, cost.stone / REFUND_PARTS,
+          cost.gold / REFUND_PARTS},
+         Process::Refunded);
+    tellQueues(player);
+}
+
+// Begins what is asked for, or finishes it at once for diamonds, which also stand in for missing resources.
+void build(Player& player, PlotId plot, const BuildingRow& target, MsgCode answer, const Json& content)
+{
+    const bool atOnce = content["quick"].toBool();
+    if (!areNeedsMet(player.config(), rowsOf(buildingsOf(player)), target))
+        throw Refusal{"BUILD_LEVEL_NOT_ENOUGH"};
+    if (workAt(player, plot))
+        throw Refusal{"BUILDING_PRODUCTION_BUSY"};
+    JsonWriter reply;
+    reply.member("index", plot.number()).member("defId", target.id.number());
+    if (atOnce) {
+        const Stock owned = stockOf(player);
+        payDiamonds(player, getGemCost(player.config(), {.needed = target.cost, .time = target.time2}, owned,
+                                       propertiesOf(player)));
+        pay(player, {std::min(owned.food, target.cost.food), std::min(owned.wood, target.cost.wood),
+                     std::min(owned.stone, target.cost.stone), std::min(owned.gold, target.cost.gold)});
+        player.send(answer, reply.member("countdown", 0).member("quick", true));
+        raise(player, plot, target);
+        return;
+    }
+    Queue queue = freeQueue(player, target, content["isFirst"].toInt(FIRST));
+    pay(player, target.cost);
+    const Millis time = buildTime(player, target, queue);
+    beginWork(player, {.plot = plot,
+                       .kind = WorkKind::Building,
+                       .subject = target.id.number(),
+                       .ends = player.now() + time});
+    queue.plot = plot;
+    keep(player, queue);
+    player.send(answer, reply.member("countdown", time.count()).member("line", describe(player, queue)));
+}
+
+void buildNew(Player& player, const Json& content)
+{
+    const Config& config = player.config();
+    const BuildingShopRow* offer = config.find(BuildingShopId(content["shopId"].toInt()));
+    if (!offer || offer->countryId != countryOf(player))
+        throw Refusal{"COUNTRY_NOT_MACTH"};
+    const BuildingRow& target = config[offer->buildingId];
+    const PlotId plot(content["index"].toInt());
+    if (!isPlotFor(player, plot, target))
+        throw Refusal{"BUILDING_NOT_MATCH"};
+    if (findBuildingAt(player, plot) || workAt(player, plot))
+        throw Refusal{"REPEAT_BUILD_INDEX"};
+    const std::vector<Building> city = buildingsOf(player);
+    if (!isUnlocked(config, rowsOf(city), target))
+        throw Refusal{"BUILD_LEVEL_NOT_ENOUGH"};
+    if (countOf(player, city, target.type) >= allowedBuildings(townCentre(city), target.type))
+        throw Refusal{"BUILD_THAN_MAX"};
+    build(player, plot, target, MsgCode::CITY_BUILDING_STRUCT, content);
+}
+
+void upgrade(Player& player, const Json& content)
+{
+    const Building building = buildingAt(player, PlotId(content["index"].toInt()));
+    const BuildingRow* target = player.config().find(building.row->nextlvid);
+    if (!target)
+        throw Refusal{"BUILD_NOT_NEXT_LV"};
+    build(player, building.plot, *target, MsgCode::CITY_BUILDING_UPLEVEL, content);
+}
+
+void assignBuilders(Player& player, const Json& content)
+{
+    Queue queue = queueNumbered(player, content["lineId"].toInt());
+    const BuildingQueueRow& row = queue.row(player.config());
+    const std::int64_t builders = content["famer"].toInt();
+    if (!queue.isHired(player.now()))
+        throw Refusal{"NO_TIME_SECOND_LINE"};
+    if (builders < row.initMinFamer)
+        throw Refusal{"WORKER_NOT_ENOUGH"};
+    if (builders > row.initMaxFamer)
+        throw Refusal{"WORKER_THAN_MAX"};
+    const int more = int(builders) - queue.builders;
+    requireIdle(player, more);
+    const int before = queue.builders;
+    queue.builders += more;
+    keep(player, queue);
+
+    JsonWriter reply;
+    reply.member("line", describe(player, queue)).member("addFarmer", more);
+    if (const auto work = queue.plot ? workAt(player, queue.plot) : std::nullopt) {
+        const Millis left = (work->ends - player.now()) * before / queue.builders;
+        moveEnd(player, *work, player.now() + left);
+        reply.member("index", queue.plot.number()).member("countdown", left.count());
+    }
+    player.send(MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER, reply);
+    tellCity(player);
+}
+
+// Hiring again while the builders are still there adds to their time.
+void hireSecondQueue(Player& player, const Json& content)
+{
+    Queue queue = queueNumbered(player, content["lineId"].toInt());
+    const Config& config = player.config();
+    const double item = constantFor(config, ConstKey::CK_BUILDING_QUEUE_ITEMS, queue.number);
+    const double price = constantFor(config, ConstKey::CK_SECOND_BUILDING_QUEUE_COST, item);
+    const std::chrono::seconds duration{std::int64_t(config[ItemId(std::int64_t(item))].useEffect)};
+    if (queue.number != SECOND || price <= 0 || duration == 0s)
+        throw Refusal{"NOT_HAVE_SECOND_LINE"};
+    payDiamonds(player, std::int64_t(price));
+    queue.hiredUntil = std::max(queue.hiredUntil, player.now()) + duration;
+    keep(player, queue);
+    player.setTimer(HIRE_ENDS, SECOND, queue.hiredUntil);
+    player.send(MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, describe(player, queue));
+    tellCity(player);
+}
+
+// They finish what they are at. Those beyond the ones who came along go back to the city's workers.
+void endHire(Player& player, std::int64_t number)
+{
+    Queue queue = queueNumbered(player, number);
+    if (const auto work = queue.plot ? workAt(player, queue.plot) : std::nullopt) {
+        queue.hiredUntil = work->ends + 1ms;
+        keep(player, queue);
+        player.setTimer(HIRE_ENDS, number, queue.hiredUntil);
+        return;
+    }
+    queue.builders = queue.row(player.config()).initMinFamer;
+    keep(player, queue);
+    tellQueues(player);
+    tellCity(player);
+}
+
+void foundQueues(Player& player)
+{
+    for (const int number : {FIRST, SECOND})
+        keep(player, {.number = number, .builders = player.config()[BuildingQueueId(number)].initMinFamer});
+}
+
+const Feature builders({
+    .tables = {"CREATE TABLE IF NOT EXISTS build_queue (player INTEGER, number INTEGER, builders INTEGER,"
+               " hired_until INTEGER, plot INTEGER, PRIMARY KEY (player, number)) WITHOUT ROWID"},
+    .requests = {{MsgCode::CITY_BUILDING_STRUCT, buildNew},
+                 {MsgCode::CITY_BUILDING_UPLEVEL, upgrade},
+                 {MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER, assignBuilders},
+                 {MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, hireSecondQueue}},
+    .timers = {{HIRE_ENDS, endHire}},
+    .work = {{WorkKind::Building, {.finish = finishBuilding, .callOff = abandonBuilding}}},
+    .found = foundQueues,
+});
+
+} // namespace
+
+void tellJobs(const Player& player)
+{
+    std::vector<JsonWriter> list;
+    for (const Work& work : workOf(player))
+        if (work.kind == WorkKind::Building)
+            list.push_back(JsonWriter()
+                               .member("index", work.plot.number())
+                               .member("defId", work.subject)
+                               .member("countdown", (work.ends - player.now()).count()));
+    player.send(MsgCode::CITY_BUILDING_DATE_LINE,
+                JsonWriter().member("lines", describeQueues(player)).member("list", list));
+}
+
+int hiredBuilders(const Player& player)
+{
+    int builders = 0;
+    for (const Queue& queue : queuesOf(player))
+        builders += queue.builders - (queue.number == SECOND ? queue.row(player.config()).initMinFamer : 0);
+    return builders;
+}
+
+} // namespace realm

@@ -1,0 +1,13 @@
+// New buildings and higher levels, and the two queues of builders that make them.
+#pragma once
+
+#include "realm/player.hpp"
+
+namespace realm {
+
+// The queues and what they are at. Clients need the list of buildings before it.
+void tellJobs(const Player& player);
+// Builders who are the city's own workers; the second queue brings its first ones along.
+[[nodiscard]] int hiredBuilders(const Player& player);
+
+} // namespace realm

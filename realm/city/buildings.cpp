@@ -1,0 +1,161 @@
+#include "realm/city/buildings.hpp"
+
+#include "realm/city/builders.hpp"
+#include "realm/city/harvest.hpp"
+#include "realm/city/resource_points.hpp"
+#include "realm/tasks.hpp"
+
+#include <algorithm>
+
+namespace realm {
+namespace {
+
+constexpr int FIRST_WORKERS = 10; // who live in the town centre
+
+// What the build shop doesn't sell stands from the beginning.
+void foundCity(Player& player)
+{
+    const CountryId country = countryOf(player);
+    const auto& offers = player.config().all<BuildingShopRow>();
+    for (const BuildingRow& row : player.config().all<BuildingRow>()) {
+        const bool sold = std::any_of(offers.begin(), offers.end(), [&](const BuildingShopRow& offer) {
+            return offer.buildingId == row.id;
+        });
+        if (row.countryId == country && row.level == 1 && !sold && !row.openLevel)
+            keep(player, {.plot = PlotId(row.iconWeight * 1000 + 1), .row = &row, .workers = row.infarmer});
+    }
+}
+
+void tellBuildings(Player& player)
+{
+    std::vector<JsonWriter> list;
+    for (const Building& building : buildingsOf(player))
+        list.push_back(JsonWriter()
+                           .member("index", building.plot.number())
+                           .member("defId", building.row->id.number())
+                           .member("data", harvestOf(player, building))
+                           .member("farmer", building.workers));
+    player.send(MsgCode::CITY_BUILDING_INIT, JsonWriter().member("list", list));
+    tellJobs(player); // they refer to the buildings
+    tellCity(player);
+}
+
+void changeWorkers(Player& player, const Json& content)
+{
+    std::vector<JsonWriter> list;
+    for (const Json change : content["blist"]) {
+        Building building = buildingAt(player, PlotId(change["bid"].toInt()));
+        const std::int64_t workers = change["num"].toInt();
+        if (workers < building.row->infarmer)
+            throw Refusal{"WORKER_NOT_ENOUGH"};
+        if (workers > building.row->inmaxfarmer)
+            throw Refusal{"WORKER_THAN_MAX"};
+        const int more = int(workers) - building.workers;
+        requireIdle(player, more);
+        bankHarvest(player, building);
+        building.workers += more;
+        keep(player, building);
+        list.push_back(JsonWriter()
+                           .member("index", building.plot.number())
+                           .member("build", 0)
+                           .member("farmer", building.workers)
+                           .member("addFarmer", more));
+    }
+    player.send(MsgCode::CITY_BUILDING_FARMERCHANGE, JsonWriter().member("list", list));
+    tellCity(player);
+    countForTasks(player, "farmerAllot");
+}
+
+const Feature buildings({
+    .tables =
+        {"CREATE TABLE IF NOT EXISTS building (player INTEGER, plot INTEGER, def INTEGER, workers INTEGER,"
+         " PRIMARY KEY (player, plot)) WITHOUT ROWID"},
+    .requests = {{MsgCode::CITY_BUILDING_FARMERCHANGE, changeWorkers}},
+    .found = foundCity,
+    .tell = tellBuildings,
+    .comesFirst = true,
+});
+
+Building fromRow(const Player& player, const DbRow& row)
+{
+    return {.plot = PlotId(row.integer(0)),
+            .row = &player.config()[BuildingId(row.integer(1))],
+            .workers = int(row.integer(2))};
+}
+
+} // namespace
+
+std::vector<Building> buildingsOf(const Player& player)
+{
+    std::vector<Building> list;
+    for (const DbRow& row : player.db().query(
+             "SELECT plot, def, workers FROM building WHERE player = ? ORDER BY plot", player.id()))
+        list.push_back(fromRow(player, row));
+    return list;
+}
+
+std::optional<Building> findBuildingAt(const Player& player, PlotId plot)
+{
+    DbRows rows = player.db().query("SELECT plot, def, workers FROM building WHERE player = ? AND plot = ?",
+                                    player.id(), plot.number());
+    return rows.first() ? std::optional(fromRow(player, *rows.first())) : std::nullopt;
+}
+
+Building buildingAt(const Player& player, PlotId plot)
+{
+    const auto building = findBuildingAt(player, plot);
+    if (!building)
+        throw Refusal{"BUILD_NOT_FOUND"};
+    return *building;
+}
+
+void keep(const Player& player, const Building& building)
+{
+    player.db().run("INSERT OR REPLACE INTO building VALUES (?, ?, ?, ?)", player.id(),
+                    building.plot.number(), building.row->id.number(), building.workers);
+}
+
+std::vector<const BuildingRow*> rowsOf(const std::vector<Building>& buildings)
+{
+    std::vector<const BuildingRow*> rows;
+    for (const Building& building : buildings)
+        rows.push_back(building.row);
+    return rows;
+}
+
+Workers workersOf(const Player& player)
+{
+    Workers workers{.owned = FIRST_WORKERS, .busy = hiredBuilders(player) + gatherers(player)};
+    for (const Building& building : buildingsOf(player)) {
+        workers.busy += building.workers;
+        if (building.row->type == BUILDING_TYPE_HOUSE)
+            workers.owned += int(building.row->capacity);
+    }
+    return workers;
+}
+
+void requireIdle(const Player& player, int more)
+{
+    if (more > 0 && workersOf(player).idle() < more)
+        throw Refusal{"WORKER_NOT_ENOUGH"};
+}
+
+void tellCity(const Player& player)
+{
+    const Workers workers = workersOf(player);
+    const Production production = productionOf(player);
+    player.send(MsgCode::CITY_UPDATE, JsonWriter()
+                                          .member("farmer", workers.owned)
+                                          .member("workFarmer", workers.busy)
+                                          .member("maxFood", production.capacity.food)
+                                          .member("maxWood", production.capacity.wood)
+                                          .member("maxStone", production.capacity.stone)
+                                          .member("maxGold", production.capacity.gold));
+    player.send(MsgCode::ROLE_OUT_INFO, JsonWriter()
+                                            .member("food", production.hourly.food)
+                                            .member("wood", production.hourly.wood)
+                                            .member("stone", production.hourly.stone)
+                                            .member("gold", production.hourly.gold));
+}
+
+} // namespace realm

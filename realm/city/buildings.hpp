@@ -1,0 +1,38 @@
+// What stands in a lord's city, and who works there.
+#pragma once
+
+#include "data/config/buildings.hpp"
+#include "realm/lord.hpp"
+#include "rules/needs.hpp"
+
+namespace realm {
+
+struct Building
+{
+    PlotId plot;
+    const BuildingRow* row = nullptr; // its present level
+    int workers = 0;
+};
+
+[[nodiscard]] std::vector<Building> buildingsOf(const Player& player);
+// Refuses where none stands.
+[[nodiscard]] Building buildingAt(const Player& player, PlotId plot);
+[[nodiscard]] std::optional<Building> findBuildingAt(const Player& player, PlotId plot);
+void keep(const Player& player, const Building& building);
+
+// The rows alone, for the rules that look for buildings.
+[[nodiscard]] std::vector<const BuildingRow*> rowsOf(const std::vector<Building>& buildings);
+
+struct Workers
+{
+    int owned = 0;
+    int busy = 0;
+    [[nodiscard]] int idle() const { return owned - busy; }
+};
+[[nodiscard]] Workers workersOf(const Player& player);
+// Refuses to take more than are idle.
+void requireIdle(const Player& player, int more);
+// After any change of buildings or workers.
+void tellCity(const Player& player);
+
+} // namespace realm

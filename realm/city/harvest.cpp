@@ -1,0 +1,115 @@
+#include "realm/city/harvest.hpp"
+
+#include "realm/tasks.hpp"
+#include "rules/work.hpp"
+
+#include <algorithm>
+
+namespace realm {
+namespace {
+
+constexpr Seconds HOUR{3600};
+
+std::int64_t Stock::*resourceOf(const BuildingRow& building)
+{
+    if (building.type == BUILDING_TYPE_FOOD)
+        return &Stock::food;
+    if (building.type == BUILDING_TYPE_LUMBER)
+        return &Stock::wood;
+    return building.type == BUILDING_TYPE_STONE ? &Stock::stone : nullptr;
+}
+
+struct Growth
+{
+    double hourly = 0;
+    double capacity = 0;
+};
+
+Growth growthOf(const Building& building, const Properties& properties)
+{
+    const BuildingRow& row = *building.row;
+    if (!resourceOf(row) || building.workers < row.infarmer)
+        return {}; // nobody works it
+    const OutputEfficiency share = getResourceBuildingOutputEffeciency(row, building.workers, properties);
+    return {.hourly = getFoodOutPerHour(building.workers, row) * (1 + share.output),
+            .capacity = double(row.capacity) * (1 + share.capacity + share.workersCapacity)};
+}
+
+double amountOf(const Player& player, const Building& building)
+{
+    DbRows rows = player.db().query("SELECT amount, since FROM harvest WHERE player = ? AND plot = ?",
+                                    player.id(), building.plot.number());
+    const DbRow* row = rows.first();
+    if (!row)
+        return 0;
+    const Growth growth = growthOf(building, propertiesOf(player));
+    const double held = row->number(0);
+    const Seconds grown = player.now() - Millis(row->integer(1));
+    // A smaller capacity takes away nothing that lies there already.
+    return std::max(held, std::min(held + growth.hourly * (grown / HOUR), growth.capacity));
+}
+
+void keepAmount(const Player& player, PlotId plot, double amount)
+{
+    player.db().run("INSERT OR REPLACE INTO harvest VALUES (?, ?, ?, ?)", player.id(), plot.number(), amount,
+                    player.now().count());
+}
+
+void collect(Player& player, const Json& content)
+{
+    const Building building = buildingAt(player, PlotId(content["index"].toInt()));
+    const auto resource = resourceOf(*building.row);
+    if (!resource)
+        throw Refusal{"BUILDING_NOT_MATCH"};
+    const double held = amountOf(player, building);
+    const auto collected = std::int64_t(held);
+    if (collected == 0)
+        return;
+    keepAmount(player, building.plot, held - double(collected));
+    Stock amount;
+    amount.*resource = collected;
+    gain(player, amount, Process::Harvested);
+    countForTasks(player, "gather");
+}
+
+void tellHarvest(Player& player, const Json& content)
+{
+    const Building building = buildingAt(player, PlotId(content["bindex"].toInt()));
+    player.send(
+        MsgCode::CITY_RESOURCE_INFO,
+        JsonWriter().member("bindex", building.plot.number()).member("data", harvestOf(player, building)));
+}
+
+const Feature harvest({
+    .tables = {"CREATE TABLE IF NOT EXISTS harvest (player INTEGER, plot INTEGER, amount REAL, since INTEGER,"
+               " PRIMARY KEY (player, plot)) WITHOUT ROWID"},
+    .requests = {{MsgCode::CITY_GET_RESOURCE, collect}, {MsgCode::CITY_RESOURCE_INFO, tellHarvest}},
+});
+
+} // namespace
+
+std::int64_t harvestOf(const Player& player, const Building& building)
+{
+    return std::int64_t(amountOf(player, building));
+}
+
+void bankHarvest(const Player& player, const Building& building)
+{
+    if (resourceOf(*building.row))
+        keepAmount(player, building.plot, amountOf(player, building));
+}
+
+Production productionOf(const Player& player)
+{
+    Production sum;
+    const Properties properties = propertiesOf(player);
+    for (const Building& building : buildingsOf(player))
+        if (const auto resource = resourceOf(*building.row)) {
+            const Growth growth = growthOf(building, properties);
+            sum.hourly.*resource += std::int64_t(growth.hourly);
+            sum.capacity.*resource += std::int64_t(growth.capacity);
+        }
+    return sum;
+}
+
+} // namespace realm

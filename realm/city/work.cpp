@@ -1,0 +1,120 @@
+#include "realm/city/work.hpp"
+
+namespace realm {
+namespace {
+
+constexpr std::string_view TIMER = "work";
+constexpr Millis CLOCKS_DIFFER = 1s; // between a client and the realm, when work is short enough to be free
+
+void keep(const Player& player, const Work& work)
+{
+    player.db().run("INSERT OR REPLACE INTO work VALUES (?, ?, ?, ?, ?)", player.id(), work.plot.number(),
+                    int(work.kind), work.subject, work.ends.count());
+    player.setTimer(TIMER, work.plot.number(), work.ends);
+}
+
+const WorkRules& rulesOf(WorkKind kind)
+{
+    for (const FeatureParts& feature : Feature::all())
+        for (const auto& [known, rules] : feature.work)
+            if (known == kind)
+                return rules;
+    throw Refusal{"SYSTEM_BUSY"};
+}
+
+void end(Player& player, const Work& work, void (*then)(Player&, const Work&))
+{
+    player.db().run("DELETE FROM work WHERE player = ? AND plot = ?", player.id(), work.plot.number());
+    player.stopTimer(TIMER, work.plot.number());
+    then(player, work);
+}
+
+void finishInTime(Player& player, std::int64_t plot)
+{
+    if (const auto work = workAt(player, PlotId(plot)))
+        end(player, *work, rulesOf(work->kind).finish);
+}
+
+// In the three requests, work that has just ended by itself leaves nothing to do, and costs nothing.
+
+void finishForDiamonds(Player& player, const Json& content)
+{
+    const auto work = workAt(player, PlotId(content["bid"].toInt()));
+    if (!work)
+        return;
+    payDiamonds(player,
+                getImmeCost(player.config(), work->kind, work->ends - player.now(), propertiesOf(player)));
+    end(player, *work, rulesOf(work->kind).finish);
+}
+
+void finishFree(Player& player, const Json& content)
+{
+    const auto work = workAt(player, PlotId(content["bid"].toInt()));
+    if (!work)
+        return;
+    const bool isFree = work->kind == WorkKind::Building &&
+                        work->ends - player.now() <= freeTime(propertiesOf(player)) + CLOCKS_DIFFER;
+    if (!isFree)
+        throw Refusal{"BUILD_LINE_BUYSY"};
+    end(player, *work, rulesOf(work->kind).finish);
+}
+
+void callOff(Player& player, const Json& content)
+{
+    const auto work = workAt(player, PlotId(content["bid"].toInt()));
+    if (!work)
+        return;
+    player.send(MsgCode::CITY_BUILDING_CANCEL, JsonWriter().member("bid", work->plot.number()));
+    end(player, *work, rulesOf(work->kind).callOff);
+}
+
+const Feature work({
+    .tables = {"CREATE TABLE IF NOT EXISTS work (player INTEGER, plot INTEGER, kind INTEGER, subject INTEGER,"
+               " ends INTEGER, PRIMARY KEY (player, plot)) WITHOUT ROWID"},
+    .requests = {{MsgCode::CITY_QUICK_GEM, finishForDiamonds},
+                 {MsgCode::CITY_QUICK_FREE, finishFree},
+                 {MsgCode::CITY_BUILDING_CANCEL, callOff}},
+    .timers = {{TIMER, finishInTime}},
+});
+
+Work fromRow(const DbRow& row)
+{
+    return {.plot = PlotId(row.integer(0)),
+            .kind = WorkKind(row.integer(1)),
+            .subject = row.integer(2),
+            .ends = Millis(row.integer(3))};
+}
+
+} // namespace
+
+std::vector<Work> workOf(const Player& player)
+{
+    std::vector<Work> list;
+    for (const DbRow& row :
+         player.db().query("SELECT plot, kind, subject, ends FROM work WHERE player = ?", player.id()))
+        list.push_back(fromRow(row));
+    return list;
+}
+
+std::optional<Work> workAt(const Player& player, PlotId plot)
+{
+    DbRows rows =
+        player.db().query("SELECT plot, kind, subject, ends FROM work WHERE player = ? AND plot = ?",
+                          player.id(), plot.number());
+    return rows.first() ? std::optional(fromRow(*rows.first())) : std::nullopt;
+}
+
+void beginWork(const Player& player, const Work& work)
+{
+    if (workAt(player, work.plot))
+        throw Refusal{"BUILDING_PRODUCTION_BUSY"};
+    keep(player, work);
+}
+
+void moveEnd(const Player& player, Work work, Millis ends)
+{
+    work.ends = ends;
+    keep(player, work);
+}
+
+} // namespace realm

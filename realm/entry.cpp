@@ -1,0 +1,47 @@
+// The way into the city. A client builds it when the last answer arrives, from what it knows by then: so
+// every list goes out before.
+#include "realm/lord.hpp"
+
+namespace realm {
+namespace {
+
+void tellLists(Player& player)
+{
+    for (const FeatureParts& feature : Feature::all())
+        if (feature.tell)
+            feature.tell(player);
+}
+
+void enterCity(Player& player, const Json&)
+{
+    tellLists(player);
+    JsonWriter record;
+    for (const FeatureParts& feature : Feature::all())
+        if (feature.describe)
+            feature.describe(player, record);
+    player.send(MsgCode::ROLE_INFO, record);
+}
+
+void returnToCity(Player& player, const Json&)
+{
+    tellLists(player);
+    player.send(MsgCode::ROLE_DATELINE_DATA);
+}
+
+// Nobody has said anything yet.
+void tellChat(Player& player, const Json&)
+{
+    const std::vector<JsonWriter> nothing;
+    player.send(
+        MsgCode::GET_CHAT_RECORD,
+        JsonWriter().member("familyList", nothing).member("worldList", nothing).member("broadList", nothing));
+}
+
+const Feature entry({
+    .requests = {{MsgCode::ROLE_INFO, enterCity},
+                 {MsgCode::ROLE_DATELINE_DATA, returnToCity},
+                 {MsgCode::GET_CHAT_RECORD, tellChat}},
+});
+
+} // namespace
+} // namespace realm

@@ -1,0 +1,29 @@
+// The realm behind real sockets: login server and game server on one port, for clients on this machine only,
+// on a thread of its own.
+//
+//     std::string problem;
+//     const auto server = realm::Server::start({.file = userFolder("cairnhold") / "realm.db"}, 0, &problem);
+//     login("http://127.0.0.1:" + std::to_string(server->port()));
+#pragma once
+
+#include "realm/world.hpp"
+
+namespace realm {
+
+class Server
+{
+public:
+    // Port 0 takes any that is free. Nothing where the port, the tables or the file can't be had.
+    [[nodiscard]] static std::unique_ptr<Server> start(WorldOptions options, int port, std::string* problem);
+    ~Server(); // the players' state is safe at any moment
+
+    [[nodiscard]] int port() const;
+    void pass(Millis time); // moves its clock forward, for who drives the game from outside
+
+private:
+    struct Running;
+    explicit Server(std::unique_ptr<Running> running);
+    std::unique_ptr<Running> running_;
+};
+
+} // namespace realm

@@ -1,0 +1,266 @@
+// What the realm must live through: clients that send anything at all, and its own death at any moment.
+#include "data/config/buildings.hpp"
+#include "engine/io/system_network.hpp"
+#include "realm_fixture.hpp"
+
+#include <arpa/inet.h>
+#include <csignal>
+#include <random>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace {
+
+class Chance
+{
+public:
+    explicit Chance(std::uint64_t seed) : numbers_(seed) {}
+    std::int64_t below(std::int64_t limit) { return std::int64_t(numbers_() % std::uint64_t(limit)); }
+    std::int64_t number()
+    {
+        constexpr std::int64_t EXTREMES[] = {0, 1, -1, 2, 40001001, INT32_MAX, INT64_MAX, INT64_MIN};
+        return below(2) ? EXTREMES[below(std::size(EXTREMES))] : below(20) - 5;
+    }
+    std::string bytes(std::size_t length)
+    {
+        std::string text(length, ' ');
+        for (char& byte : text)
+            byte = char(below(256));
+        return text;
+    }
+
+private:
+    std::mt19937_64 numbers_;
+};
+
+using Abuse = RealmFixture;
+
+// Content that fits the table, with values that no client would choose.
+JsonWriter anyContent(const MsgInfo& message, Chance& chance)
+{
+    JsonWriter content;
+    for (const std::string_view member : split(message.members, ' ')) {
+        const std::string name(member.substr(0, member.find_first_of("?:")));
+        if (member.ends_with(":text"))
+            content.member(name, "x");
+        else if (member.ends_with(":list"))
+            content.member(name, std::vector{JsonWriter()
+                                                 .member("bid", chance.number())
+                                                 .member("num", chance.number())
+                                                 .member("build", 0)});
+        else
+            content.member(name, chance.number());
+    }
+    return content;
+}
+
+TEST_F(Abuse, AnyFrameLeavesTheWorldSound)
+{
+    expectsFaults = true;
+    Chance chance(20240229);
+    TestPlayer lord = player();
+    for (int round = 0; round < 4000; ++round) {
+        if (!lord.isConnected())
+            lord.enter();
+        const auto& messages = allMessages();
+        const MsgInfo& message = messages[std::size_t(chance.below(std::int64_t(messages.size())))];
+        std::string frame = JsonWriter()
+                                .member("t", int(message.code))
+                                .member("v", 1)
+                                .member("c", anyContent(message, chance))
+                                .text();
+        if (chance.below(4) == 0)
+            frame[std::size_t(chance.below(std::int64_t(frame.size())))] = char(chance.below(256));
+        if (chance.below(50) == 0)
+            frame.resize(std::size_t(chance.below(std::int64_t(frame.size()))));
+        lord.sendText(frame);
+        pass(Millis(chance.below(5000)));
+    }
+    DbRows broken = world->db().query("SELECT 1 FROM lord WHERE min(food, wood, stone, gold, gem) < 0"
+                                      " UNION SELECT 1 FROM building WHERE workers < 0"
+                                      " UNION SELECT 1 FROM build_queue WHERE builders NOT BETWEEN 5 AND 20");
+    EXPECT_EQ(broken.first(), nullptr);
+}
+
+// The program, and a client that waits for what it says.
+class RealmProcess
+{
+public:
+    explicit RealmProcess(const std::filesystem::path& folder)
+    {
+        int output[2];
+        EXPECT_EQ(pipe(output), 0);
+        process_ = fork();
+        if (process_ == 0) {
+            dup2(output[1], STDOUT_FILENO);
+            execl(REALM_PROGRAM, REALM_PROGRAM, "--port", "0", "--data", folder.c_str(), nullptr);
+            _exit(1);
+        }
+        close(output[1]);
+        std::string line;
+        for (char letter = 0; read(output[0], &letter, 1) == 1 && letter != '\n';)
+            line += letter;
+        close(output[0]);
+        port = int(parseInt(line.substr(line.rfind(':') + 1)).value_or(0));
+        EXPECT_NE(port, 0) << line;
+    }
+    ~RealmProcess()
+    {
+        kill(process_, SIGKILL);
+        waitpid(process_, nullptr, 0);
+    }
+
+    int port = 0;
+
+private:
+    pid_t process_;
+};
+
+class RealClient
+{
+public:
+    explicit RealClient(int port) : address_(concat("127.0.0.1:", port)) {}
+
+    Json get(const std::string& target)
+    {
+        std::optional<HttpReply> reply;
+        const Scoped request =
+            network_.get(concat("http://", address_, target), [&](const HttpReply& r) { reply = r; });
+        wait([&] { return reply.has_value(); }, 10s);
+        return reply ? reply->json() : Json();
+    }
+    void connect()
+    {
+        bool open = false;
+        socket_ = network_.connect(concat("ws://", address_, "/"),
+                                   {.onOpen = [&] { open = true; },
+                                    .onMessage =
+                                        [this](std::string_view text) {
+                                            const Json message = Json::parse(text).value();
+                                            heard_[message["t"].toInt()] = message["c"];
+                                        },
+                                    .onError = {},
+                                    .onClose = {}});
+        wait([&] { return open; }, 10s);
+        EXPECT_TRUE(open);
+    }
+    // Absent if there is none in time.
+    Json ask(MsgCode code, const JsonWriter& content, Millis patience = 10s)
+    {
+        heard_.clear();
+        socket_->send(JsonWriter().member("t", int(code)).member("v", 1).member("c", content).text());
+        wait([&] { return heard_.contains(int(code)); }, patience);
+        return heard(code);
+    }
+    Json heard(MsgCode code) { return heard_[int(code)]; }
+
+private:
+    void wait(const std::function<bool()>& done, Millis patience)
+    {
+        const auto end = std::chrono::steady_clock::now() + patience;
+        while (!done() && std::chrono::steady_clock::now() < end) {
+            network_.poll();
+            std::this_thread::sleep_for(200us);
+        }
+    }
+
+    std::string address_;
+    std::map<std::int64_t, Json> heard_;
+    SystemNetwork network_;
+    std::unique_ptr<Socket> socket_;
+};
+
+class RealmProgram : public testing::Test
+{
+protected:
+    ~RealmProgram() override { std::filesystem::remove_all(folder); }
+    const std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / concat("realm_program_", getpid());
+};
+
+// A client begins an upgrade and calls it off, over and over. Beginning costs the price, calling off returns
+// half of it: so the food that is left tells how often each has happened.
+TEST_F(RealmProgram, KilledAtAnyMomentItKeepsWhatItHasAnswered)
+{
+    constexpr std::int64_t CENTRE = 40001001, PLENTY = 1'000'000'000'000;
+    const std::int64_t price = findBuilding(config(), CountryId(1), BUILDING_TYPE_CENTER, 2)->cost.food;
+    std::string account;
+    std::int64_t begun = 0, calledOff = 0;
+    Chance chance(7);
+    for (int life = 0; life < 6; ++life) {
+        RealmProcess realm(folder);
+        RealClient client(realm.port);
+        if (account.empty())
+            account = client.get("/g-uc/autoReg?source=")["cn"].dump();
+        const Json owner = Json::parse(account).value();
+        const Json reply = client.get(concat("/g-uc/login?account=", owner["account"].toText(),
+                                             "&pwd=", owner["pwd"].toText(), "&sid=1&source="))["cn"];
+        client.connect();
+        JsonWriter credentials;
+        for (const char* member : {"pid", "gid", "sid", "time", "token"})
+            credentials.member(member, reply[member]);
+        credentials.member("source", "").member("lan", 0);
+        if (life == 0) {
+            credentials.member("account", "").member("registerId", "").member("channel", "");
+            client.ask(MsgCode::AUTH_SIGN_LOGIN, credentials,
+                       500ms); // answered by the question for a country
+            client.ask(MsgCode::AUTH_SELECT_COUNTRY, JsonWriter().member("id", 1).member("registerId", ""),
+                       500ms);
+            std::string problem;
+            const auto db = Database::open(folder / "realm.db", &problem);
+            ASSERT_TRUE(db && db->run("UPDATE lord SET food = ?, wood = ?", PLENTY, PLENTY)) << problem;
+        } else {
+            ASSERT_EQ(client.ask(MsgCode::AUTH_SIGN_RELOGIN, credentials)["v"].toInt(-1), 0);
+        }
+        const Json record = client.ask(MsgCode::ROLE_INFO, JsonWriter().member("opt", 1).member("ver", ""));
+        const bool isWorking = client.heard(MsgCode::CITY_BUILDING_DATE_LINE)["list"].size() > 0;
+        const std::int64_t spent = PLENTY - record["food"].toInt();
+        if (life > 0) {
+            // The last request may have been carried out without an answer, but then as a whole.
+            if (isWorking != (begun > calledOff))
+                ++(isWorking ? begun : calledOff);
+            EXPECT_EQ(spent, begun * price - calledOff * (price / 2)) << "life " << life;
+        }
+
+        for (std::int64_t left = chance.below(30);; --left) {
+            const bool begins = begun == calledOff;
+            const Millis patience = left > 0 ? Millis(10s) : Millis(chance.below(10));
+            const Json answer =
+                begins
+                    ? client.ask(MsgCode::CITY_BUILDING_UPLEVEL,
+                                 JsonWriter().member("index", CENTRE).member("farmer", 0).member("quick", 0),
+                                 patience)
+                    : client.ask(MsgCode::CITY_BUILDING_CANCEL, JsonWriter().member("bid", CENTRE), patience);
+            if (answer.exists())
+                ++(begins ? begun : calledOff);
+            if (left <= 0)
+                break; // perhaps in the middle of it
+        }
+    }
+    EXPECT_GT(begun, 20);
+}
+
+TEST_F(RealmProgram, StaysOpenForOthersWhateverItsPortReceives)
+{
+    RealmProcess realm(folder);
+    Chance chance(11);
+    const char* beginnings[] = {"", "GET /g-uc/servers HTTP/1.1\r\n",
+                                "GET / HTTP/1.1\r\nUpgrade: websocket\r\n"};
+    for (int visitor = 0; visitor < 60; ++visitor) {
+        const int visit = socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(std::uint16_t(realm.port));
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        ASSERT_EQ(connect(visit, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+        const std::string noise = beginnings[visitor % 3] + chance.bytes(std::size_t(chance.below(20000)));
+        send(visit, noise.data(), noise.size(), MSG_NOSIGNAL);
+        close(visit);
+    }
+    RealClient client(realm.port);
+    EXPECT_EQ(client.get("/g-uc/servers?ver=2")["rs"].toInt(), 1);
+}
+
+} // namespace

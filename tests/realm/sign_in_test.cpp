@@ -1,0 +1,123 @@
+#include "realm_fixture.hpp"
+
+namespace {
+
+class SignIn : public RealmFixture
+{
+protected:
+    realm::WorldOptions options() override
+    {
+        realm::WorldOptions with = RealmFixture::options();
+        with.announcement = {.id = 7, .text = "Market day"};
+        with.hotFix = "-- signed\nrun()";
+        return with;
+    }
+    std::int64_t answer(const std::string& target) { return player().get(target)["rs"].toInt(); }
+};
+
+TEST_F(SignIn, AccountsAreCheckedWhenTheyAreMade)
+{
+    const struct
+    {
+        const char* target;
+        int rs;
+    } cases[] = {
+        {"/g-uc/reg?account=anna&pwd=secret1&source=", 1},
+        {"/g-uc/reg?account=anna&pwd=other&source=", -4},
+        {"/g-uc/reg?account=Anna%20B&pwd=secret1&source=", -1},
+        {"/g-uc/reg?account=&pwd=secret1&source=", -1},
+        {"/g-uc/reg?account=ben&pwd=%27%3B--&source=", -2},
+        {"/g-uc/login?account=anna&pwd=secret1&sid=&source=", 1},
+        {"/g-uc/login?account=anna&pwd=secret1&sid=1&source=", 1},
+        {"/g-uc/login?account=anna&pwd=secret1&sid=2&source=", -1},
+        {"/g-uc/login?account=anna&pwd=secret2&sid=1&source=", -3},
+        {"/g-uc/login?account=nobody&pwd=secret1&sid=1&source=", -3},
+        {"/g-uc/login", -3},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(answer(c.target), c.rs) << c.target;
+}
+
+TEST_F(SignIn, TheLoginServerTellsWhereAndWhat)
+{
+    const Json server = player().get("/g-uc/servers?ver=2")["cn"].at(0);
+    EXPECT_EQ(server["port"].toInt(), 4000);
+    EXPECT_EQ(server["status"].toInt(), 1);
+    EXPECT_EQ(player().get("/g-uc/2/notice_.jsp")["content"].toText(), "Market day");
+    EXPECT_EQ(player().get("/g-uc/2/notice_en.jsp")["id"].toInt(), 7);
+    EXPECT_EQ(world->handlers().get("/g-uc/2/hotFix.jsp").body, "-- signed\nrun()");
+    EXPECT_EQ(world->handlers().get("/g-uc/unknown").status, 404);
+    EXPECT_EQ(world->handlers().get("").status, 404);
+}
+
+TEST_F(SignIn, ANewPlayerChoosesACountryOnce)
+{
+    TestPlayer anna = player();
+    anna.enter(3);
+    EXPECT_EQ(anna.last(MsgCode::ROLE_INFO)["country"].toInt(), 3);
+
+    TestPlayer again = player(anna.account());
+    again.signIn(MsgCode::AUTH_SIGN_LOGIN);
+    EXPECT_EQ(again.last(MsgCode::AUTH_ENTRY_GAME)["value"].toInt(), 3);
+
+    TestPlayer ben = player();
+    ben.enter();
+    EXPECT_NE(ben.last(MsgCode::ROLE_INFO)["uid"].toInt(), anna.last(MsgCode::ROLE_INFO)["uid"].toInt());
+}
+
+TEST_F(SignIn, OnlyAGenuineTokenOpensTheDoor)
+{
+    const Json account = player().get("/g-uc/autoReg?source=")["cn"];
+    const Json reply = player().get(
+        concat("/g-uc/login?account=", account["account"].toText(), "&pwd=", account["pwd"].toText()))["cn"];
+    const auto enter = [&](std::int64_t pid, std::int64_t time, const std::string& token) {
+        TestPlayer client = player();
+        client.connect();
+        client.ask(MsgCode::AUTH_SIGN_RELOGIN, JsonWriter()
+                                                   .member("pid", pid)
+                                                   .member("gid", 1)
+                                                   .member("sid", 1)
+                                                   .member("time", time)
+                                                   .member("source", "")
+                                                   .member("token", token)
+                                                   .member("lan", 0));
+        return client.last(MsgCode::AUTH_SIGN_RELOGIN)["v"].toInt();
+    };
+    TestPlayer owner = player(account.dump());
+    owner.enter();
+    const std::int64_t pid = reply["pid"].toInt(), time = reply["time"].toInt();
+    const std::string token = reply["token"].toText();
+    EXPECT_EQ(enter(pid, time, token), 0);
+    EXPECT_NE(enter(pid + 1, time, token), 0);
+    EXPECT_NE(enter(pid, time + 1, token), 0);
+    EXPECT_NE(enter(pid, time, ""), 0);
+    pass(30 * 24h);
+    EXPECT_NE(enter(pid, time, token), 0) << "it is too old";
+}
+
+TEST_F(SignIn, TheNewerDeviceGoesOn)
+{
+    TestPlayer old = player();
+    old.enter();
+    TestPlayer newer = player(old.account());
+    newer.enter();
+    EXPECT_EQ(old.last(MsgCode::ERROR_ALERT)["alert"].toText(), "OTHER_LOGIN");
+    EXPECT_FALSE(old.isConnected());
+    EXPECT_TRUE(newer.isConnected());
+    EXPECT_TRUE(newer.ask(MsgCode::PING).exists() || newer.has(MsgCode::PONG));
+}
+
+TEST_F(SignIn, WhatNoClientSendsIsReportedAndRefused)
+{
+    TestPlayer anna = player();
+    anna.enter();
+    expectsFaults = true;
+    EXPECT_EQ(anna.refusal(MsgCode::CITY_GET_RESOURCE), "SYSTEM_BUSY") << "a member is missing";
+    EXPECT_EQ(anna.refusal(MsgCode::CITY_GET_RESOURCE, JsonWriter().member("index", "x")), "SYSTEM_BUSY");
+    EXPECT_EQ(anna.refusal(MsgCode::ROLE_FOOD_UPDATE), "SYSTEM_BUSY") << "only the realm says that";
+    EXPECT_TRUE(anna.isConnected());
+    anna.sendText("[]");
+    EXPECT_FALSE(anna.isConnected());
+}
+
+} // namespace
