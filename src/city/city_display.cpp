@@ -1,0 +1,187 @@
+#include "city/city_display.hpp"
+
+#include "data/texts.hpp"
+#include "game/open/tasks.hpp"
+#include "kit/number_text.hpp"
+#include "net/msg/account.hpp"
+
+#include <algorithm>
+#include <tuple>
+
+namespace {
+
+using Progress = TaskData::Progress;
+
+std::string coordinates(const HomePart& home)
+{
+    return home.x == 0 && home.y == 0 ? "(-,-)" : concat('(', home.x, ',', home.y, ')');
+}
+
+} // namespace
+
+const TaskData* curTaskData(const Player& user, const Config& config)
+{
+    const auto rank = [&](const TaskData& task) {
+        const TaskRow& row = config[task.defid];
+        return std::tuple(task.progress != Progress::completeAble, row.type, row.sort);
+    };
+    const TaskData* first = nullptr;
+    for (const auto& [id, task] : user.tasks.taskList) {
+        const int type = config[task.defid].type;
+        const bool known = type == 1 || type == 2 || task.progress == Progress::completeAble;
+        if (known && task.progress != Progress::completed && (!first || rank(task) < rank(*first)))
+            first = &task;
+    }
+    return first;
+}
+
+CityDisplay::CityDisplay(Size window)
+    : Node("display"), Form(static_cast<Node&>(*this)), layout_(add(loadLayout("cityScene")))
+{
+    setSize(window);
+    addButtons(DisplayPlace::World, "Node_world", "Template_world");
+    addButtons(DisplayPlace::Menu, "Node_menu", "Template_button");
+    addButtons(DisplayPlace::Events, "Node_buttons", "Template_button");
+    bindLayout();
+    onClick("Button_mainTaskTips", [this] { tapTask(); });
+    on(MsgCode::WORLD_CHAT_INFO, [this](const Content& c) { addChatLine("CHATVIEW_WORLD_CHAT"_key, c); });
+    on(MsgCode::FAMLIY_CHAT_INFO, [this](const Content& c) { addChatLine("USE_ALLIANCE"_key, c); });
+    keepFresh([this] { refresh(); });
+}
+
+void CityDisplay::refresh()
+{
+    showLord();
+    showWealth();
+    showQueue("Button_buildingQueueFirst", BQ_BUILDING_QUEUE_FIRST);
+    showQueue("Button_buildingQueueSecond", BQ_BUILDING_QUEUE_SECOND);
+    showTask();
+    showButtons();
+}
+
+// --- The lord and what he has ---
+
+void CityDisplay::showLord()
+{
+    const Player& user = session().user;
+    setText("uname", user.lord.name);
+    setText("coord", coordinates(user.home));
+    setText("ulevel", concat(user.lord.lv));
+    setText("grade", numberText(user.lord.grade));
+}
+
+void CityDisplay::showWealth()
+{
+    const WealthPart& wealth = session().user.wealth;
+    setText("food", shortNumber(wealth.stock.food));
+    setText("lumber", shortNumber(wealth.stock.wood));
+    setText("stone", shortNumber(wealth.stock.stone));
+    setText("gold", shortNumber(wealth.stock.gold));
+    setText("diamond", numberText(wealth.diamond));
+    setText("farmer", concat(wealth.idlefarmer(), '/', wealth.maxfarmer));
+    the<Text>("farmer").setColourName(wealth.idlefarmer() > 0 ? "cream" : "bad");
+}
+
+void CityDisplay::ResUIAction(std::string_view resource)
+{
+    the(concat("icon_", resource)).run(act::sequence(act::scaleTo(1s, 1.5f), act::scaleTo(1s, 1)), 1);
+}
+
+void CityDisplay::showBottom(bool shown)
+{
+    setShown("Panel_20", shown);
+}
+
+// --- What is under way ---
+
+void CityDisplay::showQueue(std::string_view name, int number)
+{
+    const CityPart& city = session().user.city;
+    const Clock& clock = session().device.clock;
+    const auto queue = city.buildingQueue.find(number);
+    const bool hired = queue != city.buildingQueue.end() && queue->second.hired(clock);
+    setShown(name, hired || leads(name));
+    setPicture(concat(name, "/Image_icon"), hired ? "icon/build" : "icon/lock");
+
+    const auto work = hired ? city.buildingDateLine.find(queue->second.buildId) : city.buildingDateLine.end();
+    const bool working = work != city.buildingDateLine.end();
+    for (const std::string_view part : {"Text_Time", "Node_Progress"}) {
+        const std::string time = concat(name, '/', part);
+        setShown(time, working);
+        if (working)
+            countDown(time, work->second.end);
+    }
+    setShown(concat(name, "/Text_free"), hired && !working);
+}
+
+void CityDisplay::showTask()
+{
+    const Config& config = session().config;
+    const TaskData* const task = curTaskData(session().user, config);
+    setShown("Button_mainTaskTips", task != nullptr);
+    if (!task)
+        return;
+    setText("Text_mainTaskTitle", config[task->defid].name);
+    setShown("Image_mainTaskFinishedMark", task->progress == Progress::completeAble);
+}
+
+void CityDisplay::tapTask()
+{
+    const TaskData* const task = curTaskData(session().user, session().config);
+    if (!task)
+        return;
+    if (task->progress == Progress::completeAble)
+        keep(session().send(msg::completedTask(int(task->id)),
+                            {.lock = widget("Button_mainTaskTips").lock()}));
+    else
+        taskJump(task->defid);
+}
+
+void CityDisplay::addChatLine(std::string_view channel, const Content& message)
+{
+    if (message.has("noticeId")) // announcements have words of their own
+        return;
+    setShown("Panel_chatBoard", true);
+    the<Text>("Text_chat")
+        .setText(concat('[', tr(channel), ']', message["name"].textView(), ": ", message["c"].textView()));
+}
+
+// --- Buttons ---
+
+void CityDisplay::addButtons(DisplayPlace place, std::string_view holder, std::string_view pattern)
+{
+    for (const DisplayButton& button : displayButtons(place)) {
+        Node& node = the(holder).add(copyOf(the(pattern)));
+        node.setName(button.name);
+        node.find<Image>("Image_icon")->setPicture(concat("icon/", button.icon));
+        node.find<Text>("Text_name")->setText(tr(button.caption));
+        onClick(concat(button.name, "/Button_open"), button.open);
+        buttons_.push_back({button, &node});
+    }
+}
+
+void CityDisplay::bindLayout()
+{
+    for (const DisplayButton& button : displayButtons(DisplayPlace::Layout)) {
+        onClick(button.name, button.open);
+        buttons_.push_back({button, &the(button.name)});
+    }
+}
+
+bool CityDisplay::leads(std::string_view name) const
+{
+    return std::ranges::any_of(buttons_, [&](const Shown& shown) { return shown.button.name == name; });
+}
+
+void CityDisplay::showButtons()
+{
+    for (const auto& [button, node] : buttons_) {
+        node->setVisible(!button.shows || button.shows());
+        Node* const hint = node->find("Image_hint");
+        if (!hint)
+            continue;
+        const int news = button.news ? button.news() : 0;
+        hint->setVisible(news != 0);
+        hint->find<Text>("Text_dot")->setText(news > 0 ? concat(std::min(news, 99)) : "");
+    }
+}

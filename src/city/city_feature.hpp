@@ -1,0 +1,49 @@
+// Whatever lives in the city's scene: buildings, walkers, badges on the land. It is made with the scene and
+// ends with it. Its file registers it, and no list names it:
+//
+//     class Farms : public CityFeature
+//     {
+//     public:
+//         using CityFeature::CityFeature;
+//         void build() override { … for (const auto& [index, record] : session().user.city.building) … }
+//     };
+//     const InCity<Farms> farms;
+#pragma once
+
+#include "kit/owner.hpp"
+
+#include <memory>
+#include <vector>
+
+class CityView;
+
+class CityFeature : public Owner
+{
+public:
+    explicit CityFeature(CityView& city) : city_(city) {}
+    virtual ~CityFeature() = default;
+
+    // The player's data are there: makes what they say. Called again after a reconnect, so it brings up to
+    // date what stands already. What takes long runs as a job.
+    virtual void build() = 0;
+
+protected:
+    [[nodiscard]] CityView& city() { return city_; }
+
+private:
+    CityView& city_;
+};
+
+using MakeCityFeature = std::unique_ptr<CityFeature> (*)(CityView&);
+[[nodiscard]] std::vector<MakeCityFeature>& cityFeatures(); // filled before main()
+
+template<class Feature>
+class InCity
+{
+public:
+    InCity()
+    {
+        cityFeatures().push_back(
+            [](CityView& city) -> std::unique_ptr<CityFeature> { return std::make_unique<Feature>(city); });
+    }
+};

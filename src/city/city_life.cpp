@@ -1,0 +1,157 @@
+// The figures that make the city alive: idle workers at the square's fire, soldiers at their places and on
+// patrol, sheep and eagles. They come one a frame, while the clouds open.
+#include "city/city_view.hpp"
+#include "data/config/troops.hpp"
+#include "game/actors/behaviour.hpp"
+#include "kit/chance.hpp"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float FIGURE_SCALE = 0.72f;
+constexpr float FIRESIDE = 62; // how far from the fire the workers stand
+constexpr int MOST_IDLE = 9;
+constexpr int MOST_KINDS = 3; // of soldiers, and figures of each
+constexpr int MOST_OF_A_KIND = 2;
+constexpr int PATROLMEN = 4;
+constexpr float COLUMN_GAP = 60; // between them
+constexpr float SHEEP_SPEED = 10;
+constexpr float EAGLE_SPEED = 88;
+constexpr Vec2 EAGLE_SHADOW{100, -100};
+
+const std::initializer_list<int> PATROL{33, 31, 27, 28, 32, 35, 15, 9, 18, 19, 20, 18, 30, 31, 33};
+const std::initializer_list<int> PASTURES{20, 14, 15, 16, 19, 17, 18, 20, 21,
+                                          22, 23, 24, 10, 6,  5,  25, 20, 27};
+
+class CityLife : public CityFeature
+{
+public:
+    using CityFeature::CityFeature;
+    void build() override
+    {
+        if (!std::exchange(populated_, true))
+            start(populate());
+    }
+
+private:
+    Actor& add(std::string_view armature, Vec2 place);
+    void addWorker(int number);
+    void addPatrolman(const std::string& armature, int number);
+    void addEagle();
+    Job populate();
+
+    bool populated_ = false;
+};
+const InCity<CityLife> cityLife;
+
+// Whom the barracks can spare: soldiers of a level that they train. Empty without barracks.
+std::string guardArmature()
+{
+    constexpr int FIRST_INFANTRY = 100;
+    const Config& config = session().config;
+    for (const auto& [index, record] : session().user.city.building)
+        if (const BuildingRow& row = config[record.defid]; row.type == BUILDING_TYPE_BARRACK)
+            return concat("bing_", config[SoldierId(FIRST_INFANTRY + getRandom(row.level))].icon);
+    return {};
+}
+
+// Flies to ever new places, and sometimes glides.
+void soar(Actor& eagle, Actor& shadow)
+{
+    const bool glides = getRandom(10) < 4;
+    const std::string_view flight = glides ? "dhh" : "dh";
+    const Vec2 next = randInRect({CITY_LAND.width / 2, CITY_LAND.height / 2}, CITY_LAND);
+    eagle.moveToPoint(
+        next, [&eagle, &shadow] { soar(eagle, shadow); }, flight);
+    // The shadow is mirrored with the eagle already.
+    shadow.play(concat(flight, drawingOf(eagle.direction())));
+}
+
+Actor& CityLife::add(std::string_view armature, Vec2 place)
+{
+    Actor& actor = city().maplayer().buildLayer().make<Actor>(armature);
+    actor.setScale(FIGURE_SCALE);
+    actor.setPosition(place);
+    return actor;
+}
+
+void CityLife::addWorker(int number)
+{
+    const Vec2 fire = cityMap().point("crowds");
+    Actor& worker = add("nongminAni", circular(fire, FIRESIDE, 40.f * float(number)));
+    worker.dirToPoint(fire);
+    worker.doAction(MANI_STATE_IDLE);
+}
+
+void CityLife::addPatrolman(const std::string& armature, int number)
+{
+    const Actor::Path way = cityMap().path(PATROL);
+    const Vec2 gate = way.front();
+    Actor& soldier = add(armature, gate + Vec2{0, COLUMN_GAP * float(number)});
+    // Unseen until it has come to the gate, so that they walk in a column.
+    soldier.setVisible(false);
+    soldier.moveToPoint(gate, [&soldier, way] {
+        soldier.setVisible(true);
+        patrol(soldier, way);
+    });
+}
+
+void CityLife::addEagle()
+{
+    Node& sky = city().maplayer().skyLayer();
+    Actor& eagle = sky.make<Actor>("ying_fx");
+    Actor& shadow = eagle.make<Actor>("ying_fxy");
+    shadow.setPosition(EAGLE_SHADOW);
+    eagle.setPosition(randInRect({CITY_LAND.width / 2, CITY_LAND.height / 2}, CITY_LAND));
+    eagle.setWalkingSpeed(EAGLE_SPEED);
+    soar(eagle, shadow);
+}
+
+Job CityLife::populate()
+{
+    const Config& config = session().config;
+    const Player& user = session().user;
+    const int idle = std::min(user.wealth.idlefarmer(), MOST_IDLE);
+    for (int i = 0; i < idle; ++i) {
+        addWorker(i);
+        co_await nextFrame();
+    }
+
+    const int sheep = 1 + getRandom(3);
+    for (int i = 0; i < sheep; ++i) {
+        const Actor::Path pastures = cityMap().path(PASTURES);
+        const Vec2 pasture = pastures[std::size_t(getRandom(int(pastures.size()))) - 1];
+        Actor& added = add("yang_3634", pasture);
+        added.setWalkingSpeed(SHEEP_SPEED);
+        graze(added, pasture);
+        co_await nextFrame();
+    }
+    const int eagles = getRandom(2);
+    for (int i = 0; i < eagles; ++i) {
+        addEagle();
+        co_await nextFrame();
+    }
+
+    int kinds = 0;
+    const std::map<SoldierId, std::int64_t> army = user.army.soldierData;
+    for (const auto& [id, number] : army) {
+        const SoldierRow& row = config[id];
+        const bool stands = row.bigType >= SoldierKind::Infantry && row.bigType <= SoldierKind::Siege;
+        if (!stands || ++kinds > MOST_KINDS)
+            continue;
+        const Vec2 place = cityMap().point(numbered("crowds_army", int(row.bigType)));
+        for (int i = 0; i < std::min<std::int64_t>(number, MOST_OF_A_KIND); ++i)
+            standby(add(concat("bing_", row.icon), randInCircle(place, 100)), place);
+        co_await nextFrame();
+    }
+
+    const std::string guard = guardArmature();
+    for (int i = 0; i < PATROLMEN && !guard.empty(); ++i) {
+        addPatrolman(guard, i);
+        co_await nextFrame();
+    }
+    co_return true;
+}
+
+} // namespace

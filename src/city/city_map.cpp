@@ -1,0 +1,96 @@
+#include "city/city_map.hpp"
+
+#include "engine/base/json.hpp"
+#include "engine/base/log.hpp"
+#include "engine/base/text.hpp"
+#include "engine/io/files.hpp"
+
+#include <algorithm>
+
+namespace {
+
+Vec2 pointOf(const Json& json)
+{
+    return {float(json.at(0).toNumber()), float(json.at(1).toNumber())};
+}
+
+Json readPlaces()
+{
+    std::string problem;
+    const auto text = resources().read("map/city.json", &problem);
+    const auto json = text ? Json::parse(*text, &problem) : std::nullopt;
+    if (!json)
+        logError("map/city.json: ", problem);
+    return json.value_or(Json());
+}
+
+CityPlot readPlot(const Json& json)
+{
+    constexpr std::string_view STEM = "bPace";
+    CityPlot plot;
+    plot.name = json["name"].toText();
+    plot.kind = json["kind"].toText();
+    plot.fields = int(json["fields"].toInt(1));
+    plot.corner = {float(json["x"].toNumber()), float(json["y"].toNumber())};
+    if (plot.kind == "resource") // these are told by their other corner
+        plot.corner.x += 98.f * float(plot.fields);
+    const auto parts =
+        split(std::string_view(plot.name).substr(std::min(STEM.size(), plot.name.size())), '_');
+    if (parts.size() == 2) {
+        plot.range = int(parseInt(parts[0]).value_or(0));
+        plot.index = PlotId(plot.range * 1000LL + parseInt(parts[1]).value_or(0));
+    }
+    return plot;
+}
+
+} // namespace
+
+CityMap::CityMap()
+{
+    const Json places = readPlaces();
+    for (const auto& [name, place] : places["path"].members())
+        wayPoints_[int(parseInt(name.substr(name.find_last_not_of("0123456789") + 1)).value_or(0))] =
+            pointOf(place);
+    for (const std::string_view group : {"points", "buttons"})
+        for (const auto& [name, place] : places[group].members())
+            points_.emplace(name, pointOf(place));
+    for (const Json entry : places["plots"]) {
+        CityPlot plot = readPlot(entry);
+        for (const std::string_view number : split(places["routes"][plot.name].textView(), ','))
+            plot.way.push_back(wayPoints_[int(parseInt(number).value_or(0))]);
+        plots_.push_back(std::move(plot));
+    }
+}
+
+const CityPlot* CityMap::plot(PlotId index) const
+{
+    const auto found = std::ranges::find(plots_, index, &CityPlot::index);
+    return found == plots_.end() ? nullptr : &*found;
+}
+
+Vec2 CityMap::center() const
+{
+    const auto found = std::ranges::find(plots_, "center", &CityPlot::kind);
+    return found == plots_.end() ? Vec2{CITY_LAND.width / 2, CITY_LAND.height / 2} : found->middle();
+}
+
+Vec2 CityMap::point(std::string_view name) const
+{
+    const auto found = points_.find(name);
+    return found == points_.end() ? Vec2{} : found->second;
+}
+
+std::deque<Vec2> CityMap::path(std::initializer_list<int> wayPoints) const
+{
+    std::deque<Vec2> path;
+    for (const int number : wayPoints)
+        if (const auto found = wayPoints_.find(number); found != wayPoints_.end())
+            path.push_back(found->second);
+    return path;
+}
+
+const CityMap& cityMap()
+{
+    static const CityMap map;
+    return map;
+}

@@ -1,0 +1,96 @@
+#include "city/city_view.hpp"
+
+#include "city/city_display.hpp"
+#include "engine/scene/stage.hpp"
+#include "game/clouds.hpp"
+#include "kit/layers.hpp"
+#include "kit/wait.hpp"
+
+namespace {
+
+constexpr Vec2 FACADE{0, 30}; // the middle of a town centre's picture, seen from that of its plot
+constexpr Seconds REST(0.2);  // after a glide, before anything else happens
+constexpr float LEAVING_ZOOM = 0.7f;
+constexpr Seconds LEAVING_TIME(0.5);
+
+Vec2 townCenter()
+{
+    return cityMap().center() + FACADE;
+}
+
+} // namespace
+
+std::vector<MakeCityFeature>& cityFeatures()
+{
+    static std::vector<MakeCityFeature> all;
+    return all;
+}
+
+CityView* mainCity()
+{
+    return dynamic_cast<CityView*>(&session().device.stage.scene());
+}
+
+CityView::CityView(Size window)
+    : Node("cityView"), maplayer_(make<MapLayer>()), display_(make<CityDisplay>(window)),
+      clouds_(make<Clouds>(window))
+{
+    clouds_.setZOrder(WAIT_ORDER - 1);
+    clouds_.shut();
+    setSize(window);
+    maplayer_.lookAt(townCenter());
+    for (const MakeCityFeature makeFeature : cityFeatures())
+        features_.push_back(makeFeature(*this));
+    // Listens before the request is sent whose answer builds the city.
+    for (const MsgCode answer : {MsgCode::ROLE_INFO, MsgCode::ROLE_DATELINE_DATA})
+        on(answer, [this](const Content&) { initializeCity(); });
+}
+
+void CityView::onResize()
+{
+    maplayer_.setSize(size());
+    display_.setSize(size());
+    clouds_.setSize(size());
+}
+
+void CityView::onExit()
+{
+    features_.clear();
+    endAll();
+}
+
+void CityView::initializeCity()
+{
+    const Session& now = session();
+    const BuildIngData* const center = now.user.city.centerBuild(now.config);
+    maplayer_.setCenterLevel(center ? now.config[center->defid].level : 1);
+    for (const auto& feature : features_)
+        feature->build();
+    if (std::exchange(built_, true))
+        return;
+    clouds_.cloudOpen([this] {
+        opened_ = true;
+        session().signals.raise(CityOpened{});
+    });
+}
+
+void CityView::lookAt(Vec2 onLand, MapView::Report then)
+{
+    const auto wait = std::make_shared<Scoped>(showWait(Wait::Guide));
+    const auto arrived = [this, wait, then = std::move(then)](Arrival arrival) {
+        after(arrival == Arrival::Arrived ? REST : Seconds(0), [wait, then, arrival] {
+            wait->reset();
+            if (then)
+                then(arrival);
+        });
+    };
+    maplayer_.travelTo(onLand, arrived, {.waits = true});
+}
+
+void CityView::cloudClose(std::function<void()> then)
+{
+    maplayer_.travelTo(townCenter(), [this, then = std::move(then)](Arrival) {
+        maplayer_.zoomTo(LEAVING_ZOOM, LEAVING_TIME);
+        clouds_.cloudClose(then);
+    });
+}

@@ -1,0 +1,54 @@
+// The scene of the lord's own city: the land with all that lives on it, the head-up display, and the clouds
+// that part over them. What stands on the land adds itself, see city_feature.hpp.
+#pragma once
+
+#include "city/city_feature.hpp"
+#include "city/map_layer.hpp"
+
+class CityDisplay;
+class Clouds;
+
+// Raised when the clouds have parted and the player can begin.
+struct CityOpened
+{};
+
+class CityView : public Node, public Owner
+{
+public:
+    explicit CityView(Size window);
+
+    [[nodiscard]] MapLayer& maplayer() { return maplayer_; }
+    [[nodiscard]] CityDisplay& display() { return display_; }
+    // The feature of that class, for those that work together; nullptr if there is none.
+    template<class Feature>
+    [[nodiscard]] Feature* feature()
+    {
+        for (const auto& made : features_)
+            if (auto* const found = dynamic_cast<Feature*>(made.get()))
+                return found;
+        return nullptr;
+    }
+
+    // Glides to a place of the land while the player waits. Refused while the camera is under way already.
+    void lookAt(Vec2 onLand, MapView::Report then = {});
+    // The clouds close over the town centre, and another scene may come.
+    void cloudClose(std::function<void()> then);
+    [[nodiscard]] bool opened() const { return opened_; }
+
+protected:
+    void onExit() override;
+    void onResize() override;
+
+private:
+    void initializeCity();
+
+    MapLayer& maplayer_;
+    CityDisplay& display_;
+    Clouds& clouds_;
+    std::vector<std::unique_ptr<CityFeature>> features_;
+    bool built_ = false;
+    bool opened_ = false;
+};
+
+// The city, while it is the running scene; else nullptr.
+[[nodiscard]] CityView* mainCity();

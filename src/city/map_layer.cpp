@@ -1,0 +1,102 @@
+#include "city/map_layer.hpp"
+
+#include "engine/base/text.hpp"
+#include "engine/draw/sprite.hpp"
+#include "engine/scene/stage.hpp"
+
+#include <algorithm>
+
+namespace {
+
+const CameraRules CITY_CAMERA{.land = CITY_LAND, .farthest = 0.75f, .nearest = 1.5f, .glideResumes = true};
+
+constexpr int GROUND_ROWS = 3;
+constexpr float GROUND_SIZE = CITY_LAND.width / GROUND_ROWS;
+constexpr int RIPPLE_ROWS = 12;
+constexpr float RIPPLE_SIZE = CITY_LAND.width / RIPPLE_ROWS;
+constexpr Seconds SORTING_PAUSE(0.2);
+
+int lookOf(int centerLevel)
+{
+    if (centerLevel >= 15)
+        return 3;
+    return centerLevel >= 6 ? 2 : 1;
+}
+
+// Pictures are numbered row by row from the upper left.
+Vec2 placeOfTile(int index, int rows, float size)
+{
+    return {float(index % rows) * size, float(rows - 1 - index / rows) * size};
+}
+
+void addRipples(Node& floor)
+{
+    Node& water = floor.make<Node>("water");
+    for (int i = 0; i < RIPPLE_ROWS * RIPPLE_ROWS; ++i) {
+        const std::string name = numbered("city/water-", i + 1);
+        if (textures().picture(name).drawn.width <= 1) // dry land
+            continue;
+        Sprite& ripples = water.make<Sprite>(name);
+        ripples.setPosition(placeOfTile(i, RIPPLE_ROWS, RIPPLE_SIZE));
+    }
+}
+
+// A node's feet are at the foot of its bounds; a quarter of its height stands for how far back they reach.
+float depthOf(const Node& node)
+{
+    const Rect bounds = node.boundsInParent();
+    return bounds.y + bounds.height / 4;
+}
+
+} // namespace
+
+MapLayer::MapLayer()
+    : MapView(CITY_CAMERA), floor_(land().make<Node>("floor")), buildLayer_(land().make<Node>("buildLayer")),
+      sky_(land().make<Node>("sky"))
+{
+    for (Node* const layer : {&floor_, &buildLayer_, &sky_})
+        layer->setSize(CITY_LAND);
+    for (int i = 0; i < GROUND_ROWS * GROUND_ROWS; ++i) {
+        Sprite& picture = floor_.make<Sprite>();
+        picture.setName(numbered("m", i + 1));
+        picture.setPosition(placeOfTile(i, GROUND_ROWS, GROUND_SIZE));
+        ground_.push_back(&picture);
+    }
+    addRipples(floor_);
+    setCenterLevel(1);
+}
+
+std::vector<std::string> MapLayer::groundPictures(int centerLevel)
+{
+    std::vector<std::string> names;
+    for (int i = 1; i <= GROUND_ROWS * GROUND_ROWS; ++i)
+        names.push_back(concat("city/neicheng_", lookOf(centerLevel), '_', i));
+    return names;
+}
+
+void MapLayer::setCenterLevel(int level)
+{
+    const std::vector<std::string> names = groundPictures(level);
+    for (std::size_t i = 0; i < ground_.size(); ++i)
+        ground_[i]->setPictureAndSize(names[i]);
+}
+
+void MapLayer::stand(Node& building, const CityPlot& plot)
+{
+    constexpr Vec2 RIM{40, -24}; // what a picture shows beyond its plot
+    building.setAnchor({1, 0});
+    building.setPosition(plot.corner + RIM);
+}
+
+void MapLayer::onEnter()
+{
+    MapView::onEnter();
+    sorting_ = stage()->scheduler().every(SORTING_PAUSE, [this](Seconds) { sortByDepth(); });
+    sortByDepth();
+}
+
+void MapLayer::sortByDepth()
+{
+    for (const NodePtr& node : buildLayer_.children())
+        node->setZOrder(int(CITY_LAND.height - depthOf(*node)));
+}

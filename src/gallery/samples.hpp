@@ -1,0 +1,9 @@
+// What the sample screens show.
+#pragma once
+
+class Node;
+
+// Items of all qualities, for tables of galleryCell.
+void fillItem(Node& cell, int index);
+// Finds the tables of a sample screen and fills them; any other screen gets a few rows in every list.
+void fillSample(Node& screen);

@@ -1,0 +1,68 @@
+#include "game/clouds.hpp"
+
+#include "engine/draw/sprite.hpp"
+
+static constexpr Seconds MOVE(0.5);
+
+Clouds::Clouds(Size window) : Node("Panel_Cloud")
+{
+    const auto bank = [this](std::string_view name, std::string_view picture) {
+        Sprite& made = make<Sprite>(picture);
+        made.setName(name);
+        made.setAnchor({0.5f, 0.5f});
+        return &made;
+    };
+    left_ = bank("cloud_left", "title/clouds-left");
+    right_ = bank("cloud_right", "title/clouds-right");
+    setTouchable(true);
+    setVisible(false);
+    setSize(window);
+}
+
+void Clouds::onResize()
+{
+    // So wide that together they cover every shape of window.
+    for (Node* const bank : {left_, right_})
+        bank->setScale(size().width * 0.98f / bank->size().width);
+    place(closed_);
+}
+
+void Clouds::place(float closed)
+{
+    closed_ = closed;
+    const auto between = [&](float gone, float there) {
+        return size().width * (gone + (there - gone) * closed);
+    };
+    left_->setPosition({between(-1.f / 2, 5.f / 12), size().height / 2});
+    right_->setPosition({between(3.f / 2, 7.f / 12), size().height / 2});
+}
+
+void Clouds::move(float from, float to, std::function<void()> then)
+{
+    stopActions();
+    setVisible(true);
+    place(from);
+    const auto step = [this, from, to](Node&, float share) { place(from + (to - from) * share); };
+    run(act::sequence(act::animate(MOVE, step, ease::sineInOut), act::call(std::move(then))));
+}
+
+void Clouds::cloudClose(std::function<void()> then)
+{
+    move(0, 1, std::move(then));
+}
+
+void Clouds::cloudOpen(std::function<void()> then)
+{
+    move(1, 0, [this, then = std::move(then)] {
+        setVisible(false);
+        if (then)
+            then();
+    });
+}
+
+void Clouds::shut()
+{
+    stopActions();
+    setVisible(true);
+    place(1);
+}

@@ -1,0 +1,8 @@
+// What the task screens open for others.
+#pragma once
+
+#include "data/config/tasks.hpp"
+#include "kit/opener.hpp"
+
+// Leads the player to where a task can be done.
+inline constinit Opener<TaskId> taskJump;

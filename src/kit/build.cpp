@@ -1,0 +1,39 @@
+#include "kit/build.hpp"
+
+#include "engine/base/text.hpp"
+
+static int channelCode(const BuildProfile& build) { return build.isChannelPackage() ? build.channelCode : 0; }
+
+int getChannelPackageType(const BuildProfile& build) { return channelCode(build) / 1000; }
+int getChannelPackageCode(const BuildProfile& build) { return channelCode(build) % 1000; }
+
+bool isAndroidChannelInReviewState(const BuildProfile& build)
+{
+    return build.isChannelPackage() && build.ANDROID_CHANNEL_IN_REVIEW_STATE;
+}
+
+bool isAndroidQGPackage(const BuildProfile& build, std::string_view bundleMark)
+{
+    return build.platform == Platform::Android && build.QGSDK_INTEGRATION && !build.isChannelPackage() &&
+           bundleMark == "durevudezozeZivovIzuvuzid";
+}
+
+bool isUnionPackage(const BuildProfile& build, std::string_view bundleMark)
+{
+    return build.platform == Platform::Ios && build.MULTI_LANGUAGE_VERSION() &&
+           bundleMark.find("dezeroziveveVizuz") != bundleMark.npos;
+}
+
+std::string getDownloadUrl(const BuildProfile& build, std::string_view channelMark, std::string_view bundleMark)
+{
+    if (build.isChannelPackage())
+        return concat(build.downUrl, '_', channelMark);
+    if (build.platform == Platform::Ios && build.IOS_CHINA_UNION_MARK)
+        return concat(build.downUrl, '_', bundleMark);
+    return build.downUrl;
+}
+
+std::string getComplexProductID(const BuildProfile& build, std::string_view bundleId, std::string_view product)
+{
+    return build.COMPLEX_PRODUCT_ID && !bundleId.empty() ? concat(bundleId, '_', product) : std::string(product);
+}

@@ -1,0 +1,20 @@
+// What the build and its channel mean for addresses, products and sign-ins. The marks are what the device reports.
+#pragma once
+
+#include "data/profile.hpp"
+
+// A channel's code is its type × 1000 + a number; both are 0 without a channel.
+[[nodiscard]] int getChannelPackageType(const BuildProfile& build);
+[[nodiscard]] int getChannelPackageCode(const BuildProfile& build);
+[[nodiscard]] bool isAndroidChannelInReviewState(const BuildProfile& build);
+
+// The editions that sign in with QQ, and the one of the China union.
+[[nodiscard]] bool isAndroidQGPackage(const BuildProfile& build, std::string_view bundleMark);
+[[nodiscard]] bool isUnionPackage(const BuildProfile& build, std::string_view bundleMark);
+
+// The folder of this edition on the download server.
+[[nodiscard]] std::string getDownloadUrl(const BuildProfile& build, std::string_view channelMark,
+                                         std::string_view bundleMark);
+// A product as the store knows it.
+[[nodiscard]] std::string getComplexProductID(const BuildProfile& build, std::string_view bundleId,
+                                              std::string_view product);

@@ -1,0 +1,116 @@
+#include "kit/dialogs.hpp"
+
+#include "data/texts.hpp"
+#include "kit/motion.hpp"
+#include "kit/pieces.hpp"
+#include "kit/screen.hpp"
+
+namespace {
+
+class MessageBox : public Screen
+{
+public:
+    MessageBox(std::string_view layout, std::string_view text, OnAnswer answer, const DialogLook& look = {})
+        : Screen(layout, {.popIn = "msgBox", .layer = MESSAGE_ORDER, .backdropCloses = false}),
+          answer_(std::move(answer)), optional_(look.closeButton)
+    {
+        setText("msg", text);
+        setShown("Button_close", look.closeButton);
+        setShown("btn_cancel", !look.oneButton);
+        setText("btn_cancel", look.cancel.empty() ? tr("TID_COMMON_NO") : std::string(look.cancel));
+        setText("btn_ok", !look.confirm.empty() ? std::string(look.confirm)
+                          : look.oneButton      ? tr("TID_COMMON_SURE")
+                                                : tr("TID_COMMON_YES"));
+        onClick("btn_ok", [this] { leave(Choice::Ok); });
+        onClick("btn_cancel", [this] { leave(Choice::Close); });
+        onClick("Button_close", [this] { leave(std::nullopt); });
+    }
+
+    // As the player would tap: away from the question if there is a way, or through a mere message.
+    void goBack() override
+    {
+        if (optional_)
+            leave(std::nullopt);
+        else if (the<Node>("btn_cancel").visible())
+            leave(Choice::Close);
+        else if (!answer_)
+            leave(Choice::Ok);
+    }
+
+private:
+    void leave(std::optional<Choice> choice)
+    {
+        if (std::exchange(left_, true))
+            return;
+        hideLayer(*this, *box(), [this] { close(); });
+        if (const auto answer = std::exchange(answer_, nullptr); answer && choice)
+            answer(*choice);
+    }
+
+    OnAnswer answer_;
+    const bool optional_;
+    bool left_ = false;
+};
+
+template<class... Arguments>
+MessageBox& showBox(Arguments&&... arguments)
+{
+    return static_cast<MessageBox&>(showScreen(std::make_unique<MessageBox>(std::forward<Arguments>(arguments)...)));
+}
+
+} // namespace
+
+Screen& showMessageDialog(std::string_view text, OnAnswer answer, const DialogLook& look)
+{
+    return showBox("MessageBox", text, std::move(answer), look);
+}
+
+Screen& showTipsMessageDialog(std::string_view text)
+{
+    return showBox("MessageBox", text, nullptr, DialogLook{.oneButton = true});
+}
+
+Screen& reconnectDialog(std::string_view text, OnAnswer answer)
+{
+    const std::string yes = tr("TID_COMMON_YES");
+    return showBox("MessageBox", text, std::move(answer), DialogLook{.confirm = yes, .oneButton = true});
+}
+
+Screen& removeStrongHoldDialog(std::string_view text, OnAnswer answer)
+{
+    const std::string cancel = tr("TID_COMMON_CANCEL");
+    return showBox("MessageBox_StrongHold", text, std::move(answer), DialogLook{.cancel = cancel});
+}
+
+Screen& removeAllianceTechCoolDownDialog(std::string_view text, OnAnswer answer)
+{
+    return showBox("MessageBox_AllianceTechCoolDown", text, std::move(answer));
+}
+
+Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then, Spending kind)
+{
+    if (!price)
+        return nullptr;
+    if (*price <= 0) {
+        then();
+        return nullptr;
+    }
+    const std::string question = kind == Spending::Collecting ? tr("MSGBOX_DIAMOND_SPEND_WARNINGS", *price)
+                                 : kind == Spending::CardDraw ? tr("MSGBOX_DIAMOND_SPEND_DRAWCARD", *price)
+                                                              : tr("MSGBOX_DIAMOND_SPEND_WARNING", *price);
+    return &showMessageDialog(question, [then = std::move(then)](Choice choice) {
+        if (choice == Choice::Ok)
+            then();
+    });
+}
+
+Screen& showMessageDialogSelectNum(int highest, std::function<void(int)> then, const DialogLook& look)
+{
+    const auto chosen = std::make_shared<int>(1);
+    MessageBox& box = showBox("MessageBoxSelctNum", "", [chosen, then = std::move(then)](Choice choice) {
+        if (choice == Choice::Ok)
+            then(*chosen);
+    }, look);
+    showCountPicker(box, {.lowest = 1, .highest = highest, .value = 1}, [chosen](int number) { *chosen = number; });
+    return box;
+}

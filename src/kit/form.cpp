@@ -1,0 +1,69 @@
+#include "kit/form.hpp"
+
+#include "engine/base/log.hpp"
+#include "kit/countdown.hpp"
+#include "kit/number_text.hpp"
+#include "kit/pieces.hpp"
+
+namespace {
+
+constexpr Seconds REST_AFTER_TAP = 0.3s;
+
+thread_local Weak<Node> tapped;
+
+std::string nameOf(const Node& node)
+{
+    for (const Node* place = &node; place; place = place->parent())
+        if (!place->name().empty())
+            return place->name();
+    return "a layout";
+}
+
+} // namespace
+
+Widget* tappedWidget() { return dynamic_cast<Widget*>(tapped.get()); }
+
+void Form::addHidden(std::string_view name, NodePtr standIn) const
+{
+    logError(nameOf(node_), " has no ", name, ", or it is of another kind");
+    standIn->setName(name);
+    standIn->setVisible(false);
+    node_.add(std::move(standIn));
+}
+
+Widget& Form::widget(std::string_view name) const
+{
+    auto* const found = node_.find<Widget>(name);
+    return found ? *found : the<Panel>(name);
+}
+
+void Form::setText(std::string_view name, std::string_view text) const { setTextOf(the<Node>(name), text); }
+void Form::setNumber(std::string_view name, std::int64_t number) const { setText(name, numberText(number)); }
+
+void Form::setPicture(std::string_view name, std::string_view picture) const
+{
+    if (auto* const button = node_.find<Button>(name))
+        button->setPicture(picture);
+    else
+        the<Sprite>(name).setPicture(picture);
+}
+
+void Form::setShown(std::string_view name, bool shown) const { the<Node>(name).setVisible(shown); }
+
+void Form::setActive(std::string_view name, bool active) const { the<Button>(name).setActive(active); }
+
+void Form::onClick(std::string_view name, std::function<void()> call) const
+{
+    Widget& target = widget(name);
+    target.onClick([&target, call = std::move(call)] {
+        target.lock(REST_AFTER_TAP);
+        const Weak<Node> before = std::exchange(tapped, Weak<Node>(&target.node()));
+        call();
+        tapped = before;
+    });
+}
+
+void Form::countDown(std::string_view name, const EndTime& end, std::function<void()> then) const
+{
+    ::countDown(the<Node>(name), {.end = end, .then = std::move(then)});
+}

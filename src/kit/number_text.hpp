@@ -1,0 +1,19 @@
+// Amounts as players read them.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+[[nodiscard]] std::string numberText(std::int64_t number); // "12,500"
+// For small places: "9,120", "862K", "1.24M". Never more than there is.
+[[nodiscard]] std::string shortNumber(std::int64_t number);
+
+// A store's price with its currency mark before or behind it: "US$4.99", "4,99 €".
+struct PriceText
+{
+    double price = 0;
+    std::string mark;
+};
+[[nodiscard]] std::optional<PriceText> subIAPPrice(std::string_view text);

@@ -1,0 +1,49 @@
+// How one feature opens a screen of another without knowing it. A header in game/open/ declares what may be opened,
+//
+//     inline constinit Opener<HeroId> openHero;
+//
+// the screen's own file provides it,
+//
+//     const Provides hero(openHero, [](HeroId id) { open<HeroView>(id); });
+//
+// and everybody calls openHero(id). While nobody provides it, nothing that leads there should be shown: see
+// Screen::leadsTo.
+#pragma once
+
+template<class... Arguments>
+class Opener
+{
+public:
+    constexpr Opener() = default;
+    Opener(const Opener&) = delete;
+    Opener& operator=(const Opener&) = delete;
+
+    [[nodiscard]] explicit operator bool() const { return open_ != nullptr; }
+    void operator()(const Arguments&... arguments) const
+    {
+        if (open_)
+            open_(arguments...);
+    }
+
+private:
+    template<class... Same, class Open>
+    friend void provide(Opener<Same...>& opener, Open);
+    void (*open_)(const Arguments&...) = nullptr;
+};
+
+template<class... Arguments, class Open>
+void provide(Opener<Arguments...>& opener, Open)
+{
+    // Without captures there is nothing to keep of it but its type.
+    opener.open_ = [](const Arguments&... arguments) { Open()(arguments...); };
+}
+
+class Provides
+{
+public:
+    template<class... Arguments, class Open>
+    Provides(Opener<Arguments...>& opener, Open open)
+    {
+        provide(opener, open);
+    }
+};

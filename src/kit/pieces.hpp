@@ -1,0 +1,58 @@
+// The small things that screens have in common. Each is a layout to be used by others,
+//
+//     <use layout="itemCell" name="Item_1"/>      <use layout="costLine" name="Cost_food"/>
+//
+// and a function that fills it. All of them may be called again at any time.
+#pragma once
+
+#include "data/config/items.hpp"
+#include "engine/base/clock.hpp"
+
+#include <functional>
+#include <string_view>
+
+class Node;
+
+// Whatever shows a text: a label, a rich text, a button's caption, an input's contents.
+void setTextOf(Node& node, std::string_view text);
+
+// --- itemCell: picture, frame by quality, count. A tap tells what it is ---
+void showItem(Node& cell, ItemId item, std::int64_t count = 1);
+// The cell's frame by an item's quality, 1 to 7: "cell-grey" to "cell-red".
+[[nodiscard]] std::string_view getQuality(int quality);
+
+// --- Rewards: a row, column or grid, filled with item cells ---
+void showRewards(Node& holder, const ItemAmounts& items);
+
+// --- costLine: what something needs, green, or red with what there is; a plus leads to more ---
+struct Cost
+{
+    std::string_view picture;
+    std::string_view name;
+    std::int64_t need = 0;
+    std::int64_t have = 0;
+    std::function<void()> getMore{}; // without it no plus is shown
+};
+void showCost(Node& line, const Cost& cost);
+// Another condition, such as a building's level.
+void showCondition(Node& line, std::string_view picture, std::string_view name, std::string_view need, bool met);
+
+// --- resourcePlate: a resource at the screen's upper edge ---
+void showResource(Node& plate, std::string_view picture, std::int64_t amount);
+
+// --- priceButton, timeButton: a caption with diamonds or a time below it ---
+void setPrice(Node& button, std::int64_t diamonds);
+void setTime(Node& button, Millis time);
+
+// --- countPicker: slider, minus, plus and the number ---
+struct CountRange
+{
+    int lowest = 1;
+    int highest = 1;
+    int value = 1;
+};
+void showCountPicker(Node& picker, const CountRange& range, std::function<void(int)> changed = {});
+[[nodiscard]] int pickedCount(const Node& picker);
+
+// --- The titles of the four ranks of an alliance ---
+[[nodiscard]] std::string alliancedegree(int rank);

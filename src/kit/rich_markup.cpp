@@ -1,0 +1,247 @@
+#include "kit/rich_markup.hpp"
+
+#include "engine/anim/armature.hpp"
+#include "engine/ui/widgets.hpp"
+#include "kit/pieces.hpp"
+#include "model/session.hpp"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::size_t KIND = 3; // the letters of a kind; two fields of two digits follow
+constexpr std::size_t HEAD = KIND + 4;
+constexpr char32_t FIRST_VALUE = 0xE000; // stands for a value until the markup is read
+constexpr std::size_t MOST_VALUES = 64;
+
+std::optional<int> hexNumber(std::string_view digits)
+{
+    int number = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, 16);
+    return error == std::errc() && end == digits.data() + digits.size() ? std::optional(number) : std::nullopt;
+}
+
+// One element as it is written: <txt0118,ff0000>contents&
+struct Element
+{
+    std::string_view kind;
+    std::optional<int> first;
+    std::optional<int> second;
+    int colour;
+    std::string_view contents;
+    std::size_t end; // behind it
+};
+
+std::optional<Element> readElement(std::string_view text, std::size_t begin)
+{
+    const std::size_t comma = text.find(',', begin);
+    const std::size_t close = text.find('>', begin);
+    const std::size_t end = text.find('&', close == text.npos ? begin : close);
+    if (comma > close || close == text.npos || end == text.npos)
+        return std::nullopt;
+    const std::string_view head = text.substr(begin + 1, comma - begin - 1);
+    const auto colour = hexNumber(text.substr(comma + 1, close - comma - 1));
+    const auto isPart = [](unsigned char c) { return std::isalnum(c) != 0; };
+    if (!colour || head.empty() || !std::ranges::all_of(head, isPart))
+        return std::nullopt;
+    const std::string_view fields = head.size() < HEAD ? "" : head.substr(head.size() - HEAD);
+    return Element{.kind = fields.substr(0, std::min(KIND, fields.size())),
+                   .first = fields.empty() ? std::nullopt : hexNumber(fields.substr(KIND, 2)),
+                   .second = fields.empty() ? std::nullopt : hexNumber(fields.substr(KIND + 2)),
+                   .colour = *colour,
+                   .contents = text.substr(close + 1, end - close - 1),
+                   .end = end + 1};
+}
+
+// The first element at or after `from`.
+std::optional<Element> findElement(std::string_view text, std::size_t from)
+{
+    for (std::size_t begin = text.find('<', from); begin != text.npos; begin = text.find('<', begin + 1))
+        if (const auto element = readElement(text, begin))
+            return element;
+    return std::nullopt;
+}
+
+// "(12,34)" anywhere in a text, else "12,34".
+std::optional<Tile> findPlace(std::string_view text)
+{
+    const auto numberAt = [text](std::size_t begin, std::size_t end) { return parseInt(text.substr(begin, end - begin)); };
+    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+    std::optional<Tile> bare;
+    for (std::size_t comma = text.find(','); comma != text.npos; comma = text.find(',', comma + 1)) {
+        std::size_t begin = comma;
+        std::size_t end = comma + 1;
+        while (begin > 0 && isDigit(text[begin - 1]))
+            --begin;
+        while (end < text.size() && isDigit(text[end]))
+            ++end;
+        const auto x = numberAt(begin, comma);
+        const auto y = numberAt(comma + 1, end);
+        if (!x || !y)
+            continue;
+        const Tile place{int(*x), int(*y)};
+        if (begin > 0 && text[begin - 1] == '(' && end < text.size() && text[end] == ')')
+            return place;
+        if (!bare)
+            bare = place;
+    }
+    return bare;
+}
+
+std::string withLineBreaks(std::string_view contents)
+{
+    std::string text(contents);
+    for (std::size_t mark = text.find("#n"); mark != text.npos; mark = text.find("#n", mark))
+        text.replace(mark, 2, "\n");
+    return text;
+}
+
+// Pictures keep their size where a field is zero.
+Vec2 scaleOf(const Element& element)
+{
+    const auto axis = [](std::optional<int> field) { return field.value_or(0) > 0 ? float(*field) / 100 : 1; };
+    return {axis(element.first), axis(element.second)};
+}
+
+std::optional<MarkupRun> makeRun(const Element& element)
+{
+    MarkupRun run;
+    run.colour = Colour::hex(std::uint32_t(element.colour));
+    run.text = element.contents;
+    if (element.kind == "txt") {
+        run.text = withLineBreaks(element.contents);
+        run.size = float(element.second.value_or(20));
+        run.link = element.first.value_or(0) != 0;
+        return run;
+    }
+    run.scale = scaleOf(element);
+    if (element.kind == "img") {
+        run.kind = MarkupRun::Kind::Picture;
+    } else if (element.kind == "cus") {
+        run.kind = MarkupRun::Kind::Picture;
+        run.scale = Vec2{1, 1} * (float(element.second.value_or(0)) / 100);
+    } else if (element.kind == "pet") {
+        run.kind = MarkupRun::Kind::Item;
+        run.item = ItemId(element.colour);
+    } else if (element.kind == "ani") {
+        run.kind = MarkupRun::Kind::Armature;
+    } else {
+        return std::nullopt;
+    }
+    return run;
+}
+
+// A picture's name comes from outside, and must not lead out of the pictures.
+bool isSafeName(std::string_view name)
+{
+    return !name.empty() && !name.starts_with('/') && name.find("..") == name.npos;
+}
+
+NodePtr makeNode(const MarkupRun& run)
+{
+    if (run.kind == MarkupRun::Kind::Item) {
+        NodePtr cell = loadLayout("petCell");
+        showItem(*cell, run.item);
+        return cell;
+    }
+    if (!isSafeName(run.text))
+        return nullptr;
+    if (run.kind == MarkupRun::Kind::Armature) {
+        if (!Armature::exists(run.text))
+            return nullptr;
+        auto armature = std::make_unique<WidgetOf<Armature>>(run.text);
+        armature->play("hq");
+        return armature;
+    }
+    if (!textures().has(run.text))
+        return nullptr;
+    auto image = std::make_unique<Image>(run.text);
+    image->setFit(Fit::Stretch);
+    image->setSize({image->size().width * run.scale.x, image->size().height * run.scale.y});
+    return image;
+}
+
+} // namespace
+
+std::vector<MarkupRun> parseRichText(std::string_view text)
+{
+    std::vector<MarkupRun> runs;
+    bool marked = false;
+    std::size_t position = 0;
+    while (const auto element = findElement(text, position)) {
+        marked = true;
+        position = element->end;
+        if (auto run = makeRun(*element)) {
+            run->place = run->link ? findPlace(run->text) : std::nullopt;
+            runs.push_back(std::move(*run));
+        }
+    }
+    if (!marked && !text.empty())
+        runs.push_back(plainRun(text));
+    return runs;
+}
+
+std::vector<MarkupRun> fillRichText(std::span<const std::string> pieces, std::span<const std::string> values)
+{
+    std::u32string markup;
+    for (std::size_t i = 0; i < pieces.size(); ++i) {
+        markup += fromUtf8(pieces[i]);
+        if (i < std::min(values.size(), MOST_VALUES) && i + 1 < pieces.size())
+            markup += char32_t(FIRST_VALUE + i);
+    }
+    std::vector<MarkupRun> runs = parseRichText(toUtf8(markup));
+    for (MarkupRun& run : runs) {
+        std::string filled;
+        for (const char32_t character : fromUtf8(run.text)) {
+            const std::size_t value = character - FIRST_VALUE;
+            if (character >= FIRST_VALUE && value < std::min(values.size(), MOST_VALUES))
+                filled += values[value];
+            else
+                appendUtf8(filled, character);
+        }
+        run.text = std::move(filled);
+        if (run.link)
+            run.place = findPlace(run.text);
+    }
+    return runs;
+}
+
+MarkupRun plainRun(std::string_view text, Colour colour, float size)
+{
+    MarkupRun run;
+    run.text = text;
+    run.colour = colour;
+    run.size = size;
+    return run;
+}
+
+std::vector<RichRun> richRuns(std::span<const MarkupRun> runs, const LinkTap& tap)
+{
+    std::vector<RichRun> shown;
+    for (const MarkupRun& run : runs) {
+        if (run.kind != MarkupRun::Kind::Text) {
+            if (NodePtr node = makeNode(run))
+                shown.push_back(rich::node(std::move(node)));
+            continue;
+        }
+        RichRun text = rich::text(run.text, TextStyle{.size = run.size, .colour = run.colour});
+        if (run.link && tap)
+            text = rich::link(std::move(text), [tap, place = run.place] { tap(place); });
+        shown.push_back(std::move(text));
+    }
+    return shown;
+}
+
+Colour parseMaillExtParam(std::string_view style)
+{
+    Colour colour = WHITE;
+    for (const std::string_view piece : split(style, '|')) {
+        const std::vector<std::string_view> pair = split(piece, ':');
+        const std::vector<std::string_view> channels = pair.size() == 2 ? split(pair[1], ',') : pair;
+        if (pair.size() != 2 || pair[0] != "color" || channels.size() != 3)
+            continue;
+        const auto channel = [&](std::size_t i) { return std::uint8_t(std::clamp<std::int64_t>(parseInt(channels[i]).value_or(255), 0, 255)); };
+        colour = {channel(0), channel(1), channel(2)};
+    }
+    return colour;
+}

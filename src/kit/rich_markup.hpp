@@ -1,0 +1,46 @@
+// Texts of the configuration and of the server bring their own colours, pictures and links:
+//
+//     <txt0018,ffd34b>You found &<img0000,000000>icon/gold&
+//
+// An element is kind, two hexadecimal fields and a colour, then its contents up to "&". "#n" begins a line. What
+// players write never passes through here: it is filled in after the reading, and stays plain.
+#pragma once
+
+#include "engine/ui/rich_text.hpp"
+#include "kit/map_geometry.hpp"
+
+#include <optional>
+#include <span>
+
+struct MarkupRun
+{
+    enum class Kind
+    {
+        Text,
+        Picture,
+        Item,
+        Armature
+    };
+    Kind kind = Kind::Text;
+    std::string text; // or a name of a picture or an armature
+    float size = 20;  // of a text
+    Colour colour = WHITE;
+    Vec2 scale{1, 1}; // of a picture
+    ItemId item{};
+    bool link = false;          // a text that can be tapped
+    std::optional<Tile> place{}; // on the map, where such a text names one
+};
+
+// A text without any element is one white run.
+[[nodiscard]] std::vector<MarkupRun> parseRichText(std::string_view text);
+// A template in its pieces, with `values` between them.
+[[nodiscard]] std::vector<MarkupRun> fillRichText(std::span<const std::string> pieces,
+                                                  std::span<const std::string> values);
+[[nodiscard]] MarkupRun plainRun(std::string_view text, Colour colour = WHITE, float size = 20);
+
+// Ready for RichText::show. `tap` hears the place of a link, if it names one.
+using LinkTap = std::function<void(std::optional<Tile>)>;
+[[nodiscard]] std::vector<RichRun> richRuns(std::span<const MarkupRun> runs, const LinkTap& tap = {});
+
+// The colour of a mail's title, from a style such as "color:255,0,0"; white if it names none.
+[[nodiscard]] Colour parseMaillExtParam(std::string_view style);

@@ -1,0 +1,188 @@
+#include "kit/screen.hpp"
+
+#include "data/texts.hpp"
+#include "engine/scene/stage.hpp"
+#include "kit/motion.hpp"
+#include "kit/tips.hpp"
+#include "kit/wait.hpp"
+
+#include <algorithm>
+#include <ranges>
+
+namespace {
+
+const Placement& fillsParent()
+{
+    static const auto ALL = [] {
+        Placement placement;
+        placement.across.fills = placement.up.fills = true;
+        return placement;
+    }();
+    return ALL;
+}
+
+std::vector<Screen*> screensOn(const Node& scene)
+{
+    std::vector<Screen*> screens;
+    for (const NodePtr& child : scene.children())
+        if (auto* const screen = dynamic_cast<Screen*>(child.get()))
+            screens.push_back(screen);
+    return screens;
+}
+
+// Screens beneath a page can't be seen anyway. They come back when it closes.
+void showUncovered(const Node& scene, const Screen* leaving = nullptr)
+{
+    bool covered = false;
+    for (Screen* const screen : screensOn(scene) | std::views::reverse) {
+        if (screen == leaving)
+            continue;
+        screen->setVisible(!covered);
+        covered = covered || screen->coversOthers();
+    }
+}
+
+} // namespace
+
+Screen::Screen(std::string_view layout, const ScreenSetup& setup)
+    : Panel(layout.substr(0, layout.find(".layout"))), Form(static_cast<Node&>(*this)), popIn_(setup.popIn),
+      layer_(setup.layer), backdropCloses_(setup.backdropCloses)
+{
+    setPlacement(std::make_shared<const Placement>(fillsParent()));
+    Panel& backdrop = add(loadLayout(layout));
+    if (find("Button_close"))
+        onClick("Button_close", [this] { close(); });
+    if (!popIn_.empty() && backdropCloses_)
+        backdrop.onClick([this] { goBack(); });
+}
+
+Screen::~Screen() { endAll(); }
+
+void Screen::close()
+{
+    if (std::exchange(closing_, true))
+        return; // what ends with the screen wants to close it too
+    remove();
+    closing_ = false;
+}
+
+void Screen::goBack()
+{
+    auto* const button = find<Button>("Button_close");
+    if (button && button->visible())
+        button->click();
+    else if (backdropCloses_)
+        close();
+}
+
+Panel* Screen::box() const { return popIn_.empty() ? nullptr : &the<Panel>(popIn_); }
+
+bool Screen::coversOthers() const { return box() && box()->look().starts_with("window"); }
+
+void Screen::onEnter()
+{
+    if (parent() != &stage()->scene())
+        return; // a page: its holder gives it its size
+    fillStage();
+    keep(stage()->resized.add([this](Size) { fillStage(); }));
+}
+
+void Screen::onExit()
+{
+    endAll();
+    if (parent() == &stage()->scene())
+        showUncovered(*parent(), this);
+}
+
+void Screen::fillStage() { setSize(stage()->size()); }
+
+void Screen::send(const Request& request, Sending sending)
+{
+    const auto held = std::make_shared<std::vector<Scoped>>();
+    Widget* const locked = sending.locks.empty() ? tappedWidget() : &widget(sending.locks);
+    if (locked)
+        held->push_back(locked->lock());
+    if (sending.waits)
+        held->push_back(showWait(Wait::GameSocket));
+    keepUntilOver([&](auto over) {
+        const auto ended = [over, call = std::move(sending.ended)](Outcome outcome) mutable {
+            over();
+            if (outcome == Outcome::TimedOut)
+                showTips(tr("USE_REQUEST_OVERTIME"));
+            if (call)
+                call(outcome);
+        };
+        return session().send(request, {.lock = Scoped([held] { held->clear(); }), .ended = ended});
+    });
+}
+
+void Screen::ownScreen(Screen* child)
+{
+    if (child)
+        keep(Scoped([child = Weak<Screen>(child)] {
+            if (child)
+                child->close();
+        }));
+}
+
+void Screen::placePage(std::string_view holder, std::unique_ptr<Screen> page)
+{
+    Panel& place = the<Panel>(holder);
+    for (Screen* const former : screensOn(place))
+        former->close();
+    place.add(std::move(page));
+    place.arrange();
+}
+
+void Screen::showMessageDialog(std::string_view text, OnAnswer answer, const DialogLook& look)
+{
+    ownScreen(&::showMessageDialog(text, std::move(answer), look));
+}
+
+void Screen::confirm(std::string_view text, std::function<void()> then)
+{
+    showMessageDialog(text, [then = std::move(then)](Choice choice) {
+        if (choice == Choice::Ok)
+            then();
+    });
+}
+
+void Screen::confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then, Spending kind)
+{
+    ownScreen(::confirmDiamonds(price, std::move(then), kind));
+}
+
+void Screen::pickNumber(int highest, std::function<void(int)> then)
+{
+    ownScreen(&showMessageDialogSelectNum(highest, std::move(then)));
+}
+
+// --- The screens on the running scene ---
+
+std::vector<Screen*> openScreens() { return screensOn(session().device.stage.scene()); }
+
+void closeScreens()
+{
+    for (Screen* const screen : openScreens())
+        screen->close();
+}
+
+bool goBack()
+{
+    const std::vector<Screen*> screens = openScreens();
+    if (screens.empty())
+        return false;
+    screens.back()->goBack();
+    return true;
+}
+
+Screen& showScreen(std::unique_ptr<Screen> screen)
+{
+    Node& scene = session().device.stage.scene();
+    screen->setZOrder(screen->layer());
+    Screen& shown = scene.add(std::move(screen));
+    showUncovered(scene);
+    if (Node* const box = shown.box())
+        showLayer(shown, *box);
+    return shown;
+}

@@ -1,0 +1,141 @@
+// What every screen is made of: a layout file that says how it looks, and a class that fills it.
+//
+//     class TaxView : public Screen
+//     {
+//     public:
+//         explicit TaxView(const TaxInfo& info) : Screen("TaxView.layout", {.popIn = "Image_bg"})
+//         {
+//             onClick("Button_collect", [this] { send(msg::taxGet(false, FOOD)); });
+//             on(MsgCode::CITY_TAX_INFO, [this](const Content& c) { show(TaxInfo(c)); });
+//             show(info);
+//         }
+//
+// Its functions are those of Form (fill the layout by names), of Owner (listen, wait, ask the server; all of that ends
+// with the screen) and its own. Button_close, a tap beside its panel and the back key close it.
+#pragma once
+
+#include "kit/dialogs.hpp"
+#include "kit/form.hpp"
+#include "kit/layers.hpp"
+#include "kit/owner.hpp"
+
+struct ScreenSetup
+{
+    std::string_view popIn{}; // the panel that pops up when the screen opens; around it lies the backdrop
+    int layer = MAXZORDER;
+    bool backdropCloses = true;
+};
+
+// What happens while a request waits for its answer.
+struct Sending
+{
+    std::string_view locks{}; // a widget that takes no taps meanwhile; by default the one that was tapped
+    bool waits = false;       // the wait layer is up
+    std::function<void(Outcome)> ended{};
+};
+
+class Screen : public Panel, public Owner, protected Form
+{
+public:
+    explicit Screen(std::string_view layout, const ScreenSetup& setup = {});
+    ~Screen() override;
+
+    // Ends the screen and all that it has started. Safe anywhere, also in its own call-backs.
+    void close();
+    // What the back key does: by default a tap on Button_close, if there is one.
+    virtual void goBack();
+    [[nodiscard]] int layer() const { return layer_; }
+    // The panel that pops up; nullptr if the screen named none.
+    [[nodiscard]] Panel* box() const;
+    // It fills the scene like a page: what lies beneath is hidden until it closes.
+    [[nodiscard]] bool coversOthers() const;
+
+protected:
+    using Form::onClick; // not the one of the panel itself
+
+    // Sends a request that is answered. The button that was tapped stays locked until then.
+    void send(const Request& request, Sending sending = {});
+
+    // A screen that makes no sense without this one, and closes with it.
+    template<class Kind, class... Arguments>
+    Kind& openChild(Arguments&&... arguments);
+    // A screen as a part of this one: a page of a window with tabs. It takes the place of the last one there.
+    template<class Kind, class... Arguments>
+    Kind& showPage(std::string_view holder, Arguments&&... arguments);
+
+    // The dialogs of dialogs.hpp. They close with the screen, and then answer nothing.
+    void showMessageDialog(std::string_view text, OnAnswer answer, const DialogLook& look = {});
+    void confirm(std::string_view text, std::function<void()> then);
+    void confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then,
+                         Spending kind = Spending::Usual);
+    void pickNumber(int highest, std::function<void(int)> then);
+
+    void onEnter() override;
+    void onExit() override;
+
+private:
+    void ownScreen(Screen* child);
+    void placePage(std::string_view holder, std::unique_ptr<Screen> page);
+    void fillStage();
+
+    const std::string popIn_;
+    const int layer_;
+    const bool backdropCloses_;
+    bool closing_ = false;
+};
+
+// --- The screens on the running scene ---
+
+// Shows a screen above the others. Of one kind there is at most one: another one takes its place.
+template<class Kind, class... Arguments>
+Kind& open(Arguments&&... arguments);
+// The screen of that kind that is open, or nullptr.
+template<class Kind>
+[[nodiscard]] Kind* openScreen();
+
+// From the lowest to the highest.
+[[nodiscard]] std::vector<Screen*> openScreens();
+// Closes them all, for instance when the player wants to see a place on the map.
+void closeScreens();
+// Escape, or a phone's back key: the highest screen goes back. False if there is none.
+bool goBack();
+
+// Adds a screen that stands beside others of its kind, as dialogs do.
+Screen& showScreen(std::unique_ptr<Screen> screen);
+
+// --- Templates ---
+
+template<class Kind>
+Kind* openScreen()
+{
+    for (Screen* const screen : openScreens())
+        if (auto* const found = dynamic_cast<Kind*>(screen))
+            return found;
+    return nullptr;
+}
+
+template<class Kind, class... Arguments>
+Kind& open(Arguments&&... arguments)
+{
+    auto screen = std::make_unique<Kind>(std::forward<Arguments>(arguments)...);
+    if (Kind* const former = openScreen<Kind>())
+        former->close();
+    return static_cast<Kind&>(showScreen(std::move(screen)));
+}
+
+template<class Kind, class... Arguments>
+Kind& Screen::openChild(Arguments&&... arguments)
+{
+    Kind& child = open<Kind>(std::forward<Arguments>(arguments)...);
+    ownScreen(&child);
+    return child;
+}
+
+template<class Kind, class... Arguments>
+Kind& Screen::showPage(std::string_view holder, Arguments&&... arguments)
+{
+    auto page = std::make_unique<Kind>(std::forward<Arguments>(arguments)...);
+    Kind& shown = *page;
+    placePage(holder, std::move(page));
+    return shown;
+}

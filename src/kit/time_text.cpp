@@ -1,0 +1,109 @@
+#include "kit/time_text.hpp"
+
+#include "data/texts.hpp"
+#include "engine/base/text.hpp"
+#include "model/session.hpp"
+
+#include <algorithm>
+#include <array>
+#include <ctime>
+
+namespace {
+
+using std::chrono::seconds;
+
+std::string twoDigits(std::int64_t number) { return concat(number < 10 ? "0" : "", number); }
+
+std::string clockText(std::int64_t hours, std::int64_t minutes, std::int64_t secs)
+{
+    return concat(twoDigits(hours), ':', twoDigits(minutes), ':', twoDigits(secs));
+}
+
+DateRecord recordOf(const std::tm& parts)
+{
+    return {parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour, parts.tm_min, parts.tm_sec};
+}
+
+DateRecord onDevice(seconds moment)
+{
+    const std::time_t stamp = moment.count();
+    std::tm parts{};
+    localtime_r(&stamp, &parts);
+    return recordOf(parts);
+}
+
+std::string dateText(const DateRecord& date)
+{
+    return concat(twoDigits(date.month), '/', twoDigits(date.day), '/', date.year);
+}
+std::string timeText(const DateRecord& date) { return clockText(date.hour, date.min, date.sec); }
+
+} // namespace
+
+std::string formartSecTime(Millis duration)
+{
+    const std::int64_t total = std::chrono::floor<seconds>(std::max(duration, Millis(0))).count();
+    const std::int64_t days = total / 86400;
+    return concat(days > 0 ? concat(days, "d ") : "", clockText(total / 3600 % 24, total / 60 % 60, total % 60));
+}
+
+std::string SpformartSecTime(Millis duration)
+{
+    const double total = std::max(Seconds(duration).count(), 0.0);
+    if (total == 0)
+        return "";
+    return total < 60 ? formatText("%ss", {total}) : formatText("%smin", {total / 60});
+}
+
+std::string timeAgo(Millis passed)
+{
+    struct Unit
+    {
+        std::chrono::hours length;
+        std::string_view key;
+    };
+    static constexpr std::array UNITS{
+        Unit{24h * 365, "MAIL_TIME_YEAR_BRFORE"_key},
+        Unit{24h * 30, "MAIL_TIME_MONTH_BEFORE"_key},
+        Unit{24h, "MAIL_TIME_DAY_BEFORE"_key},
+        Unit{1h, "MAIL_TIME_HOUR"_key},
+    };
+    for (const Unit& unit : UNITS)
+        if (passed >= unit.length)
+            return formatText(texts().find(unit.key), {passed / unit.length});
+    return tr("MAIL_TIME_MIN", std::max<std::int64_t>(passed / 1min, 0));
+}
+
+std::string GetSecTime(Millis moment)
+{
+    const auto [date, time] = GetSecTime_Foundation(moment);
+    return concat(date, ' ', time);
+}
+
+std::string GetSecToHMSTime(Millis moment) { return GetSecTime_Foundation(moment).second; }
+
+std::string GetSecRankTime(Millis moment) { return GetSecTime(std::chrono::floor<seconds>(moment)); }
+
+std::pair<std::string, std::string> GetSecTime_Foundation(Millis moment)
+{
+    const DateRecord date = onDevice(std::chrono::ceil<seconds>(moment));
+    return {dateText(date), timeText(date)};
+}
+
+DateRecord getServerTime(Millis moment, Millis offsetFromGreenwich)
+{
+    // Broken down without the device's time zone, whose summer time is none of the server's business.
+    const std::time_t stamp = std::chrono::ceil<seconds>(moment + offsetFromGreenwich).count();
+    std::tm parts{};
+    gmtime_r(&stamp, &parts);
+    return recordOf(parts);
+}
+
+std::optional<std::string> getEventTimeMark()
+{
+    const ServerClock& clock = session().serverClock;
+    if (!clock.known())
+        return std::nullopt;
+    const DateRecord date = getServerTime(clock.now(), session().user.lord.serverTimeOffset);
+    return concat(date.year, '_', twoDigits(date.month), '_', twoDigits(date.day));
+}

@@ -1,0 +1,205 @@
+#include "kit/tips.hpp"
+
+#include "data/texts.hpp"
+#include "engine/scene/stage.hpp"
+#include "kit/form.hpp"
+#include "kit/layers.hpp"
+#include "kit/number_text.hpp"
+#include "model/session.hpp"
+
+#include <array>
+#include <deque>
+
+namespace {
+
+constexpr Seconds ONE_TIP_EVERY = 0.1s; // a burst is spread out
+constexpr float LOWEST = 50;
+constexpr float TIP_HEIGHT = 80;
+constexpr float TIP_STEP = 70; // from one to the next
+
+struct TextTip
+{
+    std::string text;
+    std::string_view look; // of its plate
+    bool stays = false;
+};
+struct IncomeTip
+{
+    struct Cell
+    {
+        std::string_view picture;
+        std::string text;
+    };
+    std::string title{};
+    std::vector<Cell> cells{};
+    std::function<void()> then{}; // when it has gone
+};
+
+// --- How they look ---
+
+ActionPtr arrive(float size) { return act::scaleTo(0.1s, size); }
+
+NodePtr makeTip(const TextTip& tip)
+{
+    NodePtr node = loadLayout("Node_textTip");
+    const Form form(*node);
+    form.setText("Text_tip", tip.text);
+    form.the("Panel_plate").setLook(tip.look);
+    if (tip.stays)
+        node->run(arrive(1));
+    else
+        node->run(act::sequence(arrive(1), act::delay(1s), act::fadeOut(0.6s), act::removeSelf()));
+    return node;
+}
+
+NodePtr makeTip(const IncomeTip& tip)
+{
+    NodePtr node = loadLayout("Node_incomeItem");
+    const Form form(*node);
+    form.setText("Text_title", tip.title);
+    form.setShown("Text_title", !tip.title.empty());
+    for (const auto& [picture, text] : tip.cells) {
+        Node& cell = form.the("incomeItem_small").add(copyOf(form.the("Panel_typeItem")));
+        Form(cell).setPicture("Image_typeIcon", picture);
+        Form(cell).setText("Text_income", text);
+    }
+    node->run(act::sequence(arrive(1.1f), act::delay(1s), act::fadeOut(0.4s),
+                            act::call(tip.then ? tip.then : [] {}), act::removeSelf()));
+    return node;
+}
+
+// --- One after the other ---
+
+class TipQueue
+{
+public:
+    void add(std::function<NodePtr()> make)
+    {
+        waiting_.push_back(std::move(make));
+        if (!drain_)
+            drain_ = session().device.stage.scheduler().every(ONE_TIP_EVERY, [this](Seconds) { showNext(); });
+    }
+
+private:
+    void showNext()
+    {
+        if (waiting_.empty())
+            return drain_.reset();
+        Stage& stage = session().device.stage;
+        if (!layer_ || !layer_->stage()) // another scene begins without tips
+            layer_ = &stage.scene().make<Node>("Panel_tips");
+        layer_->setZOrder(TIPS_ORDER);
+        const float height = liftOthers(stage.size());
+        Node& tip = layer_->add(waiting_.front()());
+        waiting_.pop_front();
+        tip.setAnchor({0.5f, 0.5f});
+        tip.setPosition({stage.size().width / 2, height});
+        tip.setScale(1.5f);
+    }
+
+    // Makes room, and says at which height the next one comes in.
+    float liftOthers(Size window)
+    {
+        const auto newest = [this] { return layer_->children().back()->position().y; };
+        if (layer_->children().empty())
+            return window.height / 2;
+        const float step = newest() - TIP_HEIGHT < LOWEST ? TIP_HEIGHT + 10 : TIP_HEIGHT / 4 + 10;
+        std::vector<Node*> gone;
+        for (const NodePtr& tip : layer_->children()) {
+            tip->setPosition(tip->position() + Vec2{0, step});
+            if (tip->position().y > window.height + tip->size().height / 2)
+                gone.push_back(tip.get());
+        }
+        const float next = newest() - TIP_HEIGHT < LOWEST ? LOWEST : newest() - TIP_STEP;
+        for (Node* const tip : gone)
+            tip->remove();
+        return next;
+    }
+
+    std::deque<std::function<NodePtr()>> waiting_;
+    Weak<Node> layer_;
+    Scoped drain_;
+};
+
+template<class Kind>
+void queueTip(Kind tip)
+{
+    session().part<TipQueue>().add([tip = std::move(tip)] { return makeTip(tip); });
+}
+
+// --- Income ---
+
+struct Resource
+{
+    std::string_view key; // of a property
+    std::string_view picture;
+};
+constexpr std::array TIPS_ICONS_COLLECT{Resource{"MapOutTypeFood", "icon/food"}, Resource{"MapOutTypeWood", "icon/wood"},
+                                        Resource{"MapOutTypeStone", "icon/stone"},
+                                        Resource{"MapOutTypeGold", "icon/gold"}};
+constexpr std::array TIPS_ICONS_GATHER{Resource{"OutType2", "icon/food"}, Resource{"OutType1", "icon/wood"},
+                                       Resource{"OutType3", "icon/stone"}};
+
+const Resource* findResource(const auto& resources, std::string_view key)
+{
+    const auto found = std::ranges::find(resources, key, &Resource::key);
+    return found != resources.end() ? &*found : nullptr;
+}
+
+std::string gain(double amount) { return concat("+ ", numberText(std::int64_t(amount))); }
+
+} // namespace
+
+void showTips(std::string_view text, Tip kind)
+{
+    queueTip(TextTip{std::string(text), kind == Tip::Red ? "tip-red" : "tip"});
+}
+
+void showErrorMsg(std::string_view text) { queueTip(TextTip{std::string(text), "tip-red", true}); }
+
+CellIncome initIncomeTipsData(const std::vector<std::pair<std::string, double>>& cell)
+{
+    CellIncome income;
+    for (const auto& [key, value] : cell) {
+        if (const Resource* const collected = findResource(TIPS_ICONS_COLLECT, key))
+            income.collect.push_back({collected->picture, "", std::ceil(value)});
+        else if (const Resource* const output = findResource(TIPS_ICONS_GATHER, key))
+            income.output.push_back({output->picture, "", value});
+        else if (const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key))
+            income.properties.push_back({"", property->name, value});
+    }
+    return income;
+}
+
+void showIncomeTips(const Stock& received)
+{
+    IncomeTip tip;
+    const std::array<std::pair<std::string_view, std::int64_t>, 4> all{{{"icon/food", received.food},
+                                                                       {"icon/wood", received.wood},
+                                                                       {"icon/stone", received.stone},
+                                                                       {"icon/gold", received.gold}}};
+    for (const auto& [picture, amount] : all)
+        if (amount > 0)
+            tip.cells.push_back({picture, gain(double(amount))});
+    if (!tip.cells.empty())
+        queueTip(std::move(tip));
+}
+
+void showIncomeTips(const CellIncome& cell)
+{
+    IncomeTip collected{concat(tr("LANDINFO_ADDTITLE"), ':')};
+    for (const IncomeEntry& entry : cell.collect)
+        collected.cells.push_back({entry.picture, gain(entry.value)});
+    IncomeTip output{concat(tr("TAXVIEW_GET_OUTPUT"), ':')};
+    for (const IncomeEntry& entry : cell.output)
+        output.cells.push_back({entry.picture, formatText("+ %s%%", {entry.value * 100})});
+
+    if (output.cells.empty()) {
+        if (!collected.cells.empty())
+            queueTip(std::move(collected));
+        return;
+    }
+    if (!collected.cells.empty())
+        output.then = [collected = std::move(collected)] { queueTip(collected); };
+    queueTip(std::move(output));
+}

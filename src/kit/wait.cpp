@@ -1,0 +1,95 @@
+#include "kit/wait.hpp"
+
+#include "data/texts.hpp"
+#include "engine/scene/stage.hpp"
+#include "kit/form.hpp"
+#include "kit/layers.hpp"
+#include "kit/tips.hpp"
+#include "model/session.hpp"
+
+#include <array>
+#include <numeric>
+
+namespace {
+
+constexpr Millis LAYER_AFTER = 100ms;
+constexpr Millis TIP_AFTER = 30s; // from then on
+
+class WaitLayer : public Tracked
+{
+public:
+    [[nodiscard]] Scoped hold(Wait reason)
+    {
+        ++holders_[std::size_t(reason)];
+        refresh();
+        return Scoped([here = Weak<WaitLayer>(this), reason] {
+            if (!here)
+                return;
+            --here->holders_[std::size_t(reason)];
+            here->refresh();
+        });
+    }
+
+private:
+    [[nodiscard]] int holders() const { return std::accumulate(holders_.begin(), holders_.end(), 0); }
+
+    void refresh()
+    {
+        if (holders() == 0) {
+            watch_.reset();
+            if (node_)
+                node_->remove();
+            node_ = {};
+            return;
+        }
+        if (!watch_) // another scene begins without the layer
+            watch_ = session().device.stage.scheduler().every(Seconds(0), [this](Seconds) { refresh(); });
+        if (!node_ || !node_->stage())
+            node_ = &make(session().device.stage);
+        node_->setSize(session().device.stage.size());
+        Form(*node_).setShown("Image_Load", holders() > holders_[std::size_t(Wait::Guide)]);
+    }
+
+    static Node& make(Stage& stage)
+    {
+        Node& layer = stage.scene().add(loadLayout("netLoadingLayer"));
+        layer.setZOrder(WAIT_ORDER);
+        Form(layer).the<Image>("Image_Load").run(act::forever(act::rotateBy(1s, 360)));
+        return layer;
+    }
+
+    std::array<int, 4> holders_{};
+    Weak<Node> node_;
+    Scoped watch_;
+};
+
+// The wait of one request: first nothing, then the layer, then a tip.
+struct HttpWait
+{
+    Scoped next; // a timer
+    Scoped layer;
+    Scoped request;
+};
+
+} // namespace
+
+Scoped showWait(Wait reason) { return session().part<WaitLayer>().hold(reason); }
+
+Scoped getHttpString(const std::string& url, Network::Reply then)
+{
+    const auto wait = std::make_shared<HttpWait>();
+    Scheduler& scheduler = session().device.stage.scheduler();
+    wait->next = scheduler.after(LAYER_AFTER, [wait = wait.get(), &scheduler] {
+        wait->layer = showWait(Wait::Http);
+        wait->next = scheduler.after(TIP_AFTER, [wait] {
+            wait->layer.reset();
+            showTips(tr("USE_REQUEST_OVERTIME"));
+        });
+    });
+    wait->request = session().device.network.get(url, [wait = wait.get(), then = std::move(then)](const HttpReply& reply) {
+        wait->next.reset();
+        wait->layer.reset();
+        then(reply);
+    });
+    return Scoped([wait] { *wait = {}; });
+}

@@ -1,0 +1,113 @@
+#include "engine/draw/window.hpp"
+#include "engine/io/files.hpp"
+#include "engine/io/system_network.hpp"
+#include "engine/ui/text_input.hpp"
+#include "gallery/gallery.hpp"
+#include "realm/server.hpp"
+#include "start/client.hpp"
+#include "start/drive.hpp"
+#include "start/options.hpp"
+
+#include <cstdio>
+
+namespace {
+
+constexpr int WRONG_OPTION = 2;
+
+int fail(std::string_view problem, int code = 1)
+{
+    std::fprintf(stderr, "%.*s\n", int(problem.size()), problem.data());
+    return code;
+}
+
+class Game
+{
+public:
+    explicit Game(const Options& options) : options_(options), folder_(options.data) {}
+
+    int run()
+    {
+        std::string problem;
+        if (folder_.empty())
+            folder_ = userFolder("cairnhold");
+        auto profile = loadProfile(resources(), options_.profile.empty() ? "desktop" : options_.profile, &problem);
+        if (!profile)
+            return fail(problem);
+        if (!startRealm(*profile, problem))
+            return fail(problem);
+        const auto window = Window::open({.title = "Cairnhold",
+                                          .size = options_.window.value_or(DESIGN_SIZE),
+                                          .fullscreen = options_.fullscreen,
+                                          .headless = options_.headless || !options_.shot.empty()},
+                                         &problem);
+        if (!window)
+            return fail(problem);
+
+        SystemNetwork network;
+        Client client(clock_, network,
+                      {.folder = folder_,
+                       .profile = *profile,
+                       .language = options_.language,
+                       .stageSize = window->stageSize(),
+                       .silent = options_.headless});
+        if (options_.gallery)
+            openGallery(client.stage());
+        if (!options_.layout.empty() && !showLayout(client.stage(), options_.layout))
+            return fail(concat("There is no layout ", options_.layout, "."));
+        return play(client, *window);
+    }
+
+private:
+    // Without another login server, the game brings its own.
+    bool startRealm(BuildProfile& profile, std::string& problem)
+    {
+        if (!options_.login.empty())
+            profile.http_ip = options_.login;
+        if (!profile.http_ip.empty())
+            return true;
+        realm_ = realm::Server::start({.file = folder_ / "realm.db"}, 0, &problem);
+        if (realm_)
+            profile.http_ip = concat("http://127.0.0.1:", realm_->port());
+        return realm_ != nullptr;
+    }
+
+    int play(Client& client, Window& window)
+    {
+        const Scoped typing = connectTyping(window, client.stage());
+        const auto frame = [&] { return client.frame([&](Stage& stage) { return window.frame(stage); }); };
+        if (!options_.shot.empty()) {
+            std::string problem;
+            frame();
+            return window.saveShot(client.stage(), options_.shot, &problem) ? 0 : fail(problem);
+        }
+        if (options_.drive)
+            drive(client, window, [this](Millis time) {
+                clock_.pass(time);
+                if (realm_)
+                    realm_->pass(time);
+            });
+        else
+            window.run(frame);
+        return 0;
+    }
+
+    const Options& options_;
+    std::filesystem::path folder_;
+    SkippingClock clock_;
+    std::unique_ptr<realm::Server> realm_;
+};
+
+} // namespace
+
+int main(int count, char** arguments)
+{
+    std::string problem;
+    const auto options = readOptions({arguments + 1, std::size_t(count - 1)}, problem);
+    if (!options)
+        return fail(problem, WRONG_OPTION);
+    if (options->help || options->version) {
+        std::fputs(options->help ? optionsHelp().c_str() : "Cairnhold 1.0\n", stdout);
+        return 0;
+    }
+    return Game(*options).run();
+}

@@ -1,0 +1,77 @@
+#include "model/session.hpp"
+
+#include <cassert>
+
+namespace {
+
+thread_local Session* running = nullptr;
+
+} // namespace
+
+Session& session()
+{
+    assert(running);
+    return *running;
+}
+
+RunningSession::RunningSession(Session& session) : before_(std::exchange(running, &session)) {}
+RunningSession::~RunningSession() { running = before_; }
+
+static Connection::Events heardBy(Session& session, Server server, std::function<void(const Content&)> message)
+{
+    const auto lost = [&session, server] { session.signals.raise(ConnectionLost{server}); };
+    return {.message = std::move(message), .closed = lost, .dead = lost};
+}
+
+Session::Session(Device& theDevice)
+    : device(theDevice), serverClock(device.clock),
+      game(Server::Game, device.clock, device.network,
+           heardBy(*this, Server::Game, [this](const Content& content) { receive(content); })),
+      cross(Server::Cross, device.clock, device.network,
+            heardBy(*this, Server::Cross, [this](const Content& content) { receive(content); }))
+{
+}
+
+Session::~Session()
+{
+    const RunningSession last(*this); // what ends now may look at the session once more
+    parts_.clear();
+}
+
+void Session::update()
+{
+    game.update();
+    cross.update();
+    if (std::exchange(changed_, false))
+        signals.raise(DataChanged{});
+}
+
+void Session::receive(const Content& content)
+{
+    if (content.code() == MsgCode::PONG) {
+        // Both servers keep the same time, but a scene may only change over a living game connection.
+        serverClock.set(Millis(content["t"].toInt(serverClock.now().count())));
+        if (content.from() == Server::Game)
+            signals.raise(ServerAnswers{});
+        return;
+    }
+    if (content.code() == MsgCode::ERROR_ALERT) {
+        signals.raise(ServerRefused{content});
+        return;
+    }
+    messages.receive(*this, content);
+    changed_ = true;
+}
+
+Connection& Session::connectionFor(Route route)
+{
+    const bool toCross = route == Route::Cross || (route == Route::Map && crossMapShown);
+    return toCross ? cross : game;
+}
+
+void Session::send(const Request& request) { connectionFor(request.route()).send(request); }
+
+Scoped Session::send(const Request& request, Waiting waiting)
+{
+    return connectionFor(request.route()).send(request, std::move(waiting));
+}
