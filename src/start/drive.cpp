@@ -115,17 +115,21 @@ private:
         return "ok";
     }
 
-    // In steps, so that what follows from one thing has its turn before the next.
+    // In steps that no link takes for silence, with the time that a real server needs to answer each.
     std::string pass(std::string_view rest)
     {
         const auto seconds = parseNumber(rest);
         if (!seconds || *seconds < 0)
             return "error pass needs a number of seconds";
-        constexpr int STEPS = 20;
-        for (int i = 0; i < STEPS; ++i) {
-            pass_(std::chrono::duration_cast<Millis>(Seconds(*seconds / STEPS)));
-            frame();
-            std::this_thread::sleep_for(FRAME);
+        const auto time = std::chrono::duration_cast<Millis>(Seconds(*seconds));
+        const Millis step = std::clamp(time / 50, FRAME, Millis(1s));
+        for (Millis passed{0}; passed < time && !over_; passed += step) {
+            pass_(step);
+            client_.frame([](Stage& stage) {
+                stage.advance();
+                return true;
+            });
+            std::this_thread::sleep_for(1ms);
         }
         return "ok";
     }

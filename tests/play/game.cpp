@@ -1,0 +1,132 @@
+#include "game.hpp"
+
+#include "engine/base/text.hpp"
+
+namespace {
+
+constexpr int PORT = 4000;
+constexpr Millis FRAME = 20ms;
+
+std::filesystem::path newFolder()
+{
+    static int count = 0;
+    const auto folder =
+        std::filesystem::path(testing::TempDir()) / concat("cairnhold-play-", getpid(), '-', ++count);
+    std::filesystem::create_directories(folder);
+    return folder;
+}
+
+} // namespace
+
+const Config& realmConfig()
+{
+    static const Config loaded = [] {
+        Config tables;
+        ConfigProblems problems;
+        EXPECT_TRUE(tables.loadAll(resources(), "en", problems));
+        return tables;
+    }();
+    return loaded;
+}
+
+Game::Game() : folder_(newFolder())
+{
+    startRealm();
+    startClient();
+}
+
+Game::~Game()
+{
+    driver_.reset();
+    client_.reset();
+    killRealm();
+    std::error_code ignored;
+    std::filesystem::remove_all(folder_, ignored);
+}
+
+void Game::enterCity()
+{
+    wait("Button_quickReg");
+}
+
+void Game::restart(Millis later)
+{
+    driver_.reset();
+    client_.reset();
+    clock_.pass(later);
+    world_->advance();
+    startClient();
+}
+
+void Game::pass(Millis time)
+{
+    // Long enough frames for a quick test, short enough for no link to seem silent.
+    const Millis step = std::clamp(time / 200, FRAME, Millis(1s));
+    for (Millis passed{0}; passed < time; passed += step)
+        frame(step);
+}
+
+void Game::wait(std::string_view name, Millis longest)
+{
+    for (Millis passed{0}; passed < longest; passed += FRAME) {
+        if (shows(name))
+            return;
+        frame(FRAME);
+    }
+    FAIL() << name << " did not appear; there is\n" << driver_->tree();
+}
+
+void Game::tap(std::string_view name)
+{
+    const std::string problem = driver_->tap(name);
+    ASSERT_EQ(problem, "") << "at " << name;
+}
+
+void Game::type(std::string_view name, std::string_view text)
+{
+    tap(name);
+    ASSERT_EQ(driver_->type(text), "") << "into " << name;
+}
+
+void Game::killRealm()
+{
+    served_.reset();
+    world_.reset();
+}
+
+void Game::startRealm()
+{
+    std::string problem;
+    world_ = realm::World::open({.file = folder_ / "realm.db",
+                                 .port = PORT,
+                                 .quickPasswords = true,
+                                 .onFault = [](std::string_view what) { ADD_FAILURE() << what; }},
+                                realmConfig(), clock_, &problem);
+    ASSERT_TRUE(world_) << problem;
+    served_ = network_.serve(concat("127.0.0.1:", PORT), world_->handlers());
+}
+
+void Game::startClient()
+{
+    std::string problem;
+    auto profile = loadProfile(resources(), "desktop", &problem);
+    ASSERT_TRUE(profile) << problem;
+    profile->http_ip = concat("http://127.0.0.1:", PORT);
+    client_ = std::make_unique<Client>(
+        clock_, network_,
+        ClientOptions{.folder = folder_, .profile = *profile, .language = "en", .silent = true});
+    driver_ = std::make_unique<Driver>(client_->stage(), [this](int frames) {
+        while (frames-- > 0)
+            frame(FRAME);
+    });
+}
+
+void Game::frame(Millis time)
+{
+    clock_.pass(time);
+    world_->advance();
+    client_->frame([](Stage& stage) {
+        stage.advance();
+        return true;
+    });
+}
