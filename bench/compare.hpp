@@ -1,5 +1,5 @@
 // Compares ways to do the same work. They run in turn, round after round, so that whatever else the machine
-// does meets them all; the table shows each one's median.
+// does meets them all; the table shows each one's median, and how it stands to the first one's.
 #pragma once
 
 #include <algorithm>
@@ -9,10 +9,18 @@
 #include <string>
 #include <vector>
 
+// What a side is meant to keep to; 0: nothing.
+struct Limit
+{
+    double milliseconds = 0;
+    double ratio = 0;
+};
+
 struct Side
 {
     std::string name;
     std::function<void()> work;
+    Limit limit{};
 };
 
 [[nodiscard]] inline double millisecondsOf(const std::function<void()>& work)
@@ -20,6 +28,14 @@ struct Side
     const auto start = std::chrono::steady_clock::now();
     work();
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+inline void printLimit(const char* format, double limit, double value)
+{
+    if (limit > 0) {
+        std::printf(format, limit);
+        std::printf(value > limit ? ": missed" : ": kept");
+    }
 }
 
 // Gives back the medians in milliseconds, in the order of the sides.
@@ -37,9 +53,14 @@ inline std::vector<double> compare(const std::string& title, const std::vector<S
     std::printf("\n%s\n", title.c_str());
     for (std::size_t side = 0; side < sides.size(); ++side) {
         std::ranges::nth_element(times[side], times[side].begin() + rounds / 2);
-        medians.push_back(times[side][std::size_t(rounds) / 2]);
-        std::printf("  %-52s %9.2f ms  %6.2f\n", sides[side].name.c_str(), medians.back(),
-                    medians.back() / medians.front());
+        const double median = times[side][std::size_t(rounds) / 2];
+        medians.push_back(median);
+        const double ratio = median / medians.front();
+        std::printf("  %-52s %9.2f ms  %6.2f", sides[side].name.c_str(), median, ratio);
+        printLimit("  at most %.3g ms", sides[side].limit.milliseconds, median);
+        printLimit("  at most %.2f", sides[side].limit.ratio, ratio);
+        std::printf("\n");
     }
+    std::fflush(stdout);
     return medians;
 }

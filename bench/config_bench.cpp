@@ -43,7 +43,7 @@ void measure(const std::string& title, const SearchPath& files)
         if (!config.loadAll(files, "hans", problems) || !problems.empty())
             std::exit(1);
     };
-    compare(title, {{"parsing the files", parse}, {"loading the tables (at most 2)", load}}, 15);
+    compare(title, {{"parsing the files", parse}, {"loading the tables", load, {.ratio = 2}}}, 15);
 }
 
 } // namespace

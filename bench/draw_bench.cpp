@@ -3,18 +3,15 @@
 #include "compare.hpp"
 #include "draw_sides.hpp"
 
-#include "engine/base/log.hpp"
+#include "engine/base/text.hpp"
 #include "engine/draw/bitmap.hpp"
 #include "engine/draw/label.hpp"
-#include "engine/draw/nine_slice.hpp"
 #include "engine/draw/offscreen.hpp"
 #include "engine/draw/renderer.hpp"
 #include "engine/draw/sprite.hpp"
-#include "engine/draw/window.hpp"
 #include "engine/io/files.hpp"
 
 #include <cstdlib>
-#include <cstring>
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
 
@@ -121,30 +118,19 @@ void measureSprites()
         const OffscreenFrame frame;
         byHand = drawByHand();
     }
+    const std::unique_ptr<Drawer> sdl = drawWithSdl();
+    const std::unique_ptr<Drawer> sfml = drawWithSfml();
     int time = 0;
-    std::vector<Side> sides{
-        {"one loop, one vertex buffer, one call",
-         [&] {
-             const OffscreenFrame frame;
-             byHand->draw(time);
-         }},
-        {"nodes", [&] { nodes.draw(time); }},
-    };
-    std::unique_ptr<Drawer> sdl;
-    std::unique_ptr<Drawer> sfml;
-    if (std::getenv("DISPLAY")) {
-        sdl = drawWithSdl();
-        if (sdl)
-            sides.push_back({"SDL's renderer", [&] { sdl->draw(time); }});
-#ifdef WITH_SFML
-        sfml = drawWithSfml();
-        sides.push_back({"SFML's sprites", [&] { sfml->draw(time); }});
-#endif
-    } else {
-        std::puts("There is no display: SDL and SFML are left out.");
-    }
-    sides.push_back({"nodes, outside of the GL calls (limit 3 ms)", [&] { nodes.fill(++time); }});
-    compare("20,000 moving, turned, tinted sprites of 8 × 8 from one sheet", sides);
+    compare("20,000 moving, turned, tinted sprites of 8 × 8 from one sheet",
+            {{"one loop, one vertex buffer, one call",
+              [&] {
+                  const OffscreenFrame frame;
+                  byHand->draw(++time);
+              }},
+             {"nodes", [&] { nodes.draw(time); }, {.ratio = 1.1}},
+             {"nodes, outside of the GL calls", [&] { nodes.fill(time); }, {.milliseconds = 3}},
+             {"SDL's renderer", [&] { sdl->draw(time); }},
+             {"SFML's sprites", [&] { sfml->draw(time); }}});
 }
 
 void measureLabels()
@@ -159,7 +145,8 @@ void measureLabels()
     Canvas canvas;
     int time = 0;
     compare("1,000 labels, 100 of which change each frame",
-            {{"outside of the GL calls (limit 2 ms)", [&] {
+            {{"outside of the GL calls",
+              [&] {
                   ++time;
                   for (int i = 0; i < 100; ++i) {
                       const int left = 86'399 - (time * 100 + i) % 86'400;
@@ -170,7 +157,8 @@ void measureLabels()
                   }
                   canvas.begin(VIEW);
                   scene.draw(canvas);
-              }}});
+              },
+              {.milliseconds = 2}}});
 }
 
 // 500 sprites that are seen, and as many more that are not.
@@ -199,37 +187,23 @@ void measureUnseen()
         scene.draw(canvas);
         draw(canvas);
     };
-    compare("Nodes that are hidden or off-screen (limit 1.10)",
-            {{"500 nodes", [&] { frame(few); }}, {"500 nodes and 9,500 unseen ones", [&] { frame(many); }}},
+    compare("Nodes that are hidden or off-screen",
+            {{"500 nodes", [&] { frame(few); }},
+             {"500 nodes and 9,500 unseen ones", [&] { frame(many); }, {.ratio = 1.1}}},
             101);
 }
 
-// A window with a title, text, a button and icons, as the game would begin.
-int drawFirstPicture(const char* file)
+void measureStart(const fs::path& program, const fs::path& folder)
 {
-    SystemClock clock;
-    const auto window = Window::open({.headless = true});
-    Stage stage(clock);
-    stage.scene().make<NineSlice>("ui/window", Size{880, 536}).setPosition({200, 92});
-    stage.scene().make<NineSlice>("ui/button-gold", Size{212, 76}).setPosition({534, 150});
-    stage.scene().make<Sprite>("icon/food").setPosition({600, 400});
-    stage.scene()
-        .make<Label>("Cairnhold", TextStyle{.font = Font::Title, .size = 34})
-        .setPosition({560, 500});
-    stage.scene().make<Label>("Begin", TextStyle{.font = Font::Number, .size = 26}).setPosition({600, 170});
-    return window->saveShot(stage, file) ? 0 : 1;
-}
-
-void measureStart(const char* program, const fs::path& folder)
-{
-    const std::string command =
-        concat("'", program, "' --first-picture '", (folder / "first.png").string(), "'");
-    compare("From start to the first picture (limit 500 ms)",
-            {{"a program with a window, text and icons",
+    const std::string command = concat("'", (program.parent_path() / "cairnhold").string(), "' --data '",
+                                       folder.string(), "' --shot '", (folder / "first.png").string(), "'");
+    compare("From start to the first picture",
+            {{"the game, its realm included",
               [&] {
                   if (std::system(command.c_str()) != 0)
-                      logError("the first picture could not be drawn");
-              }}},
+                      std::exit(1);
+              },
+              {.milliseconds = 500}}},
             11);
 }
 
@@ -245,14 +219,12 @@ std::vector<std::uint8_t> sheetPixels()
     return pixels;
 }
 
-int main(int count, char** arguments)
+int main(int, char** arguments)
 {
-    if (count == 3 && std::strcmp(arguments[1], "--first-picture") == 0)
-        return drawFirstPicture(arguments[2]);
     const fs::path folder =
         fs::temp_directory_path() /
         concat("bench-draw-", std::chrono::steady_clock::now().time_since_epoch().count());
-    measureStart(arguments[0], folder.parent_path());
+    measureStart(arguments[0], folder);
     writeSheet(folder);
     resources().addInFront(folder);
     measureSprites();

@@ -13,8 +13,6 @@ public:
         SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
         window_ = SDL_CreateWindow("", 0, 0, WIDTH, HEIGHT, SDL_WINDOW_HIDDEN);
         renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE);
-        if (!renderer_)
-            return;
         target_ =
             SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, WIDTH, HEIGHT);
         sheet_ = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, SHEET_SIDE,
@@ -30,7 +28,6 @@ public:
         SDL_DestroyWindow(window_);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
-    [[nodiscard]] bool works() const { return renderer_ != nullptr; }
 
     void draw(int time) override
     {
@@ -64,6 +61,5 @@ private:
 
 std::unique_ptr<Drawer> drawWithSdl()
 {
-    auto drawer = std::make_unique<WithSdl>();
-    return drawer->works() ? std::move(drawer) : nullptr;
+    return std::make_unique<WithSdl>();
 }

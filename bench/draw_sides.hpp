@@ -46,7 +46,6 @@ public:
     virtual void draw(int time) = 0;
 };
 
-// Nothing where that library or a display is missing.
 [[nodiscard]] std::unique_ptr<Drawer> drawByHand();
 [[nodiscard]] std::unique_ptr<Drawer> drawWithSfml();
 [[nodiscard]] std::unique_ptr<Drawer> drawWithSdl();

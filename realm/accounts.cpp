@@ -107,6 +107,23 @@ std::string registerGuest(World& world, const Query&)
     return newAccount(world, account, randomWord(10));
 }
 
+// A simulated phone says who has signed in to another platform, and nobody can check that. So only its own realm
+// believes it. Such an account gets another password each time.
+std::string exchangeIdentity(World& world, const Query& query)
+{
+    std::string account;
+    for (const char* key : {"fbId", "userid", "openid", "uid", "token"})
+        if (account.empty())
+            account = query[key];
+    if (!world.options().simulatesPlatforms || !isLegal(account, LONGEST_ACCOUNT))
+        return refused(WRONG_PASSWORD);
+    if (!isTaken(world, account))
+        return newAccount(world, account, randomWord(10));
+    const std::string password = randomWord(10);
+    world.db().run("UPDATE account SET password = ? WHERE name = ?", hashed(world, password), account);
+    return granted(JsonWriter().member("account", account).member("pwd", password));
+}
+
 using TokenKey = std::array<unsigned char, crypto_auth_KEYBYTES>;
 
 // Made when the first token is.
@@ -187,6 +204,9 @@ const Feature accounts({
               {"/g-uc/reg", registerAccount},
               {"/g-uc/autoReg", registerGuest},
               {"/g-uc/login", logIn},
+              {"/g-uc/fbLogin", exchangeIdentity},
+              {"/g-uc/gmLogin", exchangeIdentity},
+              {"/g-uc/sorvaneLogin", exchangeIdentity},
               {"/g-uc/2/notice_", announce}, // one for each channel and language
               {"/g-uc/2/hotFix.jsp", giveHotFix}},
 });

@@ -8,7 +8,7 @@ namespace realm {
 namespace {
 
 constexpr Stock FIRST_STOCK{.food = 1000, .wood = 1000, .stone = 300, .gold = 100};
-constexpr std::int64_t FIRST_DIAMONDS = 200;
+constexpr std::int64_t FIRST_DIAMONDS = 300; // enough for the second crew of builders
 constexpr double FIRST_MARCH = 500; // soldiers in one march
 constexpr int GUIDE_OFF = 0;
 
@@ -191,12 +191,10 @@ void gainExperience(const Player& player, std::int64_t amount)
     ItemAmounts rewards;
     const std::int64_t before = level;
     const auto& levels = player.config().all<LevelRow>();
-    for (const LevelRow* row = levels.find(level); row && exp >= row->exp && levels.find(level + 1);
-         row = levels.find(level)) {
-        exp -= row->exp;
+    for (const LevelRow* next = levels.find(level + 1); next && exp >= next->exp; next = levels.find(level + 1)) {
+        exp -= next->exp;
         ++level;
-        const auto& more = levels.find(level)->rewards;
-        rewards.insert(rewards.end(), more.begin(), more.end());
+        rewards.insert(rewards.end(), next->rewards.begin(), next->rewards.end());
     }
     player.db().run("UPDATE lord SET level = ?, exp = ? WHERE id = ?", level, exp, player.id());
     player.send(

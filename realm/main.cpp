@@ -69,8 +69,6 @@ int main(int count, char** arguments)
     }
     const std::filesystem::path folder =
         settings->folder.empty() ? userFolder("cairnhold-realm") : settings->folder;
-    std::error_code ignored; // opening the file tells what is wrong
-    std::filesystem::create_directories(folder, ignored);
     settings->world.file = folder / "realm.db";
 
     // The server's thread inherits the mask, so that the signals wait for this one.

@@ -26,7 +26,10 @@ void World::signIn(Session& session, MsgCode code, const Json& content)
     }
     const bool again = code == MsgCode::AUTH_SIGN_RELOGIN;
     if (code != MsgCode::AUTH_SIGN_LOGIN && !again) {
+        if (infoOf(code).answeredWith().empty())
+            return; // statistics: a client reports when it comes to the foreground, wherever the player is
         fault(concat(nameOf(code), " before the sign-in"));
+        session.socket->send(alertFrame({"SYSTEM_BUSY"}));
         return;
     }
     const std::int64_t account = accountOf(*this, content);

@@ -34,6 +34,7 @@ struct WorldOptions
     std::string hotFix{}; // a signed text, or empty
     Announcement announcement{};
     std::uint64_t seed = 0;      // of everything that is left to chance
+    bool simulatesPlatforms = false; // lets in whoever another platform is said to know
     bool quickPasswords = false; // tests don't wait for a hash that is slow on purpose
     // Hears of what no client of this version does. A test fails then; without it, it goes into the log.
     std::function<void(std::string_view)> onFault{};

@@ -1,5 +1,6 @@
 #include "engine/draw/window.hpp"
 #include "engine/io/files.hpp"
+#include "engine/io/simulated_phone.hpp"
 #include "engine/io/system_network.hpp"
 #include "engine/ui/text_input.hpp"
 #include "gallery/gallery.hpp"
@@ -30,7 +31,12 @@ public:
         std::string problem;
         if (folder_.empty())
             folder_ = userFolder("cairnhold");
-        auto profile = loadProfile(resources(), options_.profile.empty() ? "desktop" : options_.profile, &problem);
+        std::error_code fault;
+        std::filesystem::create_directories(folder_, fault);
+        if (fault)
+            return fail(concat("Can't use ", folder_.string(), ": ", fault.message()));
+        auto profile =
+            loadProfile(resources(), options_.profile.empty() ? "desktop" : options_.profile, &problem);
         if (!profile)
             return fail(problem);
         if (!startRealm(*profile, problem))
@@ -49,15 +55,26 @@ public:
                        .profile = *profile,
                        .language = options_.language,
                        .stageSize = window->stageSize(),
-                       .silent = options_.headless});
-        if (options_.gallery)
-            openGallery(client.stage());
-        if (!options_.layout.empty() && !showLayout(client.stage(), options_.layout))
+                       .silent = options_.headless,
+                       .phone = profile->platform == Platform::Desktop ? nullptr : &phone_});
+        if (!showSamples(client))
             return fail(concat("There is no layout ", options_.layout, "."));
         return play(client, *window);
     }
 
 private:
+    // The gallery, or a single layout, in place of the login screen.
+    bool showSamples(Client& client)
+    {
+        if (!options_.gallery && options_.layout.empty())
+            return true;
+        const RunningSession running(client.session());
+        client.stage().play(std::make_unique<Node>());
+        if (options_.gallery)
+            openGallery(client.stage());
+        return options_.layout.empty() || showLayout(client.stage(), options_.layout);
+    }
+
     // Without another login server, the game brings its own.
     bool startRealm(BuildProfile& profile, std::string& problem)
     {
@@ -65,7 +82,9 @@ private:
             profile.http_ip = options_.login;
         if (!profile.http_ip.empty())
             return true;
-        realm_ = realm::Server::start({.file = folder_ / "realm.db"}, 0, &problem);
+        realm_ = realm::Server::start(
+            {.file = folder_ / "realm.db", .simulatesPlatforms = profile.platform != Platform::Desktop}, 0,
+            &problem);
         if (realm_)
             profile.http_ip = concat("http://127.0.0.1:", realm_->port());
         return realm_ != nullptr;
@@ -94,6 +113,7 @@ private:
     const Options& options_;
     std::filesystem::path folder_;
     SkippingClock clock_;
+    SimulatedPhone phone_;
     std::unique_ptr<realm::Server> realm_;
 };
 

@@ -1,5 +1,6 @@
 #include "city/city_display.hpp"
 
+#include "data/config/lord.hpp"
 #include "data/texts.hpp"
 #include "game/open/tasks.hpp"
 #include "kit/number_text.hpp"
@@ -12,9 +13,13 @@ namespace {
 
 using Progress = TaskData::Progress;
 
-std::string coordinates(const HomePart& home)
+// From 0 to 100, on the way to the next level; at the highest one, of what that itself has taken.
+float experience(const LordPart& lord, const Config& config)
 {
-    return home.x == 0 && home.y == 0 ? "(-,-)" : concat('(', home.x, ',', home.y, ')');
+    const auto& levels = config.all<LevelRow>();
+    const LevelRow* const next = levels.find(lord.lv + 1);
+    const LevelRow* const goal = next ? next : levels.find(lord.lv);
+    return goal && goal->exp > 0 ? 100 * float(lord.exp) / float(goal->exp) : 0;
 }
 
 } // namespace
@@ -40,9 +45,11 @@ CityDisplay::CityDisplay(Size window)
 {
     setSize(window);
     addButtons(DisplayPlace::World, "Node_world", "Template_world");
+    setShown("Node_world", !displayButtons(DisplayPlace::World).empty());
     addButtons(DisplayPlace::Menu, "Node_menu", "Template_button");
     addButtons(DisplayPlace::Events, "Node_buttons", "Template_button");
     bindLayout();
+    the<Text>("Text_chat").setMaxLines(1);
     onClick("Button_mainTaskTips", [this] { tapTask(); });
     on(MsgCode::WORLD_CHAT_INFO, [this](const Content& c) { addChatLine("CHATVIEW_WORLD_CHAT"_key, c); });
     on(MsgCode::FAMLIY_CHAT_INFO, [this](const Content& c) { addChatLine("USE_ALLIANCE"_key, c); });
@@ -65,9 +72,14 @@ void CityDisplay::showLord()
 {
     const Player& user = session().user;
     setText("uname", user.lord.name);
-    setText("coord", coordinates(user.home));
     setText("ulevel", concat(user.lord.lv));
     setText("grade", numberText(user.lord.grade));
+    the<Bar>("LoadingBar_experience").setPercent(experience(user.lord, session().config));
+    setText("vip", concat(user.vip.vip));
+    the<Image>("icon_vip").setGrey(user.vip.vipTime.over(session().device.clock));
+    const BuildIngData* const center = user.city.centerBuild(session().config);
+    const int era = center ? session().config[center->defid].era : 0;
+    setPicture("age_icon", numbered("lingzhu_icon_", era + 1));
 }
 
 void CityDisplay::showWealth()
@@ -111,7 +123,9 @@ void CityDisplay::showQueue(std::string_view name, int number)
         if (working)
             countDown(time, work->second.end);
     }
-    setShown(concat(name, "/Text_free"), hired && !working);
+    setText(concat(name, "/Text_free"),
+            tr(hired ? "CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME"_key : "ARCHDEBRIS_TEXT_LOCKED"_key));
+    setShown(concat(name, "/Text_free"), !working);
 }
 
 void CityDisplay::showTask()
@@ -143,7 +157,7 @@ void CityDisplay::addChatLine(std::string_view channel, const Content& message)
         return;
     setShown("Panel_chatBoard", true);
     the<Text>("Text_chat")
-        .setText(concat('[', tr(channel), ']', message["name"].textView(), ": ", message["c"].textView()));
+        .setText(concat('[', tr(channel), "] ", message["name"].textView(), ": ", message["c"].textView()));
 }
 
 // --- Buttons ---

@@ -1,6 +1,8 @@
 #include "city/city_view.hpp"
 
 #include "city/city_display.hpp"
+#include "data/settings_keys.hpp"
+#include "engine/draw/textures.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/clouds.hpp"
 #include "kit/layers.hpp"
@@ -16,6 +18,15 @@ constexpr Seconds LEAVING_TIME(0.5);
 Vec2 townCenter()
 {
     return cityMap().center() + FACADE;
+}
+
+// What is drawn for the first time loads its pictures. That happens beneath the closed clouds, which then part without
+// a hitch.
+Job drawOnce()
+{
+    co_await nextFrame();
+    co_await nextFrame();
+    co_return true;
 }
 
 } // namespace
@@ -61,17 +72,30 @@ void CityView::onExit()
 
 void CityView::initializeCity()
 {
-    const Session& now = session();
-    const BuildIngData* const center = now.user.city.centerBuild(now.config);
-    maplayer_.setCenterLevel(center ? now.config[center->defid].level : 1);
     for (const auto& feature : features_)
         feature->build();
     if (std::exchange(built_, true))
         return;
-    clouds_.cloudOpen([this] {
-        opened_ = true;
-        session().signals.raise(CityOpened{});
-    });
+    keepFresh([this] { showLand(); });
+    start(drawOnce(), [this](bool) { clouds_.cloudOpen([this] { begin(); }); });
+}
+
+// The land grows with the town centre. The device remembers how far, for the pictures to load at the next start.
+void CityView::showLand()
+{
+    const Session& now = session();
+    const BuildIngData* const center = now.user.city.centerBuild(now.config);
+    const int level = center ? now.config[center->defid].level : 1;
+    if (maplayer_.setCenterLevel(level))
+        now.device.settings.set(keys::centerLevel, level);
+}
+
+void CityView::begin()
+{
+    opened_ = true;
+    // The rest of the land, so that dragging never waits for a picture.
+    start(textures().preload(maplayer_.groundPictures()));
+    session().signals.raise(CityOpened{});
 }
 
 void CityView::lookAt(Vec2 onLand, MapView::Report then)

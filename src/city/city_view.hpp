@@ -41,6 +41,8 @@ protected:
 
 private:
     void initializeCity();
+    void showLand();
+    void begin();
 
     MapLayer& maplayer_;
     CityDisplay& display_;

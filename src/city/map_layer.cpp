@@ -10,7 +10,7 @@ namespace {
 
 const CameraRules CITY_CAMERA{.land = CITY_LAND, .farthest = 0.75f, .nearest = 1.5f, .glideResumes = true};
 
-constexpr int GROUND_ROWS = 3;
+constexpr int GROUND_ROWS = 6;
 constexpr float GROUND_SIZE = CITY_LAND.width / GROUND_ROWS;
 constexpr int RIPPLE_ROWS = 12;
 constexpr float RIPPLE_SIZE = CITY_LAND.width / RIPPLE_ROWS;
@@ -23,15 +23,28 @@ int lookOf(int centerLevel)
     return centerLevel >= 6 ? 2 : 1;
 }
 
+std::vector<std::string> picturesOf(int centerLevel)
+{
+    std::vector<std::string> names;
+    for (int i = 1; i <= GROUND_ROWS * GROUND_ROWS; ++i)
+        names.push_back(concat("city/neicheng_", lookOf(centerLevel), '_', i));
+    return names;
+}
+
 // Pictures are numbered row by row from the upper left.
 Vec2 placeOfTile(int index, int rows, float size)
 {
     return {float(index % rows) * size, float(rows - 1 - index / rows) * size};
 }
 
+// They sway a little, which is all that it takes to make water of it.
 void addRipples(Node& floor)
 {
+    constexpr Vec2 WAY{14, -7};
+    constexpr Seconds TIME(3.5);
     Node& water = floor.make<Node>("water");
+    water.run(act::forever(act::sequence(act::moveBy(TIME, WAY, ease::sineInOut),
+                                         act::moveBy(TIME, WAY * -1, ease::sineInOut))));
     for (int i = 0; i < RIPPLE_ROWS * RIPPLE_ROWS; ++i) {
         const std::string name = numbered("city/water-", i + 1);
         if (textures().picture(name).drawn.width <= 1) // dry land
@@ -66,19 +79,34 @@ MapLayer::MapLayer()
     setCenterLevel(1);
 }
 
-std::vector<std::string> MapLayer::groundPictures(int centerLevel)
+std::vector<std::string> MapLayer::groundPictures() const
 {
-    std::vector<std::string> names;
-    for (int i = 1; i <= GROUND_ROWS * GROUND_ROWS; ++i)
-        names.push_back(concat("city/neicheng_", lookOf(centerLevel), '_', i));
-    return names;
+    return picturesOf(centerLevel_);
 }
 
-void MapLayer::setCenterLevel(int level)
+std::vector<std::string> MapLayer::firstPictures(int centerLevel)
 {
-    const std::vector<std::string> names = groundPictures(level);
+    const Vec2 center = cityMap().center();
+    const Rect view{center.x - DESIGN_SIZE.width / 2, center.y - DESIGN_SIZE.height / 2, DESIGN_SIZE.width,
+                    DESIGN_SIZE.height};
+    const std::vector<std::string> all = picturesOf(centerLevel);
+    std::vector<std::string> seen;
+    for (int i = 0; i < int(all.size()); ++i) {
+        const Vec2 corner = placeOfTile(i, GROUND_ROWS, GROUND_SIZE);
+        if (view.overlaps({corner.x, corner.y, GROUND_SIZE, GROUND_SIZE}))
+            seen.push_back(all[std::size_t(i)]);
+    }
+    return seen;
+}
+
+bool MapLayer::setCenterLevel(int level)
+{
+    if (std::exchange(centerLevel_, level) == level)
+        return false;
+    const std::vector<std::string> names = groundPictures();
     for (std::size_t i = 0; i < ground_.size(); ++i)
         ground_[i]->setPictureAndSize(names[i]);
+    return true;
 }
 
 void MapLayer::stand(Node& building, const CityPlot& plot)

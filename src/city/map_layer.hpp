@@ -17,9 +17,11 @@ public:
     [[nodiscard]] Node& buildLayer() { return buildLayer_; }
     [[nodiscard]] Node& skyLayer() { return sky_; }
 
-    // The town grows in three steps, and the land with it.
-    void setCenterLevel(int level);
-    [[nodiscard]] static std::vector<std::string> groundPictures(int centerLevel);
+    // The town grows in three steps, and the land with it. False if it was at that level already.
+    bool setCenterLevel(int level);
+    [[nodiscard]] std::vector<std::string> groundPictures() const;
+    // Those that can be seen when the city opens.
+    [[nodiscard]] static std::vector<std::string> firstPictures(int centerLevel);
 
     // Puts a building's picture on its plot: pictures of one width have their ground at the same place.
     static void stand(Node& building, const CityPlot& plot);
@@ -34,5 +36,6 @@ private:
     Node& buildLayer_;
     Node& sky_;
     std::vector<Sprite*> ground_;
+    int centerLevel_ = 0;
     Scoped sorting_;
 };

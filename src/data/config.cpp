@@ -71,6 +71,27 @@ constexpr Kind KINDS[] = {
     kind<HeroSkillRow>("heroSkill.json"),
 };
 
+// The rows with their edits, which come off the list.
+Json edited(const Json& list, std::vector<ConfigEdit>& edits)
+{
+    std::vector<JsonWriter> rows;
+    for (const Json row : list) {
+        auto columns = row.members();
+        const std::string id = columns.empty() ? "" : columns.front().second.toText();
+        JsonWriter& copy = rows.emplace_back();
+        const auto own = std::stable_partition(edits.begin(), edits.end(),
+                                               [&](const ConfigEdit& edit) { return edit.row != id; });
+        for (auto edit = own; edit != edits.end(); ++edit) {
+            std::erase_if(columns, [&](const auto& column) { return column.first == edit->column; });
+            copy.member(edit->column, edit->value);
+        }
+        for (const auto& [name, value] : columns)
+            copy.member(name, value);
+        edits.erase(own, edits.end());
+    }
+    return (*Json::parse(JsonWriter().member("rows", rows).text()))["rows"];
+}
+
 const Kind& kindOf(CfgType type)
 {
     return *std::find_if(std::begin(KINDS), std::end(KINDS),
@@ -102,19 +123,29 @@ std::string_view Config::fileOf(CfgType type)
     return kindOf(type).file;
 }
 
-bool Config::load(CfgType type, const SearchPath& files, std::string_view language, ConfigProblems& problems)
+bool Config::load(CfgType type, const SearchPath& files, std::string_view language, ConfigProblems& problems,
+                  const std::vector<ConfigEdit>& edits)
 {
     const Kind& entry = kindOf(type);
     const std::string file = concat("config/", entry.file);
     std::string what;
     const std::optional<std::string> text = files.read(file, &what);
-    const std::optional<Json> list = text ? Json::parse(*text, &what) : std::nullopt;
+    std::optional<Json> list = text ? Json::parse(*text, &what) : std::nullopt;
     if (!list || !list->isArray()) {
         problems.push_back({file, "", "", list ? "is no list of rows" : what});
         return false;
     }
     const std::size_t known = problems.size();
-    tables_[std::size_t(type)] = entry.read(*list, language == DEFAULT_LANGUAGE ? "" : language, problems);
+    if (!edits.empty()) {
+        std::vector<ConfigEdit> left = edits;
+        list = edited(*list, left);
+        for (const ConfigEdit& edit : left)
+            problems.push_back({"", edit.row, edit.column, "is to be edited, but there is no such row"});
+    }
+    AnyTable& table = tables_[std::size_t(type)];
+    if (table)
+        former_.push_back(table);
+    table = entry.read(*list, language == DEFAULT_LANGUAGE ? "" : language, problems);
     for (std::size_t i = known; i < problems.size(); ++i)
         problems[i].file = file;
     return true;

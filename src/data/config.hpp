@@ -67,6 +67,14 @@ struct ConfigProblem
 };
 using ConfigProblems = std::vector<ConfigProblem>;
 
+// Another value for one column. A row goes by the text of its first column.
+struct ConfigEdit
+{
+    std::string row;
+    std::string column;
+    std::string value;
+};
+
 class Config
 {
 public:
@@ -76,8 +84,9 @@ public:
 
     // Reads one table, with its texts in `language` where it has them. Rows that can't be read are left out
     // and reported. False if the file itself can't be read: then the kind stays as it was, and one may try
-    // again.
-    bool load(CfgType kind, const SearchPath& files, std::string_view language, ConfigProblems& problems);
+    // again. With edits the table is as if its file held them.
+    bool load(CfgType kind, const SearchPath& files, std::string_view language, ConfigProblems& problems,
+              const std::vector<ConfigEdit>& edits = {});
     // Reads them all; false if one failed.
     bool loadAll(const SearchPath& files, std::string_view language, ConfigProblems& problems);
 
@@ -103,5 +112,7 @@ public:
     }
 
 private:
-    std::array<std::shared_ptr<const void>, std::size_t(CfgType::COUNT)> tables_;
+    using AnyTable = std::shared_ptr<const void>;
+    std::array<AnyTable, std::size_t(CfgType::COUNT)> tables_;
+    std::vector<AnyTable> former_; // somebody may still hold a row
 };

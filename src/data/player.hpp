@@ -30,6 +30,7 @@ struct LordPart
     std::string sid;    // the game server, and where the account is from: for purchases
     std::string source;
     Millis roleCreateTime{0};   // on the server's clock
+    bool isNewRole = false;     // has just been created
     Millis serverTimeOffset{0}; // of its time zone from Greenwich
     int IDCertification = 0;
     int invitedNum = 0;

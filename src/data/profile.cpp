@@ -105,6 +105,7 @@ std::optional<BuildProfile> loadProfile(const SearchPath& files, std::string_vie
         read("WEXIN_IAP_URL", profile.WEXIN_IAP_URL);
         read("downUrl", profile.downUrl);
         read("translateUrl", profile.translateUrl);
+        read("hotFixKey", profile.hotFixKey);
         what = read.problem();
         if (what.empty())
             return profile;

@@ -2,19 +2,14 @@
 // file in res/profile; what it leaves out is as below.
 #pragma once
 
+#include "engine/io/platform.hpp"
+
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 class SearchPath;
-
-enum class Platform
-{
-    Desktop,
-    Android,
-    Ios
-};
 
 enum class ChannelType
 {
@@ -58,6 +53,7 @@ struct BuildProfile
     std::string WEXIN_IAP_URL;
     std::string downUrl = "http://127.0.0.1/zoxComQkDezeroZiveveVizuz";
     std::string translateUrl;
+    std::string hotFixKey; // whose signature makes a downloaded text run, in hexadecimal; empty: none runs
 
     [[nodiscard]] bool MULTI_LANGUAGE_VERSION() const { return languages.size() > 1; }
     [[nodiscard]] bool isChannelPackage() const { return CHANNEL_MARK != ChannelType::CHANNEL_TYPE_NONE; }

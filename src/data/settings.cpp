@@ -7,8 +7,6 @@ namespace {
 
 std::unique_ptr<Database> openDatabase(const std::filesystem::path& folder, std::string* problem)
 {
-    std::error_code ignored; // the database tells it better
-    std::filesystem::create_directories(folder, ignored);
     auto database = Database::openOrBeginAnew(folder / "settings.db", problem);
     return database ? std::move(database) : Database::open(":memory:");
 }

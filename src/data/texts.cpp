@@ -191,6 +191,12 @@ Texts Texts::load(std::string language)
     return Texts(std::move(language), std::move(own), file("en"));
 }
 
+void Texts::add(std::string lines)
+{
+    files_.push_back(std::move(lines));
+    read(files_.back(), "added");
+}
+
 // A line is empty, a comment, "KEY = text" or, for a refusal of the server, "KEY NAME = text".
 void Texts::read(std::string& file, std::string_view language)
 {
@@ -237,6 +243,17 @@ const Texts& texts()
 void setTexts(Texts texts)
 {
     currentTexts() = std::move(texts);
+}
+void addTexts(std::string lines)
+{
+    currentTexts().add(std::move(lines));
+}
+
+std::optional<int> languageCode(std::string_view language)
+{
+    constexpr std::string_view NUMBERED[] = {"en", "hans", "ru", "de", "vi"};
+    const auto found = std::ranges::find(NUMBERED, language);
+    return found == std::end(NUMBERED) ? std::nullopt : std::optional(int(found - NUMBERED));
 }
 
 std::string_view formatWithRU(std::int64_t days)

@@ -5,6 +5,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <deque>
 #include <initializer_list>
 #include <optional>
 #include <span>
@@ -56,6 +57,9 @@ public:
     Texts(Texts&&) = default;
     Texts& operator=(Texts&&) = default;
 
+    // Lines as in the files. They hold from now on.
+    void add(std::string lines);
+
     [[nodiscard]] const std::string& language() const { return language_; }
     // One blank when there is no such text, so that a label stays a label.
     [[nodiscard]] std::string_view find(std::string_view key) const;
@@ -66,7 +70,7 @@ private:
     void read(std::string& file, std::string_view language);
 
     std::string language_;
-    std::vector<std::string> files_; // what all views below look into
+    std::deque<std::string> files_; // what all views below look into
     std::unordered_map<std::string_view, std::string_view> texts_;
     std::unordered_map<std::string_view, std::string_view> errors_;
 };
@@ -74,6 +78,7 @@ private:
 // The texts in force on this thread. A restart in another language replaces them as a whole.
 [[nodiscard]] const Texts& texts();
 void setTexts(Texts texts);
+void addTexts(std::string lines);
 
 template<class... Values>
 [[nodiscard]] std::string tr(std::string_view key, const Values&... values)
@@ -91,6 +96,9 @@ constexpr std::string_view operator""_key(const char* key, std::size_t length)
 {
     return {key, length};
 }
+
+// How servers number the languages; not all of them have a number.
+[[nodiscard]] std::optional<int> languageCode(std::string_view language);
 
 // Russian words that follow a number: "день", "дня" or "дней", and "Звезды" or "Звёзд".
 [[nodiscard]] std::string_view formatWithRU(std::int64_t days);

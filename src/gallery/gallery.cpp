@@ -2,6 +2,7 @@
 
 #include "engine/anim/figure.hpp"
 #include "engine/ui/widgets.hpp"
+#include "gallery/kit_page.hpp"
 #include "gallery/samples.hpp"
 
 #include <algorithm>
@@ -12,10 +13,15 @@ constexpr int MANY_ROWS = 10'000;
 
 Panel& addScreen(Stage& stage, std::string_view layout)
 {
-    std::unique_ptr<Panel> screen = loadLayout(layout);
-    Panel& added = stage.scene().add(std::move(screen));
-    doLayout(added, stage.size());
-    return added;
+    Panel& screen = stage.scene().add(loadLayout(layout));
+    if (!screen.placement()->across.size) {
+        doLayout(screen, stage.size());
+        return screen;
+    }
+    // A cell or another part of a screen stands in the middle.
+    screen.setAnchor({0.5f, 0.5f});
+    screen.setPosition({stage.size().width / 2, stage.size().height / 2});
+    return screen;
 }
 
 // Beside a large window only the top of the city's display stays.
@@ -203,6 +209,9 @@ void openGallery(Stage& stage)
     const auto figures = std::make_shared<FigureShow>(page(4));
     figures->start(figures, page(4));
     setUpScreens(page(5), stage);
+    auto& holder = *gallery.find<Panel>("Panel_pages");
+    holder.add(makeKitPage()).setVisible(false);
+    holder.arrange();
 
     gallery.find<Tabs>("Panel_tabs")->onChoose([&pages](int chosen) {
         for (std::size_t i = 0; i < pages.size(); ++i)
@@ -217,8 +226,6 @@ bool showLayout(Stage& stage, std::string_view name)
         return false;
     Panel& backdrop = addScreen(stage, "galleryBackdrop");
     Panel& screen = addScreen(stage, name);
-    if (screen.placement()->across.size) // a cell or another part of a screen
-        screen.setPosition(backdrop.bounds().centre());
     fillSample(screen);
     clearFor(screen, backdrop);
     return true;

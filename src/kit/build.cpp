@@ -1,6 +1,7 @@
 #include "kit/build.hpp"
 
 #include "engine/base/text.hpp"
+#include "engine/io/native_bridge.hpp"
 
 static int channelCode(const BuildProfile& build) { return build.isChannelPackage() ? build.channelCode : 0; }
 
@@ -10,6 +11,13 @@ int getChannelPackageCode(const BuildProfile& build) { return channelCode(build)
 bool isAndroidChannelInReviewState(const BuildProfile& build)
 {
     return build.isChannelPackage() && build.ANDROID_CHANNEL_IN_REVIEW_STATE;
+}
+
+bool isChannelSDKInInitialized(const BuildProfile& build, NativeBridge& bridge)
+{
+    const bool reportsWhenReady = build.CHANNEL_MARK == ChannelType::CHANNEL_TYPE_TALVEK ||
+                                  (build.CHANNEL_MARK == ChannelType::CHANNEL_TYPE_MORRIN && build.VD_INIT_FIX_MARK);
+    return reportsWhenReady && !bridge.isChannelSDKInitFinshed();
 }
 
 bool isAndroidQGPackage(const BuildProfile& build, std::string_view bundleMark)

@@ -3,10 +3,14 @@
 
 #include "data/profile.hpp"
 
+class NativeBridge;
+
 // A channel's code is its type × 1000 + a number; both are 0 without a channel.
 [[nodiscard]] int getChannelPackageType(const BuildProfile& build);
 [[nodiscard]] int getChannelPackageCode(const BuildProfile& build);
 [[nodiscard]] bool isAndroidChannelInReviewState(const BuildProfile& build);
+// The channel's component takes a while to start, and can't sign anybody in before.
+[[nodiscard]] bool isChannelSDKInInitialized(const BuildProfile& build, NativeBridge& bridge);
 
 // The editions that sign in with QQ, and the one of the China union.
 [[nodiscard]] bool isAndroidQGPackage(const BuildProfile& build, std::string_view bundleMark);

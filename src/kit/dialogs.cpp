@@ -12,50 +12,37 @@ class MessageBox : public Screen
 public:
     MessageBox(std::string_view layout, std::string_view text, OnAnswer answer, const DialogLook& look = {})
         : Screen(layout, {.popIn = "msgBox", .layer = MESSAGE_ORDER, .backdropCloses = false}),
-          answer_(std::move(answer)), optional_(look.closeButton)
+          answer_(std::move(answer))
     {
+        const bool oneButton = look.oneButton || !answer_;
+        const std::string agree = oneButton ? tr("TID_COMMON_SURE") : tr("TID_COMMON_YES");
         setText("msg", text);
+        setText("btn_ok", look.confirm.empty() ? agree : look.confirm);
+        setText("btn_cancel", look.cancel.empty() ? tr("TID_COMMON_NO") : look.cancel);
+        setShown("btn_cancel", !oneButton);
         setShown("Button_close", look.closeButton);
-        setShown("btn_cancel", !look.oneButton);
-        setText("btn_cancel", look.cancel.empty() ? tr("TID_COMMON_NO") : std::string(look.cancel));
-        setText("btn_ok", !look.confirm.empty() ? std::string(look.confirm)
-                          : look.oneButton      ? tr("TID_COMMON_SURE")
-                                                : tr("TID_COMMON_YES"));
         onClick("btn_ok", [this] { leave(Choice::Ok); });
         onClick("btn_cancel", [this] { leave(Choice::Close); });
         onClick("Button_close", [this] { leave(std::nullopt); });
     }
 
-    // As the player would tap: away from the question if there is a way, or through a mere message.
-    void goBack() override
-    {
-        if (optional_)
-            leave(std::nullopt);
-        else if (the<Node>("btn_cancel").visible())
-            leave(Choice::Close);
-        else if (!answer_)
-            leave(Choice::Ok);
-    }
-
 private:
+    // The box is still to be seen for a moment, but takes no more taps.
     void leave(std::optional<Choice> choice)
     {
-        if (std::exchange(left_, true))
-            return;
         hideLayer(*this, *box(), [this] { close(); });
         if (const auto answer = std::exchange(answer_, nullptr); answer && choice)
-            answer(*choice);
+            handleTapOn(asker_, [&] { answer(*choice); });
     }
 
     OnAnswer answer_;
-    const bool optional_;
-    bool left_ = false;
+    const Weak<Node> asker_ = tappedWidget(); // what it led to locks that button, not ours
 };
 
 template<class... Arguments>
-MessageBox& showBox(Arguments&&... arguments)
+Screen& showBox(Arguments&&... arguments)
 {
-    return static_cast<MessageBox&>(showScreen(std::make_unique<MessageBox>(std::forward<Arguments>(arguments)...)));
+    return showScreen(std::make_unique<MessageBox>(std::forward<Arguments>(arguments)...));
 }
 
 } // namespace
@@ -65,15 +52,12 @@ Screen& showMessageDialog(std::string_view text, OnAnswer answer, const DialogLo
     return showBox("MessageBox", text, std::move(answer), look);
 }
 
-Screen& showTipsMessageDialog(std::string_view text)
-{
-    return showBox("MessageBox", text, nullptr, DialogLook{.oneButton = true});
-}
+Screen& showTipsMessageDialog(std::string_view text) { return showMessageDialog(text, nullptr); }
 
 Screen& reconnectDialog(std::string_view text, OnAnswer answer)
 {
     const std::string yes = tr("TID_COMMON_YES");
-    return showBox("MessageBox", text, std::move(answer), DialogLook{.confirm = yes, .oneButton = true});
+    return showMessageDialog(text, std::move(answer), {.confirm = yes, .oneButton = true});
 }
 
 Screen& removeStrongHoldDialog(std::string_view text, OnAnswer answer)
@@ -107,10 +91,11 @@ Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()>
 Screen& showMessageDialogSelectNum(int highest, std::function<void(int)> then, const DialogLook& look)
 {
     const auto chosen = std::make_shared<int>(1);
-    MessageBox& box = showBox("MessageBoxSelctNum", "", [chosen, then = std::move(then)](Choice choice) {
+    const auto answer = [chosen, then = std::move(then)](Choice choice) {
         if (choice == Choice::Ok)
             then(*chosen);
-    }, look);
+    };
+    Screen& box = showBox("MessageBoxSelctNum", "", answer, look);
     showCountPicker(box, {.lowest = 1, .highest = highest, .value = 1}, [chosen](int number) { *chosen = number; });
     return box;
 }

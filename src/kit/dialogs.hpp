@@ -15,21 +15,20 @@ enum class Choice
     Ok,
     Close
 };
+using OnAnswer = std::function<void(Choice)>;
 
 struct DialogLook
 {
-    std::string_view confirm{};  // titles of the buttons; by default "Yes" and "No"
+    std::string_view confirm{}; // titles of the buttons; by default "Yes" and "No"
     std::string_view cancel{};
-    bool oneButton = false;      // nothing to choose
-    bool closeButton = false;    // one in the corner, which answers nothing
+    bool oneButton = false;   // nothing to choose, as always when nobody waits for an answer
+    bool closeButton = false; // one in the corner, which answers nothing
 };
-
-using OnAnswer = std::function<void(Choice)>;
 
 Screen& showMessageDialog(std::string_view text, OnAnswer answer, const DialogLook& look = {});
 // Only tells something.
 Screen& showTipsMessageDialog(std::string_view text);
-// After a lost connection. Only its button closes it.
+// After a lost connection.
 Screen& reconnectDialog(std::string_view text, OnAnswer answer);
 Screen& removeStrongHoldDialog(std::string_view text, OnAnswer answer);
 Screen& removeAllianceTechCoolDownDialog(std::string_view text, OnAnswer answer);
@@ -38,8 +37,8 @@ Screen& removeAllianceTechCoolDownDialog(std::string_view text, OnAnswer answer)
 enum class Spending
 {
     Usual,
-    Collecting = 3,
-    CardDraw = 5
+    Collecting,
+    CardDraw
 };
 // Asks before diamonds are spent. What costs nothing goes on at once; without a known price nothing happens. The
 // dialog is nullptr when there is nothing to ask.

@@ -21,7 +21,14 @@ std::string nameOf(const Node& node)
 
 } // namespace
 
-Widget* tappedWidget() { return dynamic_cast<Widget*>(tapped.get()); }
+Weak<Node> tappedWidget() { return tapped; }
+
+void handleTapOn(const Weak<Node>& widget, const std::function<void()>& call)
+{
+    const Weak<Node> before = std::exchange(tapped, widget);
+    call();
+    tapped = before;
+}
 
 void Form::addHidden(std::string_view name, NodePtr standIn) const
 {
@@ -57,9 +64,7 @@ void Form::onClick(std::string_view name, std::function<void()> call) const
     Widget& target = widget(name);
     target.onClick([&target, call = std::move(call)] {
         target.lock(REST_AFTER_TAP);
-        const Weak<Node> before = std::exchange(tapped, Weak<Node>(&target.node()));
-        call();
-        tapped = before;
+        handleTapOn(&target.node(), call);
     });
 }
 

@@ -64,5 +64,6 @@ private:
     Node& node_;
 };
 
-// The widget whose tap is being handled; nullptr outside of onClick's call-backs.
-[[nodiscard]] Widget* tappedWidget();
+// The widget whose tap is being handled, also after a question that the tap led to. Empty when none is.
+[[nodiscard]] Weak<Node> tappedWidget();
+void handleTapOn(const Weak<Node>& widget, const std::function<void()>& call);

@@ -10,6 +10,8 @@
 // Screen::leadsTo.
 #pragma once
 
+#include <type_traits>
+
 template<class... Arguments>
 class Opener
 {
@@ -35,6 +37,7 @@ template<class... Arguments, class Open>
 void provide(Opener<Arguments...>& opener, Open)
 {
     // Without captures there is nothing to keep of it but its type.
+    static_assert(std::is_empty_v<Open>, "give it a lambda without captures");
     opener.open_ = [](const Arguments&... arguments) { Open()(arguments...); };
 }
 

@@ -35,7 +35,7 @@ Started Owner::every(Seconds interval, std::function<void()> call)
 Started Owner::after(Seconds delay, std::function<void()> call)
 {
     return keepUntilOver([&](auto over) {
-        return session().device.stage.scheduler().after(delay, [over, call = std::move(call)]() mutable {
+        return session().device.stage.scheduler().after(delay, [over, call = std::move(call)]() {
             over();
             call();
         });
@@ -45,7 +45,7 @@ Started Owner::after(Seconds delay, std::function<void()> call)
 Started Owner::start(Job job, std::function<void(bool)> done)
 {
     return keepUntilOver([&](auto over) {
-        return session().device.stage.jobs().start(std::move(job), [over, done = std::move(done)](bool worked) mutable {
+        return session().device.stage.jobs().start(std::move(job), [over, done = std::move(done)](bool worked) {
             over();
             if (done)
                 done(worked);
@@ -56,7 +56,7 @@ Started Owner::start(Job job, std::function<void(bool)> done)
 Started Owner::get(const std::string& url, std::function<void(const HttpReply&)> then)
 {
     return keepUntilOver([&](auto over) {
-        return getHttpString(url, [over, then = std::move(then)](const HttpReply& reply) mutable {
+        return getHttpString(url, [over, then = std::move(then)](const HttpReply& reply) {
             over();
             then(reply);
         });

@@ -10,12 +10,23 @@
 #include "engine/scene/job.hpp"
 #include "model/session.hpp"
 
-// Something that an owner has started. Forgetting it is fine; it only serves to end the thing early.
+// Something that an owner has started. It ends with its owner, so forgetting it is fine. A member that is given
+// another one ends the former: a countdown begun anew runs once.
 class Started
 {
 public:
     Started() = default;
     explicit Started(std::weak_ptr<Scoped> thing) : thing_(std::move(thing)) {}
+    Started(Started&&) = default;
+    Started& operator=(Started&& next) noexcept
+    {
+        if (this != &next)
+            stop();
+        thing_ = std::move(next.thing_);
+        return *this;
+    }
+    ~Started() = default;
+
     void stop()
     {
         if (const auto thing = thing_.lock())
@@ -64,7 +75,7 @@ protected:
     {
         const auto thing = std::make_shared<Scoped>();
         things_.push_back(thing);
-        *thing = begin([started = Started(thing)]() mutable { started.stop(); });
+        *thing = begin([thing = std::weak_ptr(thing)] { Started(thing).stop(); });
         return Started(thing);
     }
 

@@ -65,7 +65,8 @@ void showRewards(Node& holder, const ItemAmounts& items)
 
 // --- What something needs ---
 
-static void showNeed(Node& line, std::string_view picture, std::string_view name, std::string_view need, bool met)
+static void showNeed(Node& line, std::string_view picture, std::string_view name, std::string_view need, bool met,
+                     std::string_view help, const std::function<void()>& helps)
 {
     const Form form(line);
     form.setPicture("Image_icon", picture);
@@ -73,23 +74,23 @@ static void showNeed(Node& line, std::string_view picture, std::string_view name
     form.setText("Text_amount", need);
     form.the<Text>("Text_amount").setLook(met ? "num good" : "num bad");
     form.setShown("Image_tick", met);
-    form.setShown("Button_more", false);
+    form.setShown("Button_more", !met && helps);
+    form.the<Button>("Button_more").setLook(help);
+    form.onClick("Button_more", helps);
 }
 
 void showCost(Node& line, const Cost& cost)
 {
     const bool enough = cost.have >= cost.need;
     showNeed(line, cost.picture, cost.name,
-             enough ? numberText(cost.need) : concat(numberText(cost.have), " / ", numberText(cost.need)), enough);
-    if (!enough && cost.getMore) {
-        Form(line).setShown("Button_more", true);
-        Form(line).onClick("Button_more", cost.getMore);
-    }
+             enough ? numberText(cost.need) : concat(numberText(cost.have), " / ", numberText(cost.need)), enough,
+             "plus", cost.getMore);
 }
 
-void showCondition(Node& line, std::string_view picture, std::string_view name, std::string_view need, bool met)
+void showCondition(Node& line, std::string_view picture, std::string_view name, std::string_view need, bool met,
+                   std::function<void()> go)
 {
-    showNeed(line, picture, name, need, met);
+    showNeed(line, picture, name, need, met, "go", go);
 }
 
 void showResource(Node& plate, std::string_view picture, std::int64_t amount)

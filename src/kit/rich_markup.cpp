@@ -1,6 +1,6 @@
 #include "kit/rich_markup.hpp"
 
-#include "engine/anim/armature.hpp"
+#include "engine/io/files.hpp"
 #include "engine/ui/widgets.hpp"
 #include "kit/pieces.hpp"
 #include "model/session.hpp"
@@ -131,21 +131,16 @@ std::optional<MarkupRun> makeRun(const Element& element)
     return run;
 }
 
-// A picture's name comes from outside, and must not lead out of the pictures.
-bool isSafeName(std::string_view name)
-{
-    return !name.empty() && !name.starts_with('/') && name.find("..") == name.npos;
-}
-
 NodePtr makeNode(const MarkupRun& run)
 {
     if (run.kind == MarkupRun::Kind::Item) {
-        NodePtr cell = loadLayout("petCell");
+        NodePtr cell = loadLayout("itemCell");
+        cell->setSize({64, 64});
         showItem(*cell, run.item);
         return cell;
     }
-    if (!isSafeName(run.text))
-        return nullptr;
+    if (!staysInside(run.text))
+        return nullptr; // the name comes from outside
     if (run.kind == MarkupRun::Kind::Armature) {
         if (!Armature::exists(run.text))
             return nullptr;

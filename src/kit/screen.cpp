@@ -46,34 +46,19 @@ void showUncovered(const Node& scene, const Screen* leaving = nullptr)
 
 Screen::Screen(std::string_view layout, const ScreenSetup& setup)
     : Panel(layout.substr(0, layout.find(".layout"))), Form(static_cast<Node&>(*this)), popIn_(setup.popIn),
-      layer_(setup.layer), backdropCloses_(setup.backdropCloses)
+      layer_(setup.layer)
 {
     setPlacement(std::make_shared<const Placement>(fillsParent()));
     Panel& backdrop = add(loadLayout(layout));
     if (find("Button_close"))
         onClick("Button_close", [this] { close(); });
-    if (!popIn_.empty() && backdropCloses_)
-        backdrop.onClick([this] { goBack(); });
+    if (!popIn_.empty() && setup.backdropCloses)
+        backdrop.onClick([this] { close(); });
 }
 
 Screen::~Screen() { endAll(); }
 
-void Screen::close()
-{
-    if (std::exchange(closing_, true))
-        return; // what ends with the screen wants to close it too
-    remove();
-    closing_ = false;
-}
-
-void Screen::goBack()
-{
-    auto* const button = find<Button>("Button_close");
-    if (button && button->visible())
-        button->click();
-    else if (backdropCloses_)
-        close();
-}
+void Screen::close() { remove(); }
 
 Panel* Screen::box() const { return popIn_.empty() ? nullptr : &the<Panel>(popIn_); }
 
@@ -99,8 +84,8 @@ void Screen::fillStage() { setSize(stage()->size()); }
 void Screen::send(const Request& request, Sending sending)
 {
     const auto held = std::make_shared<std::vector<Scoped>>();
-    Widget* const locked = sending.locks.empty() ? tappedWidget() : &widget(sending.locks);
-    if (locked)
+    Node* const locks = sending.locks.empty() ? tappedWidget().get() : &the<Node>(sending.locks);
+    if (auto* const locked = dynamic_cast<Widget*>(locks))
         held->push_back(locked->lock());
     if (sending.waits)
         held->push_back(showWait(Wait::GameSocket));
@@ -165,15 +150,6 @@ void closeScreens()
 {
     for (Screen* const screen : openScreens())
         screen->close();
-}
-
-bool goBack()
-{
-    const std::vector<Screen*> screens = openScreens();
-    if (screens.empty())
-        return false;
-    screens.back()->goBack();
-    return true;
 }
 
 Screen& showScreen(std::unique_ptr<Screen> screen)

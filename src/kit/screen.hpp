@@ -11,7 +11,7 @@
 //         }
 //
 // Its functions are those of Form (fill the layout by names), of Owner (listen, wait, ask the server; all of that ends
-// with the screen) and its own. Button_close, a tap beside its panel and the back key close it.
+// with the screen) and its own. Button_close and a tap beside its panel close it.
 #pragma once
 
 #include "kit/dialogs.hpp"
@@ -42,8 +42,6 @@ public:
 
     // Ends the screen and all that it has started. Safe anywhere, also in its own call-backs.
     void close();
-    // What the back key does: by default a tap on Button_close, if there is one.
-    virtual void goBack();
     [[nodiscard]] int layer() const { return layer_; }
     // The panel that pops up; nullptr if the screen named none.
     [[nodiscard]] Panel* box() const;
@@ -70,6 +68,7 @@ protected:
                          Spending kind = Spending::Usual);
     void pickNumber(int highest, std::function<void(int)> then);
 
+    // Who overrides these calls them too.
     void onEnter() override;
     void onExit() override;
 
@@ -80,8 +79,6 @@ private:
 
     const std::string popIn_;
     const int layer_;
-    const bool backdropCloses_;
-    bool closing_ = false;
 };
 
 // --- The screens on the running scene ---
@@ -97,8 +94,6 @@ template<class Kind>
 [[nodiscard]] std::vector<Screen*> openScreens();
 // Closes them all, for instance when the player wants to see a place on the map.
 void closeScreens();
-// Escape, or a phone's back key: the highest screen goes back. False if there is none.
-bool goBack();
 
 // Adds a screen that stands beside others of its kind, as dialogs do.
 Screen& showScreen(std::unique_ptr<Screen> screen);

@@ -88,7 +88,7 @@ private:
         Stage& stage = session().device.stage;
         if (!layer_ || !layer_->stage()) // another scene begins without tips
             layer_ = &stage.scene().make<Node>("Panel_tips");
-        layer_->setZOrder(TIPS_ORDER);
+        layer_->setZOrder(GUIDEZODER);
         const float height = liftOthers(stage.size());
         Node& tip = layer_->add(waiting_.front()());
         waiting_.pop_front();

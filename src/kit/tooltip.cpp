@@ -14,7 +14,11 @@ constexpr float MARGIN = 16; // to the edges of the screen
 class TooltipLayer : public Panel
 {
 public:
-    TooltipLayer() : Panel("Panel_tooltip") { setTouchable(true); }
+    TooltipLayer() : Panel("Panel_tooltip")
+    {
+        setEnabled(true);
+        setSwallowing(false);
+    }
     Answer touch(Touch& touch) override
     {
         if (touch.phase == Phase::Began)

@@ -63,33 +63,39 @@ private:
     Scoped watch_;
 };
 
-// The wait of one request: first nothing, then the layer, then a tip.
-struct HttpWait
-{
-    Scoped next; // a timer
-    Scoped layer;
-    Scoped request;
-};
-
 } // namespace
 
 Scoped showWait(Wait reason) { return session().part<WaitLayer>().hold(reason); }
 
-Scoped getHttpString(const std::string& url, Network::Reply then)
+Scoped showHttpWait()
 {
-    const auto wait = std::make_shared<HttpWait>();
+    struct Stages
+    {
+        Scoped timer;
+        Scoped layer;
+    };
+    const auto stages = std::make_shared<Stages>();
     Scheduler& scheduler = session().device.stage.scheduler();
-    wait->next = scheduler.after(LAYER_AFTER, [wait = wait.get(), &scheduler] {
-        wait->layer = showWait(Wait::Http);
-        wait->next = scheduler.after(TIP_AFTER, [wait] {
-            wait->layer.reset();
+    stages->timer = scheduler.after(LAYER_AFTER, [now = stages.get(), &scheduler] {
+        now->layer = showWait(Wait::Http);
+        now->timer = scheduler.after(TIP_AFTER, [now] {
+            now->layer.reset();
             showTips(tr("USE_REQUEST_OVERTIME"));
         });
     });
-    wait->request = session().device.network.get(url, [wait = wait.get(), then = std::move(then)](const HttpReply& reply) {
-        wait->next.reset();
-        wait->layer.reset();
+    return Scoped([stages] { *stages = {}; });
+}
+
+Scoped getHttpString(const std::string& url, Network::Reply then)
+{
+    const auto wait = std::make_shared<Scoped>(showHttpWait());
+    const auto request = std::make_shared<Scoped>();
+    *request = session().device.network.get(url, [wait, then = std::move(then)](const HttpReply& reply) {
+        wait->reset();
         then(reply);
     });
-    return Scoped([wait] { *wait = {}; });
+    return Scoped([wait, request] {
+        wait->reset();
+        request->reset();
+    });
 }

@@ -14,6 +14,9 @@ enum class Wait
 };
 [[nodiscard]] Scoped showWait(Wait reason);
 
-// An HTTP request as players see it: the wait layer after a tenth of a second, and after half a minute a tip in its
-// place. `then` is called once in any case, unless the handle ends before. Screens use their own get().
+// What players see of an HTTP request until the handle ends: after a tenth of a second the wait layer, and after half a
+// minute a tip in its place.
+[[nodiscard]] Scoped showHttpWait();
+// A request with that wait. `then` is called once in any case, unless the handle ends before. Screens use their own
+// get().
 [[nodiscard]] Scoped getHttpString(const std::string& url, Network::Reply then);

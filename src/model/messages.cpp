@@ -1,25 +1,25 @@
 #include "model/messages.hpp"
 
-#include <unordered_map>
-
 namespace {
 
 // Filled before main() by every Handles of the program.
-std::unordered_map<MsgCode, MessageHandler>& handlers()
+std::unordered_map<MsgCode, std::vector<MessageHandler>>& handlers()
 {
-    static std::unordered_map<MsgCode, MessageHandler> all;
+    static std::unordered_map<MsgCode, std::vector<MessageHandler>> all;
     return all;
 }
 
 void apply(Session& session, const Content& content)
 {
-    const auto handler = handlers().find(content.code());
-    if (handler == handlers().end())
+    const auto found = handlers().find(content.code());
+    if (found == handlers().end())
         return;
-    try {
-        handler->second(session, content);
-    } catch (const std::exception& error) {
-        logError("the message ", nameOf(content.code()), " could not be applied: ", error.what());
+    for (const MessageHandler handle : found->second) {
+        try {
+            handle(session, content);
+        } catch (const std::exception& error) {
+            logError("the message ", nameOf(content.code()), " could not be applied: ", error.what());
+        }
     }
 }
 
@@ -28,8 +28,7 @@ void apply(Session& session, const Content& content)
 Handles::Handles(std::initializer_list<std::pair<MsgCode, MessageHandler>> own)
 {
     for (const auto& [code, handler] : own)
-        if (!handlers().emplace(code, handler).second)
-            logError("two features handle the message ", nameOf(code));
+        handlers()[code].push_back(handler);
 }
 
 Scoped Messages::on(MsgCode code, std::function<void(const Content&)> listener)

@@ -3,10 +3,17 @@
 //
 // What a message does to the data stands with its feature. A file declares its own codes, and no list names it:
 //
-//     void updateFood(Session& session, const Content& content) { … }
-//     const Handles food({{MsgCode::ROLE_FOOD_UPDATE, updateFood}});
+//     void updatePrestige(Session& session, const Content& content)
+//     {
+//         take(content["value"], session.user.lord.prestige);
+//     }
+//     const Handles prestige({{MsgCode::CITYSTATE_RLFALSHPRESTIGE, updatePrestige}});
+//
+// Several features may take from one message what is theirs. Contents come from outside: what is missing or makes no
+// sense leaves the record as it was.
 #pragma once
 
+#include "data/ids.hpp"
 #include "engine/base/signals.hpp"
 #include "net/content.hpp"
 
@@ -34,3 +41,23 @@ public:
 private:
     std::unordered_map<MsgCode, Signal<const Content&>> listeners_;
 };
+
+// Puts what a message says into a field of the record. Without a value that fits, the field stays as it is.
+template<std::integral Number>
+void take(const Json& value, Number& field)
+{
+    const std::int64_t number = value.toInt(field);
+    if (std::in_range<Number>(number))
+        field = Number(number);
+}
+template<class Thing>
+void take(const Json& value, Id<Thing>& field)
+{
+    field = Id<Thing>(value.toInt(field.number()));
+}
+inline void take(const Json& value, bool& field) { field = value.toBool(field); }
+inline void take(const Json& value, double& field) { field = value.toNumber(field); }
+inline void take(const Json& value, std::string& field) { field = value.toText(field); }
+
+// For lists that come whole and take the place of the known one.
+[[nodiscard]] inline bool isList(const Json& value) { return value.isArray() || value.isObject(); }

@@ -4,7 +4,7 @@
 
 namespace {
 
-thread_local Session* running = nullptr;
+thread_local Weak<Session> running;
 
 } // namespace
 
@@ -14,7 +14,7 @@ Session& session()
     return *running;
 }
 
-RunningSession::RunningSession(Session& session) : before_(std::exchange(running, &session)) {}
+RunningSession::RunningSession(Session& session) : before_(std::exchange(running, Weak<Session>(&session))) {}
 RunningSession::~RunningSession() { running = before_; }
 
 static Connection::Events heardBy(Session& session, Server server, std::function<void(const Content&)> message)
@@ -30,12 +30,21 @@ Session::Session(Device& theDevice)
       cross(Server::Cross, device.clock, device.network,
             heardBy(*this, Server::Cross, [this](const Content& content) { receive(content); }))
 {
+    const RunningSession first(*this);
+    for (const auto join : companions())
+        join(*this);
 }
 
 Session::~Session()
 {
     const RunningSession last(*this); // what ends now may look at the session once more
     parts_.clear();
+}
+
+std::vector<void (*)(Session&)>& Session::companions()
+{
+    static std::vector<void (*)(Session&)> all; // filled before main()
+    return all;
 }
 
 void Session::update()

@@ -5,13 +5,16 @@
 #include "data/config.hpp"
 #include "data/player.hpp"
 #include "engine/base/signals.hpp"
+#include "engine/base/weak.hpp"
 #include "model/messages.hpp"
 #include "net/connection.hpp"
 #include "net/server_clock.hpp"
 
+#include <filesystem>
 #include <random>
 
 class Audio;
+class NativeBridge;
 class Settings;
 class Stage;
 struct BuildProfile;
@@ -26,6 +29,8 @@ struct Device
     const BuildProfile& profile;
     Audio& audio;
     std::mt19937& random;
+    NativeBridge& bridge;
+    const std::filesystem::path& folder; // for files of its own
 };
 
 // Raised for the screens by what changes the data.
@@ -44,11 +49,14 @@ struct ConnectionLost // the link has ended by itself, or its server has fallen 
     Server server;
 };
 
+struct GameEnds // and the program with it
+{
+};
 struct SessionEnds // whoever runs the session puts a new one in its place after this frame
 {
 };
 
-class Session
+class Session : public Tracked
 {
 public:
     explicit Session(Device& device);
@@ -79,6 +87,10 @@ public:
     }
 
 private:
+    template<class Part>
+    friend class InEverySession;
+    [[nodiscard]] static std::vector<void (*)(Session&)>& companions();
+
     [[nodiscard]] Connection& connectionFor(Route route);
     void receive(const Content& content);
     Parts parts_;
@@ -88,6 +100,20 @@ public:
     // The last to be made and the first to go: they report to all of the above.
     Connection game;
     Connection cross;
+};
+
+// What accompanies every session, from its beginning to its end: who shows refusals, who signs in again after a lost
+// connection. It is a part of the session. Its file declares it, and no list names it:
+//
+//     const InEverySession<Refusals> refusals;
+template<class Part>
+class InEverySession
+{
+public:
+    InEverySession()
+    {
+        Session::companions().push_back([](Session& session) { static_cast<void>(session.part<Part>()); });
+    }
 };
 
 // The session of the frame that runs on this thread.
@@ -103,5 +129,5 @@ public:
     RunningSession& operator=(const RunningSession&) = delete;
 
 private:
-    Session* before_;
+    Weak<Session> before_; // it may end meanwhile
 };

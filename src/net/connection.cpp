@@ -25,7 +25,9 @@ void Connection::log(const Parts&... parts) const
 
 Connection::Connection(Server server, const Clock& clock, Network& network, Events events)
     : server_(server), clock_(clock), network_(network), events_(std::move(events))
-{}
+{
+    log("netWorkManager:ctor()");
+}
 
 void Connection::connect(const std::string& url, std::function<void(bool)> then)
 {
@@ -81,7 +83,7 @@ void Connection::ended()
     loseAll();
     if (const auto then = std::exchange(connectEnded_, nullptr))
         then(false);
-    if (wasOpen && events_.closed)
+    if (wasOpen)
         events_.closed();
 }
 
@@ -175,9 +177,11 @@ bool Connection::transmit(const Request& request)
             log("send --msg ", nameOf(request.code()), ' ', withoutSecrets(*Json::parse(content)));
         return true;
     }
-    log("dropped ", nameOf(request.code()), ": no link");
-    if (state_ == State::Disconnected && events_.dead)
+    log("将要重连 ", nameOf(request.code())); // "about to reconnect"
+    if (state_ == State::Disconnected) {
         events_.dead();
+        log("netWorkManager:Error!");
+    }
     return false;
 }
 
@@ -189,10 +193,11 @@ void Connection::ping()
 
 void Connection::check()
 {
-    waiting_ = true;
     ping();
-    if (beating_)
-        unanswered_ = SUSPICIOUS + 1;
+    if (!beating_)
+        return; // there was no link, or whoever heard so has closed it
+    waiting_ = true;
+    unanswered_ = SUSPICIOUS + 1;
 }
 
 void Connection::update()

@@ -188,9 +188,9 @@ std::string LoginServer::notice(std::string_view language) const
     const std::string_view mark = byChannel ? profile_.channelMark : language.empty() ? "en" : language;
     return to(concat(profile_.appVersion, "/notice_", mark, ".jsp")).text();
 }
-std::string LoginServer::hotFix(bool debug) const
+std::string LoginServer::hotFix() const
 {
-    return to(concat(profile_.appVersion, debug ? "/debugHotFix.jsp" : "/hotFix.jsp")).text();
+    return to(concat(profile_.appVersion, "/hotFix.jsp")).text();
 }
 std::string LoginServer::likelinkUrl() const
 {

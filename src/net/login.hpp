@@ -88,7 +88,7 @@ public:
 
     // Texts and links
     [[nodiscard]] std::string notice(std::string_view language) const;
-    [[nodiscard]] std::string hotFix(bool debug) const;
+    [[nodiscard]] std::string hotFix() const;
     [[nodiscard]] std::string likelinkUrl() const;
     [[nodiscard]] std::string jumplinkUrl() const;
     [[nodiscard]] std::string inviteURL(std::string_view server, std::string_view uid) const;

@@ -4,30 +4,32 @@
 #include "data/texts.hpp"
 #include "engine/ui/services.hpp"
 #include "game/open/start.hpp"
-
-#include <cstdlib>
+#include "kit/build.hpp"
 
 namespace {
 
 const Provides backToTheLoginScreen(backToLogin, [] { session().signals.raise(SessionEnds{}); });
 
-// The device's language, as our texts name it; desktops tell it as "zh_CN.UTF-8".
-std::string deviceLanguage()
+const Provides quit(endGame, [] {
+    if (session().device.profile.platform == Platform::Desktop)
+        session().signals.raise(GameEnds{});
+    else
+        session().device.bridge.endGame();
+});
+
+NativeBridge::Build nativeBuild(const BuildProfile& profile)
 {
-    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-        const char* const value = std::getenv(variable);
-        if (!value || !*value)
-            continue;
-        const std::string language(value, 0, 2);
-        return language == "zh" ? "hans" : language;
-    }
-    return "";
+    return {.platform = profile.platform,
+            .version = profile.APPSTORE_VER,
+            .bundleId = profile.getBOUNDID(),
+            .registers = !isAndroidChannelInReviewState(profile),
+            .canQuit = profile.platform == Platform::Android || profile.IOS_QUITE_FUNC_CALL};
 }
 
-std::string chooseLanguage(const ClientOptions& options, const Settings& settings)
+// The player's choice, or the device's own language.
+std::string chooseLanguage(const std::vector<std::string>& offered, const Settings& settings, NativeBridge& bridge)
 {
-    const auto& offered = options.profile.languages;
-    for (const std::string& wanted : {options.language, settings.get(keys::curLanguage), deviceLanguage()})
+    for (const std::string& wanted : {settings.get(keys::curLanguage), bridge.getCurDeviceLanguageSetting()})
         if (std::ranges::find(offered, wanted) != offered.end())
             return wanted;
     return offered.front();
@@ -38,8 +40,19 @@ std::string chooseLanguage(const ClientOptions& options, const Settings& setting
 Client::Client(const Clock& clock, Network& network, ClientOptions options)
     : network_(network), options_(std::move(options)), stage_(clock, options_.stageSize),
       settings_(options_.folder, nullptr), audio_(options_.silent),
-      device_{clock, network, stage_, settings_, options_.profile, audio_, random_}
+      bridge_(clock, nativeBuild(options_.profile), options_.phone),
+      device_{.clock = clock,
+              .network = network,
+              .stage = stage_,
+              .settings = settings_,
+              .profile = options_.profile,
+              .audio = audio_,
+              .random = random_,
+              .bridge = bridge_,
+              .folder = options_.folder}
 {
+    if (!options_.language.empty())
+        settings_.set(keys::curLanguage, options_.language);
     beginSession();
 }
 
@@ -49,8 +62,9 @@ bool Client::frame(const std::function<bool(Stage&)>& show)
         beginSession();
     const RunningSession running(*session_);
     network_.poll();
+    bridge_.update();
     session_->update();
-    return show(stage_);
+    return show(stage_) && !over_;
 }
 
 void Client::beginSession()
@@ -61,11 +75,12 @@ void Client::beginSession()
         stage_.play(std::make_unique<Node>());
         stage_.advance();
     }
-    ending_.reset();
+    heard_.clear();
     session_ = std::make_unique<Session>(device_);
-    ending_ = session_->signals.on<SessionEnds>([this](const SessionEnds&) { ended_ = true; });
+    heard_.push_back(session_->signals.on<SessionEnds>([this](const SessionEnds&) { ended_ = true; }));
+    heard_.push_back(session_->signals.on<GameEnds>([this](const GameEnds&) { over_ = true; }));
 
-    setTexts(Texts::load(chooseLanguage(options_, settings_)));
+    setTexts(Texts::load(chooseLanguage(options_.profile.languages, settings_, bridge_)));
     uiServices().text = [](std::string_view key) { return std::string(texts().find(key)); };
     const RunningSession running(*session_);
     openLogin();

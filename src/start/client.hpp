@@ -5,6 +5,7 @@
 #include "data/profile.hpp"
 #include "data/settings.hpp"
 #include "engine/io/audio.hpp"
+#include "engine/io/native_bridge.hpp"
 #include "engine/scene/stage.hpp"
 #include "model/session.hpp"
 
@@ -12,9 +13,10 @@ struct ClientOptions
 {
     std::filesystem::path folder; // for settings
     BuildProfile profile{};
-    std::string language{}; // empty: the player's choice, or the device's
+    std::string language{}; // empty: as the player has chosen before, or the device's own
     Size stageSize = DESIGN_SIZE;
     bool silent = false;
+    NativeSide* phone = nullptr;
 };
 
 class Client
@@ -37,8 +39,10 @@ private:
     Settings settings_;
     Audio audio_;
     std::mt19937 random_{std::random_device()()};
+    NativeBridge bridge_;
     Device device_;
     std::unique_ptr<Session> session_;
-    Scoped ending_;
-    bool ended_ = false;
+    std::vector<Scoped> heard_; // from the session
+    bool ended_ = false;        // another session begins with the next frame
+    bool over_ = false;
 };

@@ -71,6 +71,7 @@ private:
 
     std::string carryOut(std::string_view line)
     {
+        const RunningSession running(client_.session()); // taps come between the frames
         const std::size_t blank = line.find(' ');
         const std::string_view verb = line.substr(0, blank);
         const std::string_view rest = blank == line.npos ? "" : trim(line.substr(blank));

@@ -1,4 +1,4 @@
-#include "engine/scene/stage.hpp"
+#include "../kit/kit_test.hpp"
 #include "game/actors/behaviour.hpp"
 #include "game/actors/effects.hpp"
 
@@ -8,17 +8,9 @@ using testing::ElementsAre;
 
 namespace {
 
-struct ActorTest : testing::Test
+struct ActorTest : KitTest
 {
-    ManualClock clock;
-    Stage stage{clock};
-    void pass(Seconds time)
-    {
-        for (Seconds passed(0); passed < time; passed += Seconds(0.02)) {
-            clock.pass(20ms);
-            stage.advance();
-        }
-    }
+    Stage& stage = stage_;
     Actor& worker() { return stage.scene().make<Actor>("nongminAni"); }
 };
 
@@ -69,7 +61,7 @@ TEST_F(ActorTest, WalksAlongItsPathAtAnEvenPace)
     pass(1s);
     EXPECT_NEAR(actor.position().x, 50, 2);
     EXPECT_EQ(actor.direction(), DIR_RIGHT);
-    pass(1.5s);
+    pass(1500ms);
     EXPECT_EQ(actor.direction(), DIR_BOTTOM);
     EXPECT_EQ(arrived, 0);
     pass(1s);
@@ -77,7 +69,7 @@ TEST_F(ActorTest, WalksAlongItsPathAtAnEvenPace)
     EXPECT_EQ(actor.position(), (Vec2{100, -50}));
 
     actor.moveToPoint({100, -50}); // where it stands already: looks on as before, and stands idle
-    pass(0.1s);
+    pass(100ms);
     EXPECT_EQ(actor.direction(), DIR_BOTTOM);
     EXPECT_EQ(actor.state(), "idle");
 }
@@ -88,7 +80,7 @@ TEST_F(ActorTest, CarriesOutAndComesBackWithFreeHands)
     std::vector<std::string> seen;
     actor.carryToBuilding({{50, 0}}, {{0, 0}}, [&] { seen.push_back("back"); });
     seen.push_back(actor.state());
-    pass(1.2s);
+    pass(1200ms);
     seen.push_back(actor.state());
     pass(1s);
     EXPECT_THAT(seen, ElementsAre("cgold", "move", "back"));

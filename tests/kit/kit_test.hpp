@@ -1,4 +1,4 @@
-// A session with a stage, a network without a server, and a clock that the test moves.
+// A session with a stage, a game server that says what the test tells it, and a clock that the test moves.
 #pragma once
 
 #include "data/profile.hpp"
@@ -7,6 +7,7 @@
 #include "engine/io/audio.hpp"
 #include "engine/io/files.hpp"
 #include "engine/io/local_network.hpp"
+#include "engine/io/native_bridge.hpp"
 #include "engine/scene/stage.hpp"
 #include "engine/ui/driver.hpp"
 #include "engine/ui/services.hpp"
@@ -18,12 +19,20 @@
 class KitTest : public testing::Test
 {
 protected:
-    KitTest()
+    explicit KitTest(bool silent = true) : audio_(silent)
     {
         setTexts(Texts::load("en"));
         uiServices().text = [](std::string_view key) { return std::string(texts().find(key)); };
         ConfigProblems problems;
         session_->config.loadAll(resources(), "en", problems);
+    }
+
+    // A layout that exists only for tests.
+    void addLayout(const std::string& name, const std::string& contents)
+    {
+        ASSERT_TRUE(writeFile(folder_ / "layout" / (name + ".layout"), contents));
+        if (resources().folders().front() != folder_)
+            resources().addInFront(folder_);
     }
 
     // Time in frames, as it passes in the game.
@@ -37,7 +46,7 @@ protected:
             stage_.advance();
         }
     }
-    // Taps as a finger would; what is hidden, covered or gone can't be tapped.
+    // Taps as a finger would; the answer says why something hidden, covered or gone can't be tapped.
     std::string tap(std::string_view name)
     {
         const std::string problem = driver_.tap(name);
@@ -47,15 +56,41 @@ protected:
     [[nodiscard]] std::string text(std::string_view name) const { return driver_.text(name); }
     [[nodiscard]] Node* find(std::string_view name) { return stage_.scene().find(name); }
 
+    // --- The game server ---
+    void connect()
+    {
+        session_->game.connect("ws://127.0.0.1:4000");
+        pass(100ms);
+        ASSERT_TRUE(server_);
+    }
+    void say(MsgCode code, const JsonWriter& content = {})
+    {
+        server_->send(JsonWriter().member("t", int(code)).member("c", content).text());
+        pass(60ms);
+    }
+    [[nodiscard]] int asked(MsgCode code) const { return int(std::ranges::count(asked_, code)); }
+
     ManualClock clock_;
     LocalNetwork network_{clock_};
     Stage stage_{clock_};
-    Settings settings_{std::filesystem::path(testing::TempDir()) / "kit-settings", nullptr};
+    const std::filesystem::path folder_ = std::filesystem::path(testing::TempDir()) / "kit-test";
+    Settings settings_{folder_, nullptr};
     BuildProfile profile_;
-    Audio audio_{true};
+    Audio audio_;
     std::mt19937 random_{7};
-    Device device_{clock_, network_, stage_, settings_, profile_, audio_, random_};
+    NativeBridge bridge_{clock_, {}};
+    Device device_{clock_, network_, stage_, settings_, profile_, audio_, random_, bridge_, folder_};
     std::unique_ptr<Session> session_ = std::make_unique<Session>(device_);
     RunningSession running_{*session_};
     Driver driver_{stage_};
+
+private:
+    std::shared_ptr<ServerSocket> server_;
+    std::vector<MsgCode> asked_;
+    Scoped served_ = network_.serve("127.0.0.1:4000", {.get = {}, .accept = [this](std::shared_ptr<ServerSocket> link) {
+                                        link->onMessage = [this](std::string_view text) {
+                                            asked_.push_back(MsgCode((*Json::parse(text))["t"].toInt()));
+                                        };
+                                        server_ = std::move(link);
+                                    }});
 };

@@ -46,7 +46,11 @@ Game::~Game()
 
 void Game::enterCity()
 {
-    wait("Button_quickReg");
+    for (const char* button : {"Button_fastRegister", "Button_begin", "c2", "enterGame"}) {
+        wait(button);
+        tap(button);
+    }
+    wait("Panel_menu");
 }
 
 void Game::restart(Millis later)
@@ -78,6 +82,7 @@ void Game::wait(std::string_view name, Millis longest)
 
 void Game::tap(std::string_view name)
 {
+    const RunningSession running(session());
     const std::string problem = driver_->tap(name);
     ASSERT_EQ(problem, "") << "at " << name;
 }
@@ -85,6 +90,7 @@ void Game::tap(std::string_view name)
 void Game::type(std::string_view name, std::string_view text)
 {
     tap(name);
+    const RunningSession running(session());
     ASSERT_EQ(driver_->type(text), "") << "into " << name;
 }
 

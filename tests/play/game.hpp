@@ -1,5 +1,5 @@
-// The whole game in one process: a client and the realm, on a clock that the test moves. It is played through its
-// screens, as a finger would.
+// The whole game in one process: a client and the realm, on a clock that the test moves. It is played through
+// its screens, as a finger would.
 //
 //     TEST(Play, …)
 //     {

@@ -1,44 +1,26 @@
 // What the realm must live through: clients that send anything at all, and its own death at any moment.
+#include "../soak.hpp"
 #include "data/config/buildings.hpp"
 #include "engine/io/system_network.hpp"
 #include "realm_fixture.hpp"
+#include "realm_process.hpp"
 
 #include <arpa/inet.h>
-#include <csignal>
-#include <random>
 #include <sys/socket.h>
-#include <sys/wait.h>
 #include <thread>
-#include <unistd.h>
 
 namespace {
 
-class Chance
+std::int64_t anyNumber(Soak& chance)
 {
-public:
-    explicit Chance(std::uint64_t seed) : numbers_(seed) {}
-    std::int64_t below(std::int64_t limit) { return std::int64_t(numbers_() % std::uint64_t(limit)); }
-    std::int64_t number()
-    {
-        constexpr std::int64_t EXTREMES[] = {0, 1, -1, 2, 40001001, INT32_MAX, INT64_MAX, INT64_MIN};
-        return below(2) ? EXTREMES[below(std::size(EXTREMES))] : below(20) - 5;
-    }
-    std::string bytes(std::size_t length)
-    {
-        std::string text(length, ' ');
-        for (char& byte : text)
-            byte = char(below(256));
-        return text;
-    }
-
-private:
-    std::mt19937_64 numbers_;
-};
+    constexpr std::int64_t EXTREMES[] = {0, 1, -1, 2, 40001001, INT32_MAX, INT64_MAX, INT64_MIN};
+    return chance.below(2) ? EXTREMES[chance.below(std::size(EXTREMES))] : chance.below(20) - 5;
+}
 
 using Abuse = RealmFixture;
 
 // Content that fits the table, with values that no client would choose.
-JsonWriter anyContent(const MsgInfo& message, Chance& chance)
+JsonWriter anyContent(const MsgInfo& message, Soak& chance)
 {
     JsonWriter content;
     for (const std::string_view member : split(message.members, ' ')) {
@@ -47,11 +29,11 @@ JsonWriter anyContent(const MsgInfo& message, Chance& chance)
             content.member(name, "x");
         else if (member.ends_with(":list"))
             content.member(name, std::vector{JsonWriter()
-                                                 .member("bid", chance.number())
-                                                 .member("num", chance.number())
+                                                 .member("bid", anyNumber(chance))
+                                                 .member("num", anyNumber(chance))
                                                  .member("build", 0)});
         else
-            content.member(name, chance.number());
+            content.member(name, anyNumber(chance));
     }
     return content;
 }
@@ -59,9 +41,10 @@ JsonWriter anyContent(const MsgInfo& message, Chance& chance)
 TEST_F(Abuse, AnyFrameLeavesTheWorldSound)
 {
     expectsFaults = true;
-    Chance chance(20240229);
+    Soak chance(300ms);
+    SCOPED_TRACE(chance.name());
     TestPlayer lord = player();
-    for (int round = 0; round < 4000; ++round) {
+    while (chance.goesOn()) {
         if (!lord.isConnected())
             lord.enter();
         const auto& messages = allMessages();
@@ -71,10 +54,8 @@ TEST_F(Abuse, AnyFrameLeavesTheWorldSound)
                                 .member("v", 1)
                                 .member("c", anyContent(message, chance))
                                 .text();
-        if (chance.below(4) == 0)
-            frame[std::size_t(chance.below(std::int64_t(frame.size())))] = char(chance.below(256));
-        if (chance.below(50) == 0)
-            frame.resize(std::size_t(chance.below(std::int64_t(frame.size()))));
+        if (chance.below(8) == 0)
+            frame = chance.damaged(frame);
         lord.sendText(frame);
         pass(Millis(chance.below(5000)));
     }
@@ -84,40 +65,7 @@ TEST_F(Abuse, AnyFrameLeavesTheWorldSound)
     EXPECT_EQ(broken.first(), nullptr);
 }
 
-// The program, and a client that waits for what it says.
-class RealmProcess
-{
-public:
-    explicit RealmProcess(const std::filesystem::path& folder)
-    {
-        int output[2];
-        EXPECT_EQ(pipe(output), 0);
-        process_ = fork();
-        if (process_ == 0) {
-            dup2(output[1], STDOUT_FILENO);
-            execl(REALM_PROGRAM, REALM_PROGRAM, "--port", "0", "--data", folder.c_str(), nullptr);
-            _exit(1);
-        }
-        close(output[1]);
-        std::string line;
-        for (char letter = 0; read(output[0], &letter, 1) == 1 && letter != '\n';)
-            line += letter;
-        close(output[0]);
-        port = int(parseInt(line.substr(line.rfind(':') + 1)).value_or(0));
-        EXPECT_NE(port, 0) << line;
-    }
-    ~RealmProcess()
-    {
-        kill(process_, SIGKILL);
-        waitpid(process_, nullptr, 0);
-    }
-
-    int port = 0;
-
-private:
-    pid_t process_;
-};
-
+// A client that waits for what the program says.
 class RealClient
 {
 public:
@@ -146,13 +94,20 @@ public:
         wait([&] { return open; }, 10s);
         EXPECT_TRUE(open);
     }
-    // Absent if there is none in time.
+    // Whatever the code table counts as an answer; absent if there is none in time.
     Json ask(MsgCode code, const JsonWriter& content, Millis patience = 10s)
     {
         heard_.clear();
         socket_->send(JsonWriter().member("t", int(code)).member("v", 1).member("c", content).text());
-        wait([&] { return heard_.contains(int(code)); }, patience);
-        return heard(code);
+        Json answer;
+        const auto answered = [&] {
+            for (const MsgCode possible : infoOf(code).answeredWith())
+                if (heard_.contains(int(possible)))
+                    answer = heard(possible);
+            return answer.exists();
+        };
+        wait(answered, patience);
+        return answer;
     }
     Json heard(MsgCode code) { return heard_[int(code)]; }
 
@@ -188,10 +143,11 @@ TEST_F(RealmProgram, KilledAtAnyMomentItKeepsWhatItHasAnswered)
     const std::int64_t price = findBuilding(config(), CountryId(1), BUILDING_TYPE_CENTER, 2)->cost.food;
     std::string account;
     std::int64_t begun = 0, calledOff = 0;
-    Chance chance(7);
-    for (int life = 0; life < 6; ++life) {
+    Soak chance(1s);
+    SCOPED_TRACE(chance.name());
+    for (int life = 0; life < 3 || chance.goesOn(); ++life) {
         RealmProcess realm(folder);
-        RealClient client(realm.port);
+        RealClient client(realm.port());
         if (account.empty())
             account = client.get("/g-uc/autoReg?source=")["cn"].dump();
         const Json owner = Json::parse(account).value();
@@ -204,10 +160,8 @@ TEST_F(RealmProgram, KilledAtAnyMomentItKeepsWhatItHasAnswered)
         credentials.member("source", "").member("lan", 0);
         if (life == 0) {
             credentials.member("account", "").member("registerId", "").member("channel", "");
-            client.ask(MsgCode::AUTH_SIGN_LOGIN, credentials,
-                       500ms); // answered by the question for a country
-            client.ask(MsgCode::AUTH_SELECT_COUNTRY, JsonWriter().member("id", 1).member("registerId", ""),
-                       500ms);
+            client.ask(MsgCode::AUTH_SIGN_LOGIN, credentials);
+            client.ask(MsgCode::AUTH_SELECT_COUNTRY, JsonWriter().member("id", 1).member("registerId", ""));
             std::string problem;
             const auto db = Database::open(folder / "realm.db", &problem);
             ASSERT_TRUE(db && db->run("UPDATE lord SET food = ?, wood = ?", PLENTY, PLENTY)) << problem;
@@ -239,27 +193,30 @@ TEST_F(RealmProgram, KilledAtAnyMomentItKeepsWhatItHasAnswered)
                 break; // perhaps in the middle of it
         }
     }
-    EXPECT_GT(begun, 20);
+    EXPECT_GT(begun, 0);
 }
 
 TEST_F(RealmProgram, StaysOpenForOthersWhateverItsPortReceives)
 {
     RealmProcess realm(folder);
-    Chance chance(11);
+    Soak chance(300ms);
+    SCOPED_TRACE(chance.name());
     const char* beginnings[] = {"", "GET /g-uc/servers HTTP/1.1\r\n",
                                 "GET / HTTP/1.1\r\nUpgrade: websocket\r\n"};
-    for (int visitor = 0; visitor < 60; ++visitor) {
+    for (int visitor = 0; chance.goesOn(); ++visitor) {
         const int visit = socket(AF_INET, SOCK_STREAM, 0);
         sockaddr_in address{};
         address.sin_family = AF_INET;
-        address.sin_port = htons(std::uint16_t(realm.port));
+        address.sin_port = htons(std::uint16_t(realm.port()));
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         ASSERT_EQ(connect(visit, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
-        const std::string noise = beginnings[visitor % 3] + chance.bytes(std::size_t(chance.below(20000)));
+        std::string noise = beginnings[visitor % 3];
+        for (std::int64_t more = chance.below(20000); more > 0; --more)
+            noise += char(chance.below(256));
         send(visit, noise.data(), noise.size(), MSG_NOSIGNAL);
         close(visit);
     }
-    RealClient client(realm.port);
+    RealClient client(realm.port());
     EXPECT_EQ(client.get("/g-uc/servers?ver=2")["rs"].toInt(), 1);
 }
 

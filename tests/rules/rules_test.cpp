@@ -1,6 +1,7 @@
 #include "engine/io/files.hpp"
 #include "rules/needs.hpp"
 #include "rules/price.hpp"
+#include "rules/typed_text.hpp"
 #include "rules/work.hpp"
 
 #include <gtest/gtest.h>
@@ -154,6 +155,27 @@ TEST(Needs, CountBuildingsOfAKindFromALevelOn)
     EXPECT_FALSE(bHaveLevelCountBuilding(city, "food", 4, 2));
     EXPECT_TRUE(bHaveLevelBuilding(city, "food", 5));
     EXPECT_FALSE(bHaveLevelBuilding(city, "house", 0));
+}
+
+// --- What players write ---
+
+TEST(TypedText, Length)
+{
+    const std::vector<std::pair<std::string, int>> cases{{"", 0}, {"abc", 3}, {"城堡", 4}, {"ab城堡", 6}, {"я", 0}, {"яяя", 4}};
+    for (const auto& [text, length] : cases)
+        EXPECT_EQ(getStringLength(text), length) << text;
+}
+
+TEST(TypedText, Characters)
+{
+    EXPECT_FALSE(haveIllegalCharacter("abc_123"));
+    EXPECT_TRUE(isPureNumber("007"));
+    EXPECT_FALSE(isNotIDNumber("11010519491231002X"));
+    for (const std::string_view text : {"", "abc-1", "a b", "城", "1\n"}) {
+        EXPECT_TRUE(haveIllegalCharacter(text));
+        EXPECT_FALSE(isPureNumber(text));
+        EXPECT_TRUE(isNotIDNumber(text));
+    }
 }
 
 } // namespace

@@ -32,7 +32,7 @@ struct LevelRow
     static constexpr CfgType KIND = CfgType::LEVEL;
 
     int id = 0;           // the level
-    std::int64_t exp = 0; // needed to leave it
+    std::int64_t exp = 0; // from the one below to it
     std::vector<std::pair<ItemId, std::int64_t>> rewards;
 
     void read(ConfigRow& in);

@@ -74,3 +74,10 @@ int CityPart::buildingTypeNum(const Config& config, std::string_view type) const
     return int(std::count_if(building.begin(), building.end(),
                              [&](const auto& entry) { return config[entry.second.defid].type == type; }));
 }
+
+const BuildingQueue* CityPart::queueAt(PlotId plot) const
+{
+    const auto found = std::find_if(buildingQueue.begin(), buildingQueue.end(),
+                                    [plot](const auto& entry) { return entry.second.buildId == plot; });
+    return found == buildingQueue.end() ? nullptr : &found->second;
+}

@@ -21,7 +21,7 @@ enum class BuildingState
     BUILDINGSTATE_WORK_PRODUCE = 116
 };
 
-// A finished building.
+// A finished building. What it does follows from the work under way: see model/city.hpp.
 struct BuildIngData
 {
     BuildIngData() = default;
@@ -29,9 +29,8 @@ struct BuildIngData
 
     PlotId index;
     BuildingId defid;
-    std::int64_t data = 0; // as the server sends it; above 0 where a harvest waits
+    std::int64_t data = 0; // what waits to be harvested, as far as the server has told
     int worker = 0;
-    BuildingState state = BuildingState::BUILDINGSTATE_NORMAL;
 };
 
 // A building that is under construction, being upgraded or converted.
@@ -128,4 +127,6 @@ struct CityPart
     [[nodiscard]] const BuildIngData* centerBuild(const Config& config) const;
     // Finished buildings of a kind.
     [[nodiscard]] int buildingTypeNum(const Config& config, std::string_view type) const;
+    // The queue that works there, or nullptr.
+    [[nodiscard]] const BuildingQueue* queueAt(PlotId plot) const;
 };

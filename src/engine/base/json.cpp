@@ -12,10 +12,17 @@ namespace {
 
 const json::value* asValue(const void* value) { return static_cast<const json::value*>(value); }
 
+// Up to here JSON's numbers are exact everywhere. Nobody means a larger one, and sums with these can't overflow.
+constexpr std::int64_t LARGEST = std::int64_t(1) << 53;
+
+std::int64_t within(std::int64_t number, std::int64_t otherwise)
+{
+    return number >= -LARGEST && number <= LARGEST ? number : otherwise;
+}
+
 std::int64_t wholePart(double number, std::int64_t otherwise)
 {
-    constexpr double LIMIT = 9.2e18;
-    return std::abs(number) < LIMIT ? std::int64_t(number) : otherwise; // false for NaN too
+    return std::abs(number) <= double(LARGEST) ? std::int64_t(number) : otherwise; // false for NaN too
 }
 
 } // namespace
@@ -104,7 +111,7 @@ std::int64_t Json::toInt(std::int64_t otherwise) const
         return otherwise;
     const json::value& value = *asValue(value_);
     if (value.is_int64())
-        return value.get_int64();
+        return within(value.get_int64(), otherwise);
     if (value.is_uint64())
         return otherwise; // beyond what a signed number holds
     if (value.is_double())
@@ -113,18 +120,18 @@ std::int64_t Json::toInt(std::int64_t otherwise) const
         return value.get_bool();
     const std::string_view text = trim(textView());
     if (const auto whole = parseInt(text))
-        return *whole;
+        return within(*whole, otherwise);
     const auto number = parseNumber(text);
     return number ? wholePart(*number, otherwise) : otherwise;
 }
 
 double Json::toNumber(double otherwise) const
 {
-    if (isNumber())
-        return asValue(value_)->to_number<double>();
     if (isBool())
         return asValue(value_)->get_bool();
-    return parseNumber(trim(textView())).value_or(otherwise);
+    const double number =
+        isNumber() ? asValue(value_)->to_number<double>() : parseNumber(trim(textView())).value_or(otherwise);
+    return std::isfinite(number) ? number : otherwise;
 }
 
 bool Json::toBool(bool otherwise) const

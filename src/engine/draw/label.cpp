@@ -71,6 +71,13 @@ Size Label::textSize() const
     return block_.size();
 }
 
+Rect Label::textBounds() const
+{
+    const Size text = textSize();
+    const float beside = std::max(0.f, size().width - text.width);
+    return {beside * share(across_), (size().height - text.height) * share(down_), text.width, text.height};
+}
+
 void Label::changed()
 {
     stale_ = true;
@@ -122,6 +129,6 @@ void Label::layOut() const
 void Label::paint(Canvas& canvas, const Transform& place, Colour colour) const
 {
     layOut();
-    const float free = size().height - block_.size().height;
-    block_.paint(canvas, place, {0, size().height - free * share(down_)}, style_, colour);
+    const Rect text = textBounds();
+    block_.paint(canvas, place, {0, text.y + text.height}, style_, colour);
 }

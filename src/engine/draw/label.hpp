@@ -35,8 +35,9 @@ public:
     // Text that does not fit its box is set smaller, down to this size; 0 switches that off.
     void setSmallestSize(float size);
 
-    // The room that the text itself takes.
+    // The room that the text itself takes, and where in the node it stands.
     [[nodiscard]] Size textSize() const;
+    [[nodiscard]] Rect textBounds() const;
 
 protected:
     Label(const Label&) = default;

@@ -93,6 +93,9 @@ void DbRows::step()
 
 std::unique_ptr<Database> Database::open(const std::filesystem::path& file, std::string* problem)
 {
+    std::error_code ignored; // opening the file tells what is wrong
+    if (file.has_parent_path())
+        std::filesystem::create_directories(file.parent_path(), ignored);
     sqlite3* connection = nullptr;
     const int result = sqlite3_open_v2(
         file.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
@@ -123,7 +126,8 @@ std::unique_ptr<Database> Database::openOrBeginAnew(const std::filesystem::path&
         return database;
     if (std::filesystem::is_regular_file(file))
         reason += concat("; it is kept as ", setAside(file).string());
-    *problem = reason;
+    if (problem)
+        *problem = reason;
     return open(file);
 }
 

@@ -44,11 +44,8 @@ public:
     DbValue(const char* text) : value_(std::string_view(text)) {}
     DbValue(DbBytes bytes) : value_(bytes) {}
     template<class Value>
-    DbValue(const std::optional<Value>& value)
-    {
-        if (value)
-            *this = DbValue(*value);
-    }
+    DbValue(const std::optional<Value>& value) : DbValue(value ? DbValue(*value) : DbValue(nullptr))
+    {}
 
 private:
     friend class Database;
@@ -114,13 +111,14 @@ private:
 class Database
 {
 public:
-    // Makes the file if there is none; ":memory:" keeps everything in memory. A damaged file is not opened.
+    // Makes the file and its folder if there are none; ":memory:" keeps everything in memory. A damaged file is
+    // not opened.
     [[nodiscard]] static std::unique_ptr<Database> open(const std::filesystem::path& file,
                                                         std::string* problem = nullptr);
     // For data that the program can live without: a damaged file is renamed, which `problem` reports, and a
     // new one begun. Nothing only where no file can be made at all.
     [[nodiscard]] static std::unique_ptr<Database> openOrBeginAnew(const std::filesystem::path& file,
-                                                                   std::string* problem);
+                                                                   std::string* problem = nullptr);
     ~Database();
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;

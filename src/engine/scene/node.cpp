@@ -46,7 +46,7 @@ void Node::remove()
         return;
     Stage* const stage = stage_;
     NodePtr self = detach();
-    if (stage)
+    if (stage && self)
         stage->bury(std::move(self));
 }
 
@@ -62,6 +62,8 @@ NodePtr Node::detach()
         return nullptr;
     if (stage_)
         exit();
+    if (!parent_)
+        return nullptr; // what ended with the node has removed it already
     auto& siblings = parent_->children_;
     const auto place = std::ranges::find_if(siblings, [this](const NodePtr& node) { return node.get() == this; });
     NodePtr self = std::move(*place);
@@ -212,33 +214,39 @@ void Node::draw(Canvas& canvas, const Transform& parent, Colour parentColour) co
         canvas.popClip();
 }
 
+// What a node does when it enters or leaves may add, remove and reorder its siblings, or take their parent away.
+// So both go through the children until none is left that has not heard it.
 void Node::enter(Stage& stage)
 {
     stage_ = &stage;
     if (actions_)
         stage.listActing(*this);
-    // A child's onEnter may add or remove its siblings.
-    std::vector<Node*> present;
-    for (const NodePtr& child : children_)
-        present.push_back(child.get());
-    for (Node* child : present)
-        if (std::ranges::any_of(children_, [child](const NodePtr& node) { return node.get() == child; }) &&
-            !child->stage_)
-            child->enter(stage);
+    for (bool again = true; std::exchange(again, false);)
+        for (std::size_t i = 0; i < children_.size() && stage_; ++i)
+            if (!children_[i]->stage_) {
+                children_[i]->enter(stage);
+                again = true;
+            }
+    if (!stage_)
+        return;
     stage.arrived_.emplace_back(this);
     onEnter();
 }
 
 void Node::exit()
 {
+    if (std::exchange(leaving_, true))
+        return; // onExit removes the node itself
     onExit();
-    if (!stage_)
-        return; // onExit itself took the node away
     stage_->unlistActing(*this);
     stage_ = nullptr;
-    for (std::size_t i = 0; i < children_.size(); ++i)
-        if (children_[i]->stage_)
-            children_[i]->exit();
+    for (bool again = true; std::exchange(again, false);)
+        for (std::size_t i = 0; i < children_.size(); ++i)
+            if (children_[i]->stage_) {
+                children_[i]->exit();
+                again = true;
+            }
+    leaving_ = false;
 }
 
 void Node::run(ActionPtr action, int key)

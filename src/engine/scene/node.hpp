@@ -197,6 +197,7 @@ private:
     bool clips_ = false;
     bool mirrored_ = false;
     bool touchable_ = false;
+    bool leaving_ = false; // between onExit and the last child's
     mutable bool unsorted_ = false;
     float opacity_ = 1;
     float reach_ = 0;

@@ -107,6 +107,12 @@ void Button::setChosen(bool chosen)
         refresh();
 }
 
+bool Button::hit(Vec2 own) const
+{
+    const Vec2 around{std::max(0.f, SMALLEST_TOUCH - size().width) / 2, std::max(0.f, SMALLEST_TOUCH - size().height) / 2};
+    return Rect{-around.x, -around.y, size().width + 2 * around.x, size().height + 2 * around.y}.contains(own);
+}
+
 void Button::onPressed(bool pressed)
 {
     down_ = pressed;

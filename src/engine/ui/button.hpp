@@ -4,6 +4,9 @@
 #include "engine/ui/image.hpp"
 #include "engine/ui/panel.hpp"
 
+// What a finger needs, also where the drawing is smaller.
+inline constexpr float SMALLEST_TOUCH = 64;
+
 class Button : public Panel
 {
 public:
@@ -27,6 +30,8 @@ public:
     // The one of several that is on, such as a tab.
     void setChosen(bool chosen);
     [[nodiscard]] bool chosen() const { return chosen_; }
+
+    [[nodiscard]] bool hit(Vec2 own) const override;
 
 protected:
     Button(const Button& other);

@@ -73,13 +73,6 @@ void Bar::paint(Canvas& canvas, const Transform& place, Colour colour) const
         filling_->draw(canvas, place, colour);
 }
 
-namespace {
-
-// A finger needs more room than the trough is high.
-constexpr float SMALLEST_TOUCH = 64;
-
-} // namespace
-
 Slider::Slider() : knob_(std::make_unique<Sprite>("ui/slider-knob"))
 {
     knob_->setAnchor({0.5f, 0.5f});

@@ -165,7 +165,8 @@ std::string RichText::plainText() const
 
 void RichText::fit(std::optional<float> width, std::optional<float> height)
 {
-    wrapWidth_ = width.value_or(0);
+    // A width that the layout leaves open stays as code has set it.
+    wrapWidth_ = width.value_or(wrapWidth_);
     boxHeight_ = height.value_or(0);
     build();
 }

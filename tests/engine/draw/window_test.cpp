@@ -82,7 +82,7 @@ TEST_F(WindowTest, MouseAndFingersReachTheStageInItsOwnUnits)
     EXPECT_TRUE(window_->frame(stage_));
     EXPECT_EQ(pad.felt,
               "began0 640,540; ended0 640,540; began1 0,720; began2 640,720; ended1 0,720; began1 320,720; "
-              "cancelled2 640,720; cancelled1 320,720; ");
+              "cancelled1 320,720; cancelled2 640,720; ");
 }
 
 TEST_F(WindowTest, TheStageFollowsTheWindow)

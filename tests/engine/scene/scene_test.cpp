@@ -289,18 +289,24 @@ TEST(StageSize, KeepsWidthWhenNarrowAndHeightWhenWide)
 
 TEST(Canvas, StartsABatchOnlyWhereItMust)
 {
+    const auto* const sheet = reinterpret_cast<const Texture*>(std::uintptr_t(16));
+    const auto* const other = reinterpret_cast<const Texture*>(std::uintptr_t(32));
     Canvas canvas;
     canvas.begin({0, 0, 100, 100});
-    const auto texture = [](int number) { return reinterpret_cast<const Texture*>(std::uintptr_t(number + 1)); };
-    for (int i = 0; i < 9; ++i)
-        canvas.quad(texture(i % 9), {}, {0, 0, 1, 1}, {0, 0, 1, 1}, WHITE);
-    EXPECT_EQ(canvas.batches().size(), 2u) << "the ninth texture no longer fits";
+    const auto draw = [&](const Texture* texture, Look look = Look::Plain) {
+        canvas.quad(texture, {}, {0, 0, 1, 1}, {0, 0, 1, 1}, WHITE, look);
+        return canvas.batches().size();
+    };
+    EXPECT_EQ(draw(sheet), 1u);
+    EXPECT_EQ(draw(sheet), 1u);
+    EXPECT_EQ(draw(other), 2u);
+    EXPECT_EQ(draw(other, Look::Grey), 3u);
     canvas.pushClip({0, 0, 10, 10});
     canvas.popClip();
-    canvas.quad(texture(0), {}, {0, 0, 1, 1}, {0, 0, 1, 1}, WHITE);
-    EXPECT_EQ(canvas.batches().size(), 3u);
-    EXPECT_EQ(canvas.batches().back().firstQuad, 9u);
-    EXPECT_EQ(canvas.vertices().size(), 40u);
+    canvas.useEffect({.values = {1}});
+    EXPECT_EQ(draw(sheet), 4u) << "what nobody drew in leaves no batch";
+    EXPECT_EQ(canvas.batches().back().firstQuad, 4u);
+    EXPECT_EQ(canvas.vertices().size(), 20u);
 }
 
 } // namespace

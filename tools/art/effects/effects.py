@@ -58,6 +58,10 @@ def pieces():
     for name, colour in dict(rust='#D0743B', gold='#F2B53A', red='#E0523A').items():
         piece('leaf-' + name, 28, 20, '<path d="M-12 2Q-4 -9 12 -3Q5 9 -8 5Z" fill="%s"/><path d="M-13 4Q-2 1 9 -2" fill="none" stroke="%s" stroke-width="1.5"/>'
               % (colour, tone(colour, -.25)))
+    for name in ('red', 'gold', 'blue'):               # three strips of a flag, each with its fold
+        for i, end in enumerate(('H7V10.5', 'H7V10.5', 'H8L3 0L8 10.5')):
+            piece('flag-%s-%d' % (name, i + 1), 16, 22, '<path d="M-6 -10.5%sH-6Z" fill="url(#g)"/>' % end,
+                  '<linearGradient id="g">%s</linearGradient>' % ''.join('<stop offset="%g" stop-color="%s"/>' % (o, tone(name, k + .1)) for o, k in ((0, -.14), (.45, .18), (1, -.14))))
     piece('petal', 20, 16, '<path d="M-8 1Q-4 -7 4 -6Q9 -1 6 5Q-2 8 -8 1Z" fill="#FFB3C8"/><path d="M-6 1Q0 -2 5 0" fill="none" stroke="#FFE3EA" stroke-width="1.6"/>')
     piece('zed', 32, 34, ''.join('<path d="M-9 -10H9L-8 10H10" fill="none" stroke="%s" stroke-width="%g" stroke-linecap="round" stroke-linejoin="round"/>' % p
                                  for p in (('#24797A', 11), ('#E9FFF6', 5.5))))
@@ -164,6 +168,32 @@ def burning():
         yield 'glow-red', lambda t, x=x, y=y, s=s, start=start: at(x, y, .42 * s + .03 * wave(t, 3, start), .5)
         yield 'flame', lambda t, x=x, y=y, s=s, start=start: at(x, y - 5 * s * abs(wave(t, 2, start)), s * (1 + .14 * wave(t, 3, start)), 1, 5 * wave(t, 2, start), s)
     yield from swarm('spark-red', 5, lambda t, i: at((-50, 44, -10, 20, 0)[i] + 14 * wave(t, 1, i / 5), 20 - 120 * t, .4, arc(t)))
+
+
+# What moves on a building by itself; the drawings say where, see moves() in ../world/buildings.py.
+@effect('building_1', 'idle', 5000)
+def chimney():
+    yield from swarm('puff', 4, lambda t, i: at(3 + 26 * t ** 1.5, -4 - 46 * t, .09 + .36 * t, .75 * arc(t)))
+
+
+@effect('building_2', 'idle', 1500)
+def hearth():
+    yield 'glow', lambda t: at(0, -8, .26 + .03 * wave(t, 3), .5 + .15 * wave(t, 2))
+    yield from swarm('spark-red', 4, lambda t, i: at((-5, 4, -1, 7)[i] + 4 * wave(t, 1, i / 4), -10 - 34 * t, .2, arc(t)))
+
+
+for number, cloth in ((3, 'red'), (4, 'gold'), (5, 'blue')):
+    @effect('building_%d' % number, 'idle', 1800)
+    def waving(cloth=cloth):
+        """Three strips; each begins where the last one ends."""
+        def strip(t, last):
+            x = y = 0
+            for i in range(last + 1):
+                a = math.radians((7 + 6 * i) * wave(t, -1, i * .22) + 4)
+                x, y, middle = x + 12 * math.cos(a), y + 12 * math.sin(a), (x + 6 * math.cos(a), y + 6 * math.sin(a) + 11)
+            return [*middle, math.degrees(a), 1, 1, -math.degrees(a), 1]
+        for i in range(3):
+            yield 'flag-%s-%d' % (cloth, i + 1), lambda t, i=i: strip(t, i)
 
 
 def falling(what, n, width, height):

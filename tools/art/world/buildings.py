@@ -7,6 +7,7 @@ import math
 import os
 import pathlib
 import random
+import re
 
 # ------------------------------------------------------------ space, colour and light
 FX, FY, FZ = 49, 25, 60            # a field is 98 x 50; one unit up is 60
@@ -43,6 +44,7 @@ class Art:
 
     def __init__(self, name=''):
         self.defs, self.shade, self.body, self.ids, self.floor, self.top = [], [], [], {}, 0, 0
+        self.moving = None         # a list takes what the game moves by itself, and then that isn't drawn
         random.seed(name)
 
     def fade(self, kind, attrs, c, *stops):
@@ -230,7 +232,7 @@ def turn(x, y, z, rings, c, k=0):
 def tower(x, y, r, h, c='stone', z=0):
     t = turn(x, y, z, [(r, 0), (r, h)], c)
     oval((x, y, z + h), r * 69, r * 35, tone(c, .2))
-    return t.stones(c)
+    return t.planks(c) if c == 'wood' else t.stones(c)
 
 def battlements(x, y, w, d, z, c='stone', s=.17):
     """Merlons around the top of a block, far ones first."""
@@ -344,8 +346,9 @@ def dome(x, y, z, r, c='gold', onion=0):
     oval((top[0], top[1] - 11), 4, 4, ball('gold'))
 
 # ------------------------------------------------------------ props
-def pad(n, c='earth', s=1):
-    """The trodden ground of a plot, soft at the rim, with pebbles and tufts."""
+def pad(n, c=None, s=1):
+    """The trodden ground of a plot, soft at the rim, with pebbles and tufts. The last era paves it."""
+    c = c or ('stone' if era == 3 else 'earth')
     ring = [i * math.pi / 14 for i in range(28)]
     reach = [n * random.uniform(.46, .485) * s / (abs(math.cos(a)) ** 4 + abs(math.sin(a)) ** 4) ** .25 for a in ring]
     at = lambda a, r: (n / 2 + r * math.cos(a), n / 2 + r * math.sin(a), 0)
@@ -418,15 +421,26 @@ def fence(*pts, c='wood', h=.26):
             x, y = a + (A - a) * i / n, b + (B - b) * i / n
             bar([(x, y, 0), (x, y, h)], c, 5)
 
+def moves(number, p):
+    """Leaves it to the animation building_<number> of ../effects, if the game shows the picture."""
+    if art.moving is None:
+        return False
+    art.moving.append((number, *p))
+    return True
+
 def flag(x, y, z, h=.8, c='red', s=1):
     bar([(x, y, z), (x, y, z + h)], 'timber', 3)
     X, Y = px((x, y, z + h))
+    if moves(dict(red=3, gold=4, blue=5).get(c), (X, Y)):
+        return
     shape([(X, Y), (X + 9 * s, Y + 4 * s), (X + 18 * s, Y - 1 * s), (X + 28 * s, Y + 5 * s), (X + 22 * s, Y + 10 * s), (X + 27 * s, Y + 17 * s),
            (X + 17 * s, Y + 13 * s), (X + 9 * s, Y + 18 * s), (X, Y + 14 * s)], across(c, .1), 5)
     oval((X, Y), 2.6, 2.6, ball('gold'))
 
 def smoke(x, y, z):
     X, Y = px((x, y, z))
+    if moves(1, (X, Y)):
+        return
     for u, v, r in ((0, 4, 4), (4, 12, 6), (11, 22, 8)):
         oval((X + u, Y - v), r, r * .85, 'cream', ' opacity="%.2f"' % (.75 - v * .02))
 
@@ -460,10 +474,14 @@ PEOPLES = dict(west=('plaster', 'gable', 'timber'), north=('wood', 'steep', 'dar
                east=('white', 'curl', 'red'), frontier=('brick', 'low', 'white'))
 era, people = 2, 'west'
 
+def cover(roof):
+    """What a roof is laid with: thatch at first, but no dome is."""
+    return 'straw' if era == 1 and people != 'desert' else roof
+
 def hall(x, y, w, d, h=.72, roof='red', rise=.6, axis='x', stack=None, wall=None, z=0, dormers=(), back=0):
     """A house body with plinth and roof, in the manner of the people and the era; returns its walls."""
     c, form, trim = PEOPLES[people]
-    c, cover, cap = wall or ('wood' if era == 1 else c), 'straw' if era == 1 else roof, 'gold' if era == 3 else roof
+    c, top, cap = wall or ('wood' if era == 1 else c), cover(roof), 'gold' if era == 3 else roof
     if not z:
         z = .12
         for f in box(x - .05, y - .05, w + .1, d + .1, z, 'stone'):
@@ -486,12 +504,12 @@ def hall(x, y, w, d, h=.72, roof='red', rise=.6, axis='x', stack=None, wall=None
         box(x - .04, y - .04, w + .08, d + .08, .1, 'gold' if era == 3 else trim, z + h)
         dome(x + w / 2, y + d / 2, z + h + .1, min(w, d) * .36, roof, .15)
     elif form == 'curl':
-        hip(x, y, w, d, z + h, rise, cover, .2, .17, cap=cap)
+        hip(x, y, w, d, z + h, rise, top, .2, .17, cap=cap)
     else:
         rise *= dict(steep=1.25, low=.8).get(form, 1)
-        gable(x, y, w, d, z + h, rise, cover, c, axis, .1, trim, cap, back)
+        gable(x, y, w, d, z + h, rise, top, c, axis, .1, trim, cap, back)
         for u in dormers:
-            dormer(x + u, y + d * .86, z + h + rise * .28, rise * 2 / d, cover, c)
+            dormer(x + u, y + d * .86, z + h + rise * .28, rise * 2 / d, top, c)
     return L, R
 
 # ------------------------------------------------------------ one picture a building
@@ -504,38 +522,61 @@ def building(fields, age=2):
         return f
     return add
 
-def paint(name, culture='west', age=None):
+def paint(name, culture='west', age=None, moving=None):
     """Follows a plan; afterwards art holds the gradients, shadows and shapes."""
     global art, era, people
     f, fields, own = BUILDINGS[name]
     art, era, people = Art(name), age or own, culture
+    art.moving = moving
     f()
     return art, fields
+
+def paint_kind(kind, culture, age):
+    """As the game shows it."""
+    import plans
+    plan = plans.KINDS[kind]
+    return paint(plan % age if '%' in plan else plan, culture, age, [])
 
 def shadows(shade):
     return '<g fill="#3A2450" opacity=".32" filter="url(#soft)">%s</g>' % ''.join('<path d="%s"/>' % d for d in shade)
 
-def svg(art, fields):
+def frame(art, fields):
     """The middle of the picture is the middle of the plot, whose front corner lies 24 above the lower edge."""
     w, top = fields * 98 + 80, math.floor(art.top) - 8
-    box = -w // 2, top, w, fields * 50 + 24 - top
+    return -w // 2, top, w, fields * 50 + 24 - top
+
+def decorations(art, fields):
+    """What moves on the picture and where, from its lower left corner: "1:120|200,3:40|60"."""
+    left, top, _, h = frame(art, fields)
+    return ','.join('%d:%d|%d' % (number, x - left, top + h - y) for number, x, y in art.moving)
+
+def svg(art, fields):
+    box = frame(art, fields)
     return '\n'.join(['<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">' % (*box, *box[2:]),
                       '<defs>', '<filter id="soft"><feGaussianBlur stdDeviation="3"/></filter>', *art.defs, '</defs>',
                       *art.body[:art.floor], shadows(art.shade), *art.body[art.floor:], '</svg>\n'])
+
+def plain(shape):
+    """A clear shape without outline, or an outline alone, needs no layer of its own: that draws large pictures ten times faster."""
+    text = shape.group()
+    outline = 'stroke="' in text
+    if outline and 'fill="none"' not in text or 'opacity="' not in text:
+        return text
+    return text.replace(' opacity="', ' stroke-opacity="' if outline else ' fill-opacity="')
 
 def save(name, text):
     """Writes a file below the folder that draw.py names, or below drawn/ in the current one."""
     file = pathlib.Path(os.environ.get('DRAWN', 'drawn'), name)
     file.parent.mkdir(parents=True, exist_ok=True)
-    file.write_text(text)
+    file.write_text(re.sub('<(path|ellipse|circle|rect) [^>]*>', plain, text))
 
 def main():
     """Every kind of building for each era and people, and what is the same for all."""
     import plans
-    for kind, plan in plans.KINDS.items():
+    for kind in plans.KINDS:
         for culture in PEOPLES:
             for age in (1, 2, 3):
-                save('building/%s-%d-%s.svg' % (kind, age, culture), svg(*paint(plan % age if '%' in plan else plan, culture, age)))
+                save('building/%s-%d-%s.svg' % (kind, age, culture), svg(*paint_kind(kind, culture, age)))
     for name in plans.SAME:
         save('building/%s.svg' % name, svg(*paint(name)))
 

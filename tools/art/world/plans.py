@@ -2,8 +2,8 @@
 import math
 
 import buildings as b
-from buildings import (Wall, across, ball, bar, barrel, battlements, box, building, bush, cast, column, cone, crate,
-                       crops, dome, down, fence, flag, gable, hall, hip, line, logs, oval, pad, pine, px, rock, sack,
+from buildings import (Wall, across, ball, bar, barrel, battlements, box, building, bush, cast, column, cone, cover,
+                       crate, crops, dome, down, fence, flag, gable, hall, hip, line, logs, oval, pad, pine, px, rock, sack,
                        shape, slope, steps, tone, tower, tree, turn)
 from figures import person, spear
 
@@ -200,7 +200,7 @@ def spire(x, y, w, z, rise, c, o=.12):
 
 def turret(x, y, h, r=.36, c='blue'):
     tower(x, y, r, h).window(r * 1.2, h * .62, .16, .24)
-    hat(x, y, h, r * 1.3, r * 2.3, c)
+    hat(x, y, h, r * 1.3, r * 2.3, cover(c))
 
 
 def keep(x, y, w, d, h, c='stone'):
@@ -213,6 +213,7 @@ def keep(x, y, w, d, h, c='stone'):
 
 def fire(x, y, z=0, s=1):
     X, Y = px((x, y, z))
+    b.moves(2, (X, Y))
     oval((X, Y - 6 * s), 17 * s, 14 * s, 'ember', ' opacity=".3"')
     for c, f in (('red', 1), ('ember', .72), ('glass', .42)):
         shape([(X - 9 * s * f, Y), (X - 8 * s * f, Y - 10 * s * f), (X - 1 * s, Y - 25 * s * f), (X + 3 * s * f, Y - 13 * s * f),
@@ -355,7 +356,7 @@ def lumber_mill():
 @building(3)
 def quarry():
     pad(3, 'stone')
-    for x, y, w, d, h in ((.25, .25, 1, .95, 1.2), (1.25, .25, .85, .7, .85), (2.1, .25, .6, .6, .45), (.25, 1.2, .8, .7, .8), (.25, 1.9, .65, .6, .4)):
+    for x, y, w, d, h in ((.25, .25, 1, .95, 1.2), (1.25, .25, .85, .7, .85), (2.1, .25, .6, .6, .45), (.25, 1.2, .8, .55, .8)):
         L, R = box(x, y, w, d, h, 'rock', r=8)
         for f in (L, R):
             for v in range(1, round(h / .2)):                       # cut in courses
@@ -365,7 +366,9 @@ def quarry():
     bush(1.65, .55, .7)
     rock(1.35, 1.3, 1.2)
     rock(2.75, .95, .8)
-    crane(1.95, 1.4, 1.5, 'cream')
+    crane(1.95, 1.4, 1.15 + .2 * b.era, 'cream')
+    L, R = hall(.3, 1.85, .62, .6, .45, 'slate', .42)
+    L.door(.16, .26, .38)
     for x, y, z in ((1.1, 2.2, 0), (1.46, 2.2, 0), (1.28, 2.2, .28)):
         box(x, y, .34, .34, .28, 'cream', z, 3)
     cart(2.05, 2.15, 'cream')
@@ -391,32 +394,36 @@ def warehouse():
 
 @building(3)
 def market():
-    pad(3, 'stone')
-    stall(.35, .45, 'red')
-    stall(1.75, .4, 'teal', 'red')
-    barrel(1.45, .8)
-    crate(.35, 1.25)
-    well(.8, 1.95)
-    stall(1.75, 1.7, 'gold', 'leaf')
-    sack(1.45, 2.5)
-    sack(1.25, 2.6, 'straw')
+    pad(3)
+    L, R = hall(.35, .35, 1.3, .8, .62, 'rust', .5)
+    for u in (.12, .7):
+        L.arch(u, 0, .46, .5, 'timber').arch(u + .04, 0, .38, .45, 'ink')
+    R.window(.28)
+    stall(1.85, .45, 'teal', 'red')
+    stall(.5, 1.75, 'red')
+    stall(1.85, 1.7, 'gold', 'leaf')
+    crate(1.45, 2.45)
+    sack(2.0, 2.6)
+    sack(1.8, 2.68, 'straw')
 
 
-@building(4)
+@building(3)
 def harbour():
-    pad(4, 'water')
-    for a in (.4, 1.1, 1.8, 2.5, 3.2):
-        bar([(a, 2.35, -.1), (a, 2.35, .3)], 'timber', 9)
-    L, R = box(.3, .5, 3, 1.7, .2, 'wood')
-    for i in range(1, 15):
-        line([(.3 + i * .2, .5, .2), (.3 + i * .2, 2.2, .2)], tone('wood', -.2), 1.4)
-    L, R = hall(.5, .65, 1.2, .9, .6, 'blue', .55, z=.2)
-    L.door(.7, .28, .42).window(.2, .15)
-    crane(2.3, 1.0, 1.3, 'straw')
-    crate(.6, 1.8, .2)
-    barrel(1.1, 1.95, .2)
-    barrel(1.35, 1.95, .2)
-    boat(1.9, 3.2, 1.3)
+    """Stands in the sea, its back to the beach."""
+    for x, r in ((.5, 18), (1.2, 26), (1.9, 26), (2.6, 22)):
+        oval((x, 2.5, -.1), r, r * .36, tone('water', .35), ' opacity=".6"')
+        bar([(x, 2.5, -.1), (x, 2.5, .3)], 'timber', 9)
+    box(.2, .2, 2.6, 2.2, .2, 'wood')
+    for i in range(1, 13):
+        line([(.2 + i * .2, .2, .2), (.2 + i * .2, 2.4, .2)], tone('wood', -.2), 1.4)
+    L, R = hall(.4, .35, 1.15, .85, .58, 'blue', .55, z=.2)
+    L.door(.7, .28, .42).window(.18, .15)
+    crane(1.75, 1.3, 1.3, 'straw')
+    crate(.35, 1.6, .2)
+    barrel(.8, 1.75, .2)
+    barrel(1.02, 1.85, .2)
+    crate(2.2, 2.0, .2, .22)
+    boat(1.9, 3.1, 1.1)
 
 
 # ------------------------------------------------------------ what defends
@@ -429,7 +436,7 @@ def barracks():
     t = tower(.68, 1.1, .4, 1.4)
     t.window(.5, .8, .2)
     t.banner(.75, .75)
-    hat(.68, 1.1, 1.4, .52, .85, 'red')
+    hat(.68, 1.1, 1.4, .52, .85, cover('red'))
     spears(.4, 2.2, 5)
     dummy(1.5, 2.3)
     dummy(2.1, 2.2)
@@ -466,15 +473,15 @@ def stable():
 @building(2)
 def watchtower():
     pad(2)
-    t = tower(1, 1, .4, 1.3)
+    t = tower(1, 1, .4, 1.3, ('wood', 'stone', 'white')[b.era - 1])
     t.door(.42).window(.7, .75, .2).banner(.3, 1.15, 'red')
     turn(1, 1, 1.22, [(.4, 0), (.58, .16), (.58, .24)], 'timber')
     oval((1, 1, 1.46), 36, 18, tone('wood', .1))
-    for a, b in ((.68, .68), (1.32, .68), (.68, 1.32)):
-        bar([(a, b, 1.46), (a, b, 2.2)], 'timber', 5)
+    for x, y in ((.68, .68), (1.32, .68), (.68, 1.32)):
+        bar([(x, y, 1.46), (x, y, 2.2)], 'timber', 5)
     fire(1, 1.1, 1.46, 1)
     bar([(1.32, 1.32, 1.46), (1.32, 1.32, 2.2)], 'timber', 5)
-    hat(1, 1, 2.22, .62, .75, 'blue')
+    hat(1, 1, 2.22, .62, .75, cover('blue'))
     crate(.35, 1.2)
     barrel(1.6, 1.35)
 
@@ -555,11 +562,12 @@ def siege_workshop():
 @building(2)
 def coach_yard():
     pad(2)
-    cart(1.1, .75, 'straw')
-    horse(.62, 1.2, .95, 'rust')
-    crate(.4, .5)
-    sack(1.5, 1.5)
-    sack(1.65, 1.4, 'straw')
+    L, R = hall(.3, .3, 1.35, .62, .58, 'rust', .45)
+    for u in (.1, .72):
+        L.arch(u, 0, .52, .5, 'timber').arch(u + .04, 0, .44, .46, 'ink')
+    cart(1.2, 1.2, 'straw')
+    horse(.78, 1.5, .9, 'rust')
+    sack(1.8, 1.02)
 
 
 # ------------------------------------------------------------ what teaches, heals and makes
@@ -610,8 +618,8 @@ def blacksmith():
 def wonder():
     pad(4, 'grass')
     steps(.35, .35, 3.3, 3.3, 3, .12, 'stone')
-    for a, b in ((.8, .8), (3.2, .8)):
-        pine(a, b, .8)
+    for x, y in ((.8, .8), (3.2, .8)):
+        pine(x, y, .8)
     ring = sorted([(2 + 1.0 * math.cos(i * math.pi / 6 + .26), 2 + 1.0 * math.sin(i * math.pi / 6 + .26)) for i in range(12)], key=sum)
     turn(2, 2, .36, [(1.22, 0), (1.22, .1)], 'white')
     for x, y in ring[:5]:
@@ -622,12 +630,17 @@ def wonder():
         column(x, y, .46, 1)
     turn(2, 2, 1.44, [(1.18, 0), (1.18, .14)], 'white')
     turn(2, 2, 1.58, [(.95, 0), (.95, .14)], 'gold')
-    dome(2, 2, 1.72, .85, 'gold', .12)
+    if b.people == 'west':
+        dome(2, 2, 1.72, .85, 'gold', .12)
+    elif b.people == 'east':
+        spire(1.2, 1.2, 1.6, 1.72, 1.2, 'gold')
+    else:
+        hat(2, 2, 1.72, 1, 1.15, 'gold')
     for i in range(4):
         box(1.6, 3.05 + i * .15, .8, .16, .34 - i * .1, 'red', r=1)
-    for a, b in ((1.3, 3.3), (2.7, 3.3)):
-        column(a, b, .24, .45, 'stone', .1)
-        fire(a, b, .7, .9)
+    for x, y in ((1.3, 3.3), (2.7, 3.3)):
+        column(x, y, .24, .45, 'stone', .1)
+        fire(x, y, .7, .9)
 
 
 @building(4)

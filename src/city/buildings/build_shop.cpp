@@ -1,0 +1,139 @@
+// The shop that puts up new buildings: what the lord's country can build, page by page.
+#include "city/city_map.hpp"
+#include "data/texts.hpp"
+#include "game/display_buttons.hpp"
+#include "game/open/buildings.hpp"
+#include "kit/screen.hpp"
+#include "kit/time_text.hpp"
+#include "kit/tips.hpp"
+#include "model/city.hpp"
+#include "model/city_marks.hpp"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int PAGES = 4; // economy, military, technology, wonders: 1 to 4 in the table
+
+std::vector<const BuildingShopRow*> offersOn(int page)
+{
+    std::vector<const BuildingShopRow*> offers;
+    for (const BuildingShopRow& offer : session().config.all<BuildingShopRow>())
+        if (offer.countryId == session().user.lord.countryId && offer.shopType == page)
+            offers.push_back(&offer);
+    std::ranges::stable_sort(offers, {}, &BuildingShopRow::sort);
+    return offers;
+}
+
+// The first plot of the right size on which nothing stands or grows; none if all are taken.
+PlotId getCroundwork(const BuildingRow& building)
+{
+    const CityPart& city = session().user.city;
+    for (const CityPlot& plot : cityMap().plots())
+        if (plot.range == building.iconWeight && !city.building.contains(plot.index) &&
+            !city.buildingDateLine.contains(plot.index))
+            return plot.index;
+    return {};
+}
+
+class BuildShopView : public Screen
+{
+public:
+    BuildShopView(std::string_view wanted, int queue)
+        : Screen("buildShopLayer", {.popIn = "shopbg"}), wanted_(wanted), queue_(queue)
+    {
+        settings().set(keys::userNewBuildingPage, PAGE_OF_BUILD_BUTTON, 0);
+        the<Tabs>("Panel_tabs").onChoose([this](int tab) { showShop(tab + 1); });
+        the<Tabs>("Panel_tabs").choose(pageOf(wanted) - 1);
+        showShop(pageOf(wanted));
+        on(MsgCode::CITY_BUILDING_STRUCT, [this](const Content&) { close(); });
+        on<DataChanged>([this](const DataChanged&) { the<TableView>("list").refresh(); });
+    }
+
+private:
+    static Settings& settings() { return session().device.settings; }
+
+    static int pageOf(std::string_view type)
+    {
+        for (int page = 1; page <= PAGES; ++page)
+            for (const BuildingShopRow* const offer : offersOn(page))
+                if (session().config[offer->buildingId].type == type)
+                    return page;
+        return 1;
+    }
+
+    void showShop(int page)
+    {
+        settings().set(keys::userNewBuildingPage, page, MARK_SEEN);
+        for (int other = 1; other <= PAGES; ++other)
+            Form(*the<Tabs>("Panel_tabs").tab(other - 1))
+                .setShown("Image_new", settings().get(keys::userNewBuildingPage, other) == MARK_NEW);
+
+        offers_ = offersOn(page);
+        auto& list = the<TableView>("list");
+        list.show(int(offers_.size()), [this](Node& cell, int i) { fill(cell, *offers_[std::size_t(i)]); });
+        list.scrollToStart();
+        const auto wanted = std::ranges::find(offers_, wanted_, [](const BuildingShopRow* offer) {
+            return std::string_view(session().config[offer->buildingId].type);
+        });
+        list.mark(wanted == offers_.end() ? -1 : int(wanted - offers_.begin()));
+    }
+
+    void fill(Node& node, const BuildingShopRow& offer)
+    {
+        const Config& config = session().config;
+        const BuildingRow& building = config[offer.buildingId];
+        const BuildingNum number = getBuildingNum(building);
+        const bool unlocked = isUnlocked(config, standingBuildings(), building);
+        const bool isNew = settings().get(keys::userNewBuilding, building.id.number()) == MARK_NEW;
+        const Form cell(node);
+        cell.setText("name", building.name);
+        cell.setPicture("icon", concat("building/", building.icon));
+        cell.setText("num", concat(number.count, " / ", number.limit));
+        cell.setText("time", formartSecTime(building.time));
+        cell.setShown("canBuild", unlocked);
+        cell.setShown("mask", !unlocked);
+        cell.setShown("Image_new", isNew && number.count == 0);
+        if (const BuildingRow* const opener = config.find(building.openLevel))
+            cell.setText("openBuild", tr("TID_REQUIRE_LEVEL", opener->level, opener->name));
+        cell.the<Button>("needBtn").setDimmed(!unlocked || number.full());
+        cell.onClick("needBtn", [this, &offer, unlocked, number] { choose(offer, unlocked, number.full()); });
+    }
+
+    void choose(const BuildingShopRow& offer, bool unlocked, bool full) const
+    {
+        const BuildingRow& building = session().config[offer.buildingId];
+        const PlotId plot = getCroundwork(building);
+        if (!unlocked)
+            return showTips(tr("TID_BUILD_LOCKED"));
+        if (full)
+            return showTips(tr("TID_BUILD_LIMIT"));
+        if (!plot)
+            return showTips(tr("TID_BUILD_NO_TILED"));
+        settings().set(keys::userNewBuilding, building.id.number(), MARK_SEEN);
+        openConstruction(offer.id, plot, queue_);
+    }
+
+    const std::string wanted_;
+    const int queue_;
+    std::vector<const BuildingShopRow*> offers_;
+};
+
+const Provides shop(openBuildShop,
+                    [](std::string_view wanted, int queue) { open<BuildShopView>(wanted, queue); });
+
+int newBuildings()
+{
+    const auto mark = session().device.settings.get(keys::userNewBuildingPage, PAGE_OF_BUILD_BUTTON);
+    return mark == MARK_NEW ? -1 : 0; // a dot without a number
+}
+
+const DisplayButtons buildButton({{.name = "buildBtn",
+                                   .place = DisplayPlace::Menu,
+                                   .order = 5,
+                                   .icon = "build",
+                                   .caption = "mtext_084"_key,
+                                   .open = [] { openBuildShop("", 0); },
+                                   .news = newBuildings}});
+
+} // namespace

@@ -1,0 +1,258 @@
+#include "city/buildings/buildings.hpp"
+
+#include "city/buildings/decorations.hpp"
+#include "city/buildings/harvest.hpp"
+#include "city/buildings/kinds.hpp"
+#include "city/buildings/option_bar.hpp"
+#include "city/buildings/options.hpp"
+#include "city/city_view.hpp"
+#include "data/texts.hpp"
+#include "game/actors/effects.hpp"
+#include "game/building_options.hpp"
+#include "game/open/buildings.hpp"
+#include "game/sound.hpp"
+#include "kit/countdown.hpp"
+#include "kit/form.hpp"
+#include "kit/tips.hpp"
+#include "model/city.hpp"
+#include "net/msg/city.hpp"
+
+#include <algorithm>
+
+namespace {
+
+using enum BuildingState;
+
+const InCity<Buildings> buildings;
+
+constexpr float FIRST_STAGE = 0.3f; // of a construction, and how far the second one reaches
+constexpr float SECOND_STAGE = 0.7f;
+constexpr Size EFFECT_SIZE{281, 263}; // what the effect of a new level is drawn for
+
+const CityPart& lordsCity()
+{
+    return session().user.city;
+}
+
+// What stands at the plot, or what is being built there for the first time; nullptr for an empty one.
+const BuildingRow* rowAt(PlotId plot)
+{
+    const auto job = lordsCity().buildingDateLine.find(plot);
+    const BuildingRow* const standing = buildingAt(plot);
+    return standing || job == lordsCity().buildingDateLine.end() ? standing
+                                                                 : session().config.find(job->second.defid);
+}
+
+std::string pictureOf(const BuildingRow& building, const BuildingWork& work, int fields)
+{
+    if (work.state != BUILDINGSTATE_BUILD)
+        return concat("building/", building.icon);
+    const float done = work.end.share(session().device.clock);
+    return concat("building/site-", fields, '-', done < FIRST_STAGE ? 1 : done < SECOND_STAGE ? 2 : 3);
+}
+
+// Badges nod now and then, so that nobody overlooks them.
+void nod(Node& badge)
+{
+    if (badge.acting())
+        return;
+    const auto shake = [](float degrees) {
+        return act::sequence(act::rotateBy(0.06s, degrees), act::rotateBy(0.12s, -2 * degrees),
+                             act::rotateBy(0.06s, degrees));
+    };
+    badge.run(act::forever(act::sequence(shake(18), shake(10), act::delay(3s))));
+}
+
+void bob(Node& bubble)
+{
+    if (bubble.acting())
+        return;
+    constexpr Vec2 HEIGHT{0, 12};
+    bubble.run(act::forever(act::sequence(act::moveBy(1.5s, HEIGHT, ease::sineInOut),
+                                          act::moveBy(1.5s, HEIGHT * -1, ease::sineInOut))));
+}
+
+BarContents optionsAt(PlotId plot)
+{
+    const BuildingRow* const building = rowAt(plot);
+    if (!building)
+        return {};
+    BarContents contents{.title = concat(building->name, ' ', tr("USE_LEVEL", building->level))};
+    const BuildingWork work = workAt(plot);
+    for (const std::string_view id : optionsOf(*building, work.state, canFree(work))) {
+        const BuildingOption* const option = buildingOption(id);
+        if (option && (!option->shows || option->shows(plot)))
+            contents.buttons.push_back({.id = id,
+                                        .icon = option->icon,
+                                        .caption = option->caption,
+                                        .price = option->price ? option->price(plot) : std::nullopt,
+                                        .then = [option, plot] { option->open(plot); }});
+    }
+    return contents;
+}
+
+const Provides visitor(goToBuilding, [](PlotId plot) {
+    if (CityView* const city = mainCity())
+        city->feature<Buildings>()->visit(plot);
+});
+
+} // namespace
+
+Buildings::Buildings(CityView& theCity) : CityFeature(theCity)
+{
+    on<DataChanged>([this](const DataChanged&) { refresh(); });
+    every(Seconds(1), [this] { refresh(); }); // stages, free finishes and harvests come with time
+    on(MsgCode::CITY_BUILDING_STRUCT, [this](const Content& c) {
+        if (const CityPlot* const plot = cityMap().plot(PlotId(c["index"].toInt())))
+            city().lookAt(plot->middle());
+    });
+    on(MsgCode::CITY_BUILDING_STRUCT_FINISH, [this](const Content& c) {
+        const BuildingRow& row = session().config[BuildingId(c["defId"].toInt())];
+        playEffect(MUSIC_EFFECT_CITY_END_STUDY);
+        celebrate(PlotId(c["index"].toInt()), tr("TID_BUILDINGOBJ_BUILD_COMPLETE", row.name));
+    });
+    on(MsgCode::CITY_BUILDING_UPLEVEL_FINISH, [this](const Content& c) {
+        const BuildingRow& row = session().config[BuildingId(c["defId"].toInt())];
+        playEffect(MUSIC_EFFECT_CITY_END_UPGRADE);
+        celebrate(PlotId(c["index"].toInt()), tr("TID_BUILDINGOBJ_BUILD_LEVEL_UP", row.name, row.level));
+    });
+}
+
+// --- How they look ---
+
+void Buildings::refresh()
+{
+    std::vector<PlotId> gone;
+    for (const auto& [plot, shown] : shown_)
+        if (!rowAt(plot))
+            gone.push_back(plot);
+    for (const PlotId plot : gone) { // a construction was called off
+        shown_.at(plot).picture->remove();
+        shown_.at(plot).signs->remove();
+        shown_.erase(plot);
+    }
+    for (const auto& [plot, building] : lordsCity().building)
+        show(plot);
+    for (const auto& [plot, job] : lordsCity().buildingDateLine)
+        show(plot);
+}
+
+void Buildings::show(PlotId plot)
+{
+    const BuildingRow* const row = rowAt(plot);
+    const CityPlot* const ground = cityMap().plot(plot);
+    if (!row || !ground)
+        return;
+    const BuildingWork work = workAt(plot);
+    const Shown& shown = place(plot);
+    shown.picture->setPictureAndSize(pictureOf(*row, work, ground->fields));
+    MapLayer::stand(*shown.picture, *ground);
+    decorate(*shown.picture, work.state == BUILDINGSTATE_BUILD ? nullptr : row);
+    const Rect place = shown.picture->boundsInParent();
+    shown.signs->setPosition({place.x, place.y});
+    doLayout(*shown.signs, shown.picture->size());
+
+    const Form signs(*shown.signs);
+    signs.setShown("Panel_level", work.state != BUILDINGSTATE_BUILD);
+    signs.setText("Text_level", row->level);
+    showWork(plot, *shown.signs);
+
+    const std::string_view crop = city().feature<Harvest>()->offerAt(plot);
+    signs.setShown("gainBtn", !crop.empty());
+    if (!crop.empty()) {
+        signs.setPicture("gain_img", crop);
+        bob(signs.the("gainBtn"));
+    }
+}
+
+void Buildings::showWork(PlotId plot, Panel& panel)
+{
+    const Form signs(panel);
+    const BuildingWork work = workAt(plot);
+    const bool busy = work.state != BUILDINGSTATE_NORMAL;
+    signs.setShown("levelupLayer", busy);
+    signs.setShown("Button_help", canFree(work));
+    if (canFree(work))
+        nod(signs.the("Button_help"));
+    if (!busy)
+        return;
+    signs.setPicture("timeicon", iconOf(work.state));
+    signs.countDown("time", work.end);
+    signs.countDown("timebar", work.end);
+}
+
+Buildings::Shown& Buildings::place(PlotId plot)
+{
+    const auto known = shown_.find(plot);
+    if (known != shown_.end())
+        return known->second;
+    Image& picture = city().maplayer().buildLayer().make<Image>();
+    picture.setName(concat("building_", plot.number()));
+    picture.setHitsPicture(true);
+    picture.onClick([this, plot] { tap(plot); });
+    Panel& signs = city().maplayer().skyLayer().add(loadLayout("building"));
+    signs.setName(concat("signs_", plot.number()));
+    signs.setAnchor({0, 0});
+    const Form form(signs);
+    form.onClick("gainBtn", [this, plot] {
+        city().feature<Harvest>()->collect(plot);
+        refresh();
+    });
+    form.onClick("Button_help", [this, plot] { finishFree(plot); });
+    return shown_.emplace(plot, Shown{&picture, &signs}).first->second;
+}
+
+Node* Buildings::pictureAt(PlotId plot) const
+{
+    const auto shown = shown_.find(plot);
+    return shown == shown_.end() ? nullptr : shown->second.picture;
+}
+
+// A new level shines, and then says what it is.
+void Buildings::celebrate(PlotId plot, std::string_view tip)
+{
+    refresh();
+    Node* const building = pictureAt(plot);
+    if (!building)
+        return;
+    Armature& light = city().maplayer().skyLayer().add(createAnimation("scene_tech_update", UpGarde));
+    light.setPosition(building->convertTo(city().maplayer().skyLayer(), building->bounds().centre()));
+    light.setScale(
+        std::min(building->size().width / EFFECT_SIZE.width, building->size().height / EFFECT_SIZE.height));
+    after(light.length(), [text = std::string(tip)] { showTips(text); });
+}
+
+// --- What a tap does ---
+
+void Buildings::tap(PlotId plot)
+{
+    if (const BuildingRow* const row = rowAt(plot))
+        playTapSound(soundOf(row->type, workAt(plot).state));
+    const auto arrived = [this, plot](Arrival) { showOptions(plot); };
+    city().lookAt(cityMap().plot(plot)->middle(), arrived);
+}
+
+void Buildings::visit(PlotId plot)
+{
+    if (!pictureAt(plot))
+        return;
+    const auto arrived = [this, plot](Arrival) {
+        if (canFree(workAt(plot)))
+            finishFree(plot);
+        else
+            showOptions(plot);
+    };
+    city().lookAt(cityMap().plot(plot)->middle(), arrived);
+}
+
+void Buildings::showOptions(PlotId plot)
+{
+    if (Node* const picture = pictureAt(plot))
+        city().feature<OptionBar>()->show(*picture, [plot] { return optionsAt(plot); });
+}
+
+void Buildings::finishFree(PlotId plot)
+{
+    Widget& badge = *shown_.at(plot).signs->find<Widget>("Button_help");
+    keep(session().send(msg::buildQuickFree(int(plot.number())), {.lock = badge.lock()}));
+}

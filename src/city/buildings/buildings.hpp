@@ -1,0 +1,40 @@
+// The buildings on their plots, with what hangs over them: level, work under way, what a tap can bring. All
+// of it is drawn from the player's record, anew whenever that has changed.
+#pragma once
+
+#include "city/city_feature.hpp"
+#include "data/ids.hpp"
+#include "engine/ui/image.hpp"
+#include "engine/ui/panel.hpp"
+
+#include <map>
+
+class Buildings : public CityFeature
+{
+public:
+    explicit Buildings(CityView& city);
+    void build() override { refresh(); }
+
+    // nullptr where nothing stands.
+    [[nodiscard]] Node* pictureAt(PlotId plot) const;
+    // The camera goes there; then the building offers its options, or is finished if that is free.
+    void visit(PlotId plot);
+
+private:
+    struct Shown
+    {
+        Image* picture;
+        Panel* signs; // in a layer of their own, so that no other building covers them
+    };
+    void refresh();
+    void show(PlotId plot);
+    void showWork(PlotId plot, Panel& signs);
+    Shown& place(PlotId plot);
+
+    void tap(PlotId plot);
+    void showOptions(PlotId plot);
+    void finishFree(PlotId plot);
+    void celebrate(PlotId plot, std::string_view tip);
+
+    std::map<PlotId, Shown> shown_;
+};

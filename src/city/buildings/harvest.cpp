@@ -1,0 +1,116 @@
+#include "city/buildings/harvest.hpp"
+
+#include "city/buildings/buildings.hpp"
+#include "city/city_display.hpp"
+#include "city/city_view.hpp"
+#include "city/harvest_numbers.hpp"
+#include "engine/draw/particles.hpp"
+#include "game/sound.hpp"
+#include "model/city.hpp"
+#include "net/msg/city.hpp"
+
+#include <algorithm>
+
+namespace {
+
+const InCity<Harvest> harvest;
+
+constexpr Millis GROWS(60'000);
+
+struct Crop
+{
+    std::string_view building;
+    std::string_view picture;
+    std::string_view shownAs; // in the display
+    std::string_view particles;
+    std::string_view sound;
+};
+constexpr Crop CROPS[] = {
+    {BUILDING_TYPE_FOOD, "icon/food", "food", "collection_food", MUSIC_EFFECT_FOOD_HARVEST},
+    {BUILDING_TYPE_LUMBER, "icon/wood", "lumber", "collection_wood", MUSIC_EFFECT_WOOD_HARVEST},
+    {BUILDING_TYPE_STONE, "icon/stone", "stone", "collection_stone", MUSIC_EFFECT_STONE_HAVREST},
+};
+
+const Crop* cropOf(const BuildingRow& building)
+{
+    const auto crop = std::ranges::find(CROPS, building.type, &Crop::building);
+    return crop == std::end(CROPS) ? nullptr : crop;
+}
+
+// nullptr for what yields nothing, or isn't built yet.
+const Crop* cropAt(PlotId plot)
+{
+    const BuildingRow* const building = buildingAt(plot);
+    return building ? cropOf(*building) : nullptr;
+}
+
+Millis now()
+{
+    return session().device.clock.elapsed();
+}
+
+} // namespace
+
+bool yields(const BuildingRow& building)
+{
+    return cropOf(building) != nullptr;
+}
+
+Harvest::Harvest(CityView& theCity) : CityFeature(theCity)
+{
+    for (const MsgCode finished : {MsgCode::CITY_BUILDING_STRUCT_FINISH, MsgCode::CITY_BUILDING_UPLEVEL_FINISH})
+        on(finished, [this](const Content& c) { ripe_[PlotId(c["index"].toInt())] = now() + GROWS; });
+}
+
+void Harvest::build()
+{
+    for (const auto& [plot, building] : session().user.city.building)
+        ripe_.try_emplace(plot, building.data > 0 ? now() : now() + GROWS);
+}
+
+std::string_view Harvest::offerAt(PlotId plot) const
+{
+    const Crop* const crop = cropAt(plot);
+    const auto ripe = ripe_.find(plot);
+    const bool offered = crop && ripe != ripe_.end() && ripe->second <= now() &&
+                         workAt(plot).state == BuildingState::BUILDINGSTATE_NORMAL;
+    return offered ? crop->picture : "";
+}
+
+void Harvest::collect(PlotId plot)
+{
+    const std::string_view picture = offerAt(plot);
+    if (picture.empty())
+        return;
+    playEffect(cropAt(plot)->sound);
+    for (const auto& [other, ripe] : ripe_)
+        if (offerAt(other) == picture)
+            gather(other);
+}
+
+void Harvest::collectOnly(PlotId plot)
+{
+    const auto building = session().user.city.building.find(plot);
+    if (!cropAt(plot) || (offerAt(plot).empty() && building->second.data == 0))
+        return;
+    playEffect(cropAt(plot)->sound);
+    gather(plot);
+}
+
+void Harvest::gather(PlotId plot)
+{
+    const Crop& crop = *cropAt(plot);
+    ripe_[plot] = now() + GROWS;
+    if (Node* const picture = city().feature<Buildings>()->pictureAt(plot)) {
+        city().feature<HarvestNumbers>()->setActionNum(*picture);
+        Node& sky = city().maplayer().skyLayer();
+        sky.make<Particles>(crop.particles).setPosition(picture->convertTo(sky, picture->bounds().centre()));
+    }
+    city().display().ResUIAction(crop.shownAs);
+    // What the server never heard of still lies there.
+    const auto ended = [this, plot](Outcome outcome) {
+        if (outcome != Outcome::Answered)
+            ripe_[plot] = now();
+    };
+    keep(session().send(msg::getResource(int(plot.number())), {.ended = ended}));
+}

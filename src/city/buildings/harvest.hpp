@@ -1,0 +1,31 @@
+// What farms, sawmills and quarries yield is collected by hand. A while after the last harvest a building
+// offers the next one, and a tap collects from all of its kind.
+#pragma once
+
+#include "city/city_feature.hpp"
+
+#include <map>
+
+struct BuildingRow;
+
+// Whether a building of that kind yields anything.
+[[nodiscard]] bool yields(const BuildingRow& building);
+
+class Harvest : public CityFeature
+{
+public:
+    explicit Harvest(CityView& city);
+    void build() override;
+
+    // The picture of what can be collected there now; empty if nothing can.
+    [[nodiscard]] std::string_view offerAt(PlotId plot) const;
+    // From all buildings of its kind that have something to offer.
+    void collect(PlotId plot);
+    // From this one alone, before it is upgraded.
+    void collectOnly(PlotId plot);
+
+private:
+    void gather(PlotId plot);
+
+    std::map<PlotId, Millis> ripe_; // when each offers its next harvest
+};

@@ -1,0 +1,286 @@
+// What a new building or a higher level takes, and the buttons that begin it: in its time, or at once for
+// diamonds. What is missing stands first, with a way to it.
+#include "city/buildings/harvest.hpp"
+#include "city/city_view.hpp"
+#include "data/texts.hpp"
+#include "game/open/buildings.hpp"
+#include "game/open/resources.hpp"
+#include "kit/number_text.hpp"
+#include "kit/pieces.hpp"
+#include "kit/screen.hpp"
+#include "kit/tips.hpp"
+#include "model/city.hpp"
+#include "net/msg/city.hpp"
+
+#include <algorithm>
+
+namespace {
+
+struct Resource
+{
+    std::string_view key;
+    std::string_view name;
+    std::string_view picture;
+    std::int64_t Stock::*amount;
+    std::string_view shortage; // a question that leads to more
+    std::string_view refusal;
+};
+constexpr Resource RESOURCES[] = {
+    {"food", "FOOD"_key, "icon/food", &Stock::food, "BUILDINGLEVELUPLAYER_SHORT_OF_FOOD"_key,
+     "FOOD_NOT_ENOUGH"},
+    {"wood", "WOOD"_key, "icon/wood", &Stock::wood, "BUILDINGLEVELUPLAYER_SHORT_OF_WOOD"_key,
+     "WOOD_NOT_ENOUGH"},
+    {"stone", "STONE"_key, "icon/stone", &Stock::stone, "BUILDINGLEVELUPLAYER_SHORT_OF_STONE"_key,
+     "STONE_NOT_ENOUGH"},
+    {"gold", "GOLD"_key, "icon/gold", &Stock::gold, "BUILDINGLEVELUPLAYER_SHORT_OF_GOLD"_key,
+     "GOLD_NOT_ENOUGH"},
+};
+
+struct Plan
+{
+    PlotId plot;
+    BuildingId target;      // the level to be reached
+    BuildingShopId offer{}; // of a new building
+    int queue = 0;          // whose builders are wanted; 0 for any
+};
+
+class BuildLevelUpView : public Screen
+{
+public:
+    explicit BuildLevelUpView(const Plan& plan)
+        : Screen("buildLevelUpLayer", {.popIn = "bg"}), plan_(plan), target_(session().config[plan.target])
+    {
+        if (standing() && yields(*standing()))
+            session().send(msg::resourceBuildingInfo(int(plan_.plot.number())));
+        onClick("optBtn_lvup", [this] { begin(); });
+        onClick("optBtn_imme", [this] {
+            collectFirst();
+            confirmDiamonds(price(), [this] { ask(true); });
+        });
+        showBuilding();
+        keepFresh([this] { refresh(); });
+    }
+
+private:
+    [[nodiscard]] const BuildingRow* standing() const { return buildingAt(plan_.plot); }
+
+    // --- What it shows ---
+    void showBuilding()
+    {
+        const BuildingRow* const now = standing();
+        setText("name", target_.name);
+        setPicture("icon", concat("building/", target_.icon));
+        setText("desc", target_.desc);
+        setShown("desc", !now);
+        setShown("Panel_levels", now != nullptr);
+        setText("Text_level", now ? now->level : 0);
+        setText("nextLevel", target_.level);
+        setText("optBtn_lvup/Text_title", tr(now ? "TID_COMMON_UPGRADE"_key : "BUILDING_BUILD"_key));
+        showGains();
+    }
+
+    // The columns of the building's table of levels; the first one is the level itself.
+    void showGains()
+    {
+        const auto& tables = session().config.all<BuildingTitleRow>();
+        const auto titles = std::ranges::find(tables, target_.type, &BuildingTitleRow::type);
+        Panel& gains = the("Panel_gains");
+        gains.removeChildren();
+        if (titles == tables.end())
+            return;
+        for (std::size_t i = 1; i < std::min(titles->title.size(), target_.info.size()); ++i) {
+            const std::int64_t next = parseInt(target_.info[i]).value_or(0);
+            const std::int64_t now = standing() ? parseInt(standing()->info[i]).value_or(0) : 0;
+            const Form line(gains.add(loadLayout("buildingGain")));
+            line.setText("Text_name", titles->title[i]);
+            line.setText("Text_now", shortNumber(now));
+            line.setShown("Text_now", now > 0);
+            line.setText("Text_more", concat("+", shortNumber(next - now)));
+            line.setShown("Text_more", next > now);
+        }
+    }
+
+    void refresh()
+    {
+        const BuildingRow* const now = standing();
+        if (now ? now->nextlvid != plan_.target : plan_.offer == BuildingShopId())
+            return close(); // it has been built meanwhile
+        showNeeds();
+        const bool allowed = areNeedsMet(session().config, standingBuildings(), target_);
+        setActive("optBtn_lvup", allowed);
+        setActive("optBtn_imme", allowed);
+        setPrice(the<Node>("optBtn_imme"), price());
+        if (const BuildingQueue* const queue = builders())
+            setTime(the<Node>("optBtn_lvup"), getBuildTime(target_, *queue));
+    }
+
+    struct Need
+    {
+        bool met;
+        std::function<void(Node&)> show;
+    };
+    void showNeeds()
+    {
+        std::vector<Need> needs;
+        addCosts(needs);
+        addBuildings(needs);
+        addBuilders(needs);
+        std::ranges::stable_sort(needs, {}, &Need::met);
+        the<ListView>("nlist_1").show(int(needs.size()),
+                                      [&](Node& line, int i) { needs[std::size_t(i)].show(line); });
+    }
+
+    void addCosts(std::vector<Need>& needs) const
+    {
+        for (const Resource& resource : RESOURCES) {
+            const std::int64_t need = target_.cost.*resource.amount;
+            const std::int64_t have = session().user.wealth.stock.*resource.amount;
+            if (need == 0)
+                continue;
+            needs.push_back({have >= need, [&resource, need, have](Node& line) {
+                                 std::function<void()> getMore;
+                                 if (openResourceItems)
+                                     getMore = [&resource] { openResourceItems(resource.key); };
+                                 showCost(line, {.picture = resource.picture,
+                                                 .name = tr(resource.name),
+                                                 .need = need,
+                                                 .have = have,
+                                                 .getMore = getMore});
+                             }});
+        }
+    }
+
+    void addBuildings(std::vector<Need>& needs)
+    {
+        const Config& config = session().config;
+        for (const BuildingNeed& need : target_.buildLevel) {
+            const BuildingRow& row = config[need.building];
+            const bool met = isMet(config, standingBuildings(), need);
+            needs.push_back({met, [this, &row, count = need.count, met](Node& line) {
+                                 const std::string level = tr("USE_LEVEL", row.level);
+                                 showCondition(line, concat("icon/building-", row.type), row.name,
+                                               count > 1 ? concat(count, " × ", level) : level, met,
+                                               [this, &row] { goTo(row); });
+                             }});
+        }
+    }
+
+    void addBuilders(std::vector<Need>& needs)
+    {
+        const bool free = getFreeBuildingQueue() != nullptr;
+        needs.push_back({free, [this, free](Node& line) {
+                             showCondition(line, "icon/build",
+                                           tr("BUILDLEVELUPLAYER_BLEVELUPNEEDITEM_DESC_P1"), "1", free,
+                                           [this] { findBuilders(); });
+                         }});
+    }
+
+    // --- What it does ---
+    [[nodiscard]] std::int64_t price() const
+    {
+        const Session& now = session();
+        return getGemCost(now.config, {.needed = target_.cost, .time = target_.time2}, now.user.wealth.stock,
+                          now.user.lord.propertyValue);
+    }
+
+    // Those who will do it, or who would if they weren't busy.
+    [[nodiscard]] const BuildingQueue* builders() const
+    {
+        if (const BuildingQueue* const free = getFreeBuildingQueue(plan_.queue))
+            return free;
+        const auto& queues = session().user.city.buildingQueue;
+        const auto first = queues.find(BQ_BUILDING_QUEUE_FIRST);
+        return first == queues.end() ? nullptr : &first->second;
+    }
+
+    void begin()
+    {
+        for (const Resource& resource : RESOURCES)
+            if (session().user.wealth.stock.*resource.amount < target_.cost.*resource.amount)
+                return tellShortage(resource);
+        if (!getFreeBuildingQueue())
+            return findBuilders();
+        collectFirst();
+        ask(false);
+    }
+
+    void tellShortage(const Resource& resource)
+    {
+        if (openResourceItems)
+            confirm(tr(resource.shortage), [&resource] { openResourceItems(resource.key); });
+        else
+            showMessageDialog(errorText(resource.refusal).value_or(""), {}, {.oneButton = true});
+    }
+
+    // Offers the second crew, or shows what keeps the first one busy.
+    void findBuilders()
+    {
+        if (isSecondBuildingQueueLocked())
+            return openHireBuilders();
+        const PlotId busy = session().user.city.buildingQueue.at(BQ_BUILDING_QUEUE_FIRST).buildId;
+        closeScreens();
+        goToBuilding(busy);
+    }
+
+    void goTo(const BuildingRow& needed)
+    {
+        closeScreens();
+        goToKind({.type = needed.type, .choice = BuildingWanted::Choice::ToRaise, .level = needed.level});
+    }
+
+    // An upgrade stops the harvest.
+    void collectFirst() const
+    {
+        if (CityView* const city = mainCity(); city && standing())
+            city->feature<Harvest>()->collectOnly(plan_.plot);
+    }
+
+    void ask(bool atOnce)
+    {
+        const int plot = int(plan_.plot.number());
+        const BuildingQueue* const queue = builders();
+        const Sending sending{.locks = "Panel_buttons", .ended = [this](Outcome outcome) {
+                                  if (outcome == Outcome::Answered)
+                                      close();
+                              }};
+        if (standing())
+            send(msg::buildingUpLevel(plot, 0, atOnce), sending);
+        else
+            send(msg::buildingStruct(int(plan_.offer.number()), plot, 0, atOnce,
+                                     queue ? queue->queueType : BQ_BUILDING_QUEUE_FIRST),
+                 sending);
+    }
+
+    const Plan plan_;
+    const BuildingRow& target_;
+};
+
+// The town centre's eighth level ends the newcomer's shield.
+constexpr int SHIELD_ENDS = 8;
+
+void openNextLevel(PlotId plot)
+{
+    const BuildingRow* const now = buildingAt(plot);
+    const BuildingRow* const next = now ? session().config.find(now->nextlvid) : nullptr;
+    if (!now)
+        return;
+    if (!next)
+        return showTips(tr("TID_BUILDINGOBJ_BUILDMAXLV"));
+    const auto openView = [plan = Plan{.plot = plot, .target = next->id}] { open<BuildLevelUpView>(plan); };
+    const bool endsShield =
+        next->type == BUILDING_TYPE_CENTER && next->level == SHIELD_ENDS &&
+        session().user.protection.protectedType == ProtectedType::PROTECTED_TYPE_NEWPLAYER;
+    if (endsShield)
+        showMessageDialog(tr("BUILDINGOBJ_TIPS_PLEVELUP"), [openView](Choice) { openView(); },
+                          {.oneButton = true});
+    else
+        openView();
+}
+
+const Provides upgrade(openUpgrade, [](PlotId plot) { openNextLevel(plot); });
+const Provides construction(openConstruction, [](const BuildingShopId& offer, PlotId plot, int queue) {
+    open<BuildLevelUpView>(
+        Plan{.plot = plot, .target = session().config[offer].buildingId, .offer = offer, .queue = queue});
+});
+
+} // namespace

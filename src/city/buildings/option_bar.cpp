@@ -1,0 +1,106 @@
+#include "city/buildings/option_bar.hpp"
+
+#include "city/city_display.hpp"
+#include "city/city_view.hpp"
+#include "data/texts.hpp"
+#include "kit/motion.hpp"
+#include "kit/pieces.hpp"
+#include "kit/screen.hpp"
+
+#include <algorithm>
+
+namespace {
+
+const InCity<OptionBar> optionBar;
+
+constexpr Seconds SLIDE(0.3);
+constexpr float BELOW = 166;
+
+void slideUp(Node& node)
+{
+    const Vec2 place = node.position();
+    node.setPosition(place - Vec2{0, BELOW});
+    node.run(act::moveTo(SLIDE, place), 1);
+}
+
+} // namespace
+
+OptionBar::OptionBar(CityView& theCity)
+    : CityFeature(theCity), bar_(theCity.add(loadLayout("buildingOptMenuLayer")))
+{
+    bar_.setVisible(false);
+    city().maplayer().onTap([this](Vec2) { clearnButton(); });
+    city().maplayer().onDrag([this] { clearnButton(); });
+    every(Seconds(0), [this] {
+        if (contents_ && !openScreens().empty())
+            clearnButton();
+    });
+    every(Seconds(1), [this] { refresh(); });
+    on<DataChanged>([this](const DataChanged&) { refresh(); });
+}
+
+void OptionBar::show(Node& selected, std::function<BarContents()> contents)
+{
+    if (contents_ && selected_.get() == &selected)
+        return;
+    clearnButton();
+    selected_ = Weak<Node>(&selected);
+    clickAni(selected);
+    contents_ = std::move(contents);
+    bar_.setVisible(true);
+    doLayout(bar_, city().size());
+    refresh();
+    if (contents_) {
+        city().display().showBottom(false);
+        slideUp(*bar_.find("Panel_options"));
+    }
+}
+
+void OptionBar::clearnButton()
+{
+    if (!std::exchange(contents_, nullptr))
+        return;
+    if (selected_)
+        stopClickAni(*selected_);
+    bar_.setVisible(false);
+    shown_.clear();
+    city().display().showBottom(true);
+}
+
+void OptionBar::refresh()
+{
+    if (!contents_)
+        return;
+    const BarContents now = contents_();
+    if (now.title.empty())
+        return clearnButton();
+    const Form form(bar_);
+    form.setText("buildName", now.title);
+    std::vector<std::string_view> ids;
+    for (const BarButton& button : now.buttons)
+        ids.push_back(button.id);
+    if (ids != shown_) {
+        shown_ = ids;
+        fill(now.buttons);
+    }
+    for (const BarButton& button : now.buttons) {
+        const Form of(form.the<Node>(button.id));
+        of.setShown("Panel_price", button.price.value_or(0) > 0);
+        of.setText("Text_price", button.price.value_or(0));
+    }
+}
+
+void OptionBar::fill(const std::vector<BarButton>& buttons)
+{
+    const Form form(bar_);
+    Panel& row = form.the("menus");
+    row.removeChildren();
+    for (const BarButton& button : buttons) {
+        Node& node = row.add(copyOf(form.the("Template_option")));
+        node.setName(button.id);
+        const Form of(node);
+        of.setPicture("Image_icon", button.icon);
+        of.setText("Text_name", tr(button.caption));
+        of.onClick("Button_open", [then = button.then] { then(); });
+    }
+}

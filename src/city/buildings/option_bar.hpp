@@ -1,0 +1,44 @@
+// The buttons for what is selected on the city's map: a building, a grove. They slide up in place of the
+// display's lower part, and go when something else is tapped, dragged or opened.
+#pragma once
+
+#include "city/city_feature.hpp"
+#include "engine/ui/panel.hpp"
+
+#include <optional>
+#include <string>
+
+struct BarButton
+{
+    std::string_view id; // its node's name
+    std::string_view icon;
+    std::string_view caption; // a text's key
+    std::optional<std::int64_t> price{};
+    std::function<void()> then;
+};
+struct BarContents
+{
+    std::string title;
+    std::vector<BarButton> buttons{};
+};
+
+class OptionBar : public CityFeature
+{
+public:
+    explicit OptionBar(CityView& city);
+    void build() override { clearnButton(); }
+
+    // The contents are asked for again whenever they may have changed; without a title nothing is left to
+    // show.
+    void show(Node& selected, std::function<BarContents()> contents);
+    void clearnButton();
+
+private:
+    void refresh();
+    void fill(const std::vector<BarButton>& buttons);
+
+    Panel& bar_;
+    Weak<Node> selected_;
+    std::function<BarContents()> contents_;
+    std::vector<std::string_view> shown_; // ids, to leave the buttons alone that stay
+};

@@ -1,0 +1,88 @@
+// The ways into the city. After signing in, the game's tables and the first pictures have to be loaded; who comes back
+// finds them there, and sees only clouds on the way.
+#include "city/city_view.hpp"
+#include "data/settings_keys.hpp"
+#include "data/texts.hpp"
+#include "engine/base/log.hpp"
+#include "engine/draw/textures.hpp"
+#include "engine/io/files.hpp"
+#include "engine/io/native_bridge.hpp"
+#include "engine/scene/stage.hpp"
+#include "game/hot_fixes.hpp"
+#include "game/open/city.hpp"
+#include "game/open/start.hpp"
+#include "game/scenes.hpp"
+#include "game/sound.hpp"
+#include "kit/dialogs.hpp"
+#include "net/msg/chat.hpp"
+#include "net/msg/session.hpp"
+#include "net/msg/statistics.hpp"
+#include "start/loading.hpp"
+
+namespace {
+
+Job loadTable(CfgType kind)
+{
+    ConfigProblems problems;
+    const bool loaded = session().config.load(kind, resources(), texts().language(), problems);
+    for (const ConfigProblem& problem : problems)
+        logError(problem.text());
+    co_return loaded;
+}
+
+Job mendTables()
+{
+    excuteHotFix(HotFixSection::MAIN);
+    co_return true;
+}
+
+std::vector<LoadingStep> firstSteps()
+{
+    std::vector<LoadingStep> steps;
+    for (const CfgType kind : Config::kinds())
+        steps.push_back({.name = std::string(Config::fileOf(kind)), .work = [kind] { return loadTable(kind); }});
+    steps.push_back({.name = "hot fixes", .work = mendTables, .slide = true});
+    const auto loadPictures = [] {
+        const auto level = int(session().device.settings.get(keys::centerLevel));
+        return textures().preload(MapLayer::firstPictures(level));
+    };
+    steps.push_back({.name = "pictures", .work = loadPictures, .essential = false, .slide = true});
+    return steps;
+}
+
+// The answer builds the city. Without one there would be nothing to see behind the clouds.
+void askForPlayer(CityView& city, const Request& request)
+{
+    const auto ended = [](Outcome outcome) {
+        if (outcome == Outcome::Refused || outcome == Outcome::TimedOut)
+            reconnectDialog(tr("TID_LOGIN_UNKNOWN_ERROR"), [](Choice) { backToLogin(); });
+    };
+    city.keep(session().send(request, {.ended = ended}));
+}
+
+void showCity(CityEntry entry)
+{
+    excuteHotFix(HotFixSection::CITY);
+    playMusic(MUSIC_BACK_CITY);
+    auto made = std::make_unique<CityView>(session().device.stage.size());
+    CityView& city = *made;
+    showScene(GameState::GAME_STATE_CITY, std::move(made));
+    if (entry == CityEntry::Return) {
+        askForPlayer(city, msg::loadDateLineDataMsg());
+        return;
+    }
+    const std::string version = session().device.bridge.getAppPackageBaseVersion();
+    askForPlayer(city, msg::loadDataMsg(entry == CityEntry::Reconnect, version));
+    session().send(msg::getChatRecord());
+    if (entry == CityEntry::First)
+        session().send(msg::analysisHelpLanguage(languageCode(texts().language())));
+}
+
+const Provides city(enterCity, [](CityEntry entry) {
+    const bool first = entry == CityEntry::First;
+    startLoading({.look = first ? LoadingLook::Slides : LoadingLook::Clouds,
+                  .steps = first ? firstSteps() : std::vector<LoadingStep>(),
+                  .done = [entry] { showCity(entry); }});
+});
+
+} // namespace

@@ -1,0 +1,36 @@
+// What a player can do with a building of the city: the buttons that a tap on it shows. Each feature adds its
+// own in its own file, and what nobody has added isn't offered:
+//
+//     const BuildingOptions research({{.id = "study",
+//                                      .icon = "icon/option-research",
+//                                      .caption = "IMG_BUILDMENU_RESEARCH"_key,
+//                                      .open = [](PlotId plot) { open<TechSelectView>(plot); }}});
+//
+// Which building has which of them, and when, is decided in city/buildings/options.hpp by these ids.
+#pragma once
+
+#include "data/ids.hpp"
+
+#include <initializer_list>
+#include <optional>
+#include <string_view>
+
+struct BuildingOption
+{
+    std::string_view id; // as in the table of buildings
+    std::string_view icon;
+    std::string_view caption; // a text's key
+    void (*open)(PlotId) = nullptr;
+    // Both are asked again whenever data has changed.
+    bool (*shows)(PlotId) = nullptr;                        // always, if there is none
+    std::optional<std::int64_t> (*price)(PlotId) = nullptr; // in diamonds, to be seen on the button
+};
+
+class BuildingOptions
+{
+public:
+    BuildingOptions(std::initializer_list<BuildingOption> options);
+};
+
+// nullptr while no feature has added it.
+[[nodiscard]] const BuildingOption* buildingOption(std::string_view id);

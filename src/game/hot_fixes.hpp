@@ -1,0 +1,28 @@
+// Small corrections that reach players without a new build. The login server hands out one text with up to six
+// sections; each runs once, when what it corrects has just been loaded.
+//
+// The first line is "-- signature" and the mark of whoever holds the build's key, in hexadecimal: tools/signhotfix
+// writes it. A text without it, or with another one, changes nothing. What follows are Lua scripts, which can only
+//
+//     set("item", 9101, "price", 50)        -- a column of a row in res/config; texts as in the file: "1:20,2:40"
+//     get("item", 9101, "price")
+//     text("USE_LEVEL", "Level %d")
+//     print("…")                            -- into the log
+//
+// What a section does holds as a whole or, where it fails, not at all. A new session begins without any.
+#pragma once
+
+#include <string_view>
+
+enum class HotFixSection
+{
+    MAIN,  // the tables are loaded
+    CITY,  // before the city is made
+    OCEAN, // and before each of the other scenes is made for the first time
+    WORLD,
+    CROSS,
+    DUMMY
+};
+
+void setHotFixes(std::string_view downloaded);
+void excuteHotFix(HotFixSection section);

@@ -1,0 +1,131 @@
+#include "game/reconnect.hpp"
+
+#include "data/texts.hpp"
+#include "game/open/city.hpp"
+#include "game/open/start.hpp"
+#include "game/refusals.hpp"
+#include "game/scenes.hpp"
+#include "kit/screen.hpp"
+#include "kit/tips.hpp"
+#include "kit/wait.hpp"
+#include "net/login.hpp"
+
+namespace {
+
+constexpr int UPDATE_TRIES = 3;
+constexpr int ACCEPTED = 0;
+
+class Reconnect : public Owner
+{
+public:
+    Reconnect()
+    {
+        // One frame later, when the link that reports it is done.
+        on<ConnectionLost>([this](const ConnectionLost&) { after(0s, [this] { interrupt(); }); });
+        on(MsgCode::AUTH_SIGN_RELOGIN, [](const Content& answer) {
+            if (answer["v"].toInt(-1) == ACCEPTED)
+                doSceneSwitch(enterCity, CityEntry::Reconnect);
+            else
+                backToLogin();
+        });
+        every(0s, [this] { showWaiting(); });
+    }
+
+    // The account is played elsewhere: the link stays closed.
+    void signedInElsewhere()
+    {
+        signedOut_ = true;
+        session().game.close();
+        session().cross.close();
+    }
+
+private:
+    // One question serves both links, and is asked only where the player can do something about it.
+    void interrupt()
+    {
+        if (question_ || busy_ || signedOut_ || !isInGameState())
+            return;
+        session().cross.close();
+        session().game.close();
+        question_ = &reconnectDialog(tr("USE_NETWORK_SUSPEND"), [this](Choice) {
+            question_ = {};
+            signIn();
+        });
+    }
+
+    void signIn()
+    {
+        const auto& last = session().part<LastSignIn>();
+        if (!last.loginUrl)
+            return backToLogin();
+        busy_ = showWait(Wait::GameSocket);
+        step_ = get(last.loginUrl(), [this](const HttpReply& reply) {
+            if (const auto ticket = ticketOf(LoginReply(reply)))
+                findUpdate(*ticket, UPDATE_TRIES);
+            else
+                giveUp();
+        });
+    }
+
+    void findUpdate(const msg::Ticket& ticket, int tries)
+    {
+        const auto& last = session().part<LastSignIn>();
+        if (!last.findUpdate)
+            return connect(ticket);
+        if (tries == 0)
+            return giveUp();
+        step_ = keep(last.findUpdate([this, ticket, tries](std::optional<bool> newer) {
+            if (!newer)
+                findUpdate(ticket, tries - 1);
+            else if (*newer)
+                backToLogin(); // which installs it
+            else
+                connect(ticket);
+        }));
+    }
+
+    void connect(const msg::Ticket& ticket)
+    {
+        const auto& last = session().part<LastSignIn>();
+        session().game.connect(last.gameServer, [this, ticket, &last](bool open) {
+            if (!open) {
+                showTips(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
+                return giveUp();
+            }
+            const auto ended = [this](Outcome outcome) { outcome == Outcome::Answered ? busy_.reset() : giveUp(); };
+            step_ = keep(session().game.send(msg::reSignLogin(ticket, last.device), {.ended = ended}));
+        });
+    }
+
+    void giveUp()
+    {
+        busy_.reset();
+        interrupt();
+    }
+
+    void showWaiting()
+    {
+        const auto show = [](const Connection& link, Wait reason, Scoped& wait) {
+            if (link.waiting() != bool(wait))
+                wait = link.waiting() ? showWait(reason) : Scoped();
+        };
+        show(session().game, Wait::GameSocket, gameWaits_);
+        show(session().cross, Wait::CrossSocket, crossWaits_);
+    }
+
+    Weak<Screen> question_;
+    bool signedOut_ = false;
+    Scoped busy_; // signing in again
+    Started step_;
+    Scoped gameWaits_;
+    Scoped crossWaits_;
+};
+const InEverySession<Reconnect> reconnect;
+
+const OnRefusal otherLogin({"OTHER_LOGIN"}, [](const Refusal& refusal) {
+    session().part<Reconnect>().signedInElsewhere();
+    showMessageDialog(refusal.text, [](Choice) { backToLogin(); }, {.oneButton = true});
+    return true;
+});
+
+} // namespace

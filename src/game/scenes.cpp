@@ -1,0 +1,73 @@
+#include "game/scenes.hpp"
+
+#include "engine/scene/stage.hpp"
+#include "kit/owner.hpp"
+#include "kit/wait.hpp"
+
+namespace {
+
+constexpr Seconds ASK_AFTER = 0.05s; // the wait layer is seen first
+
+class SceneSwitch : public Owner
+{
+public:
+    SceneSwitch()
+    {
+        on<ServerAnswers>([this](const ServerAnswers&) { release(); });
+        on<ConnectionLost>([this](const ConnectionLost& lost) {
+            if (lost.server == Server::Game)
+                pending_ = {};
+        });
+    }
+
+    void request(std::function<void()> load)
+    {
+        pending_ = {.load = std::move(load), .wait = showWait(Wait::GameSocket)};
+        pending_.question = session().device.stage.scheduler().after(ASK_AFTER, [] { session().game.check(); });
+    }
+
+    GameState state = GameState::GAME_STATE_LOADING;
+
+private:
+    struct Pending
+    {
+        std::function<void()> load{};
+        Scoped wait{};
+        Scoped question{};
+    };
+
+    void release()
+    {
+        if (const auto load = std::exchange(pending_, {}).load)
+            load();
+    }
+
+    Pending pending_;
+};
+
+SceneSwitch& sceneSwitch() { return session().part<SceneSwitch>(); }
+
+} // namespace
+
+void showScene(GameState state, NodePtr scene)
+{
+    sceneSwitch().state = state; // the new scene may ask for it
+    session().device.stage.play(std::move(scene));
+}
+
+GameState currentGameState() { return sceneSwitch().state; }
+
+bool isInGameState()
+{
+    switch (currentGameState()) {
+    case GameState::GAME_STATE_CITY:
+    case GameState::GAME_STATE_WORLDMAP:
+    case GameState::GAME_STATE_OCEAN:
+    case GameState::GAME_STATE_WORLDMAP_NETBATTLE:
+        return true;
+    default:
+        return false;
+    }
+}
+
+void switchOnAnswer(std::function<void()> load) { sceneSwitch().request(std::move(load)); }

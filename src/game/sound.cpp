@@ -1,0 +1,83 @@
+#include "game/sound.hpp"
+
+#include "data/end_time.hpp"
+#include "data/settings_keys.hpp"
+#include "engine/io/audio.hpp"
+#include "engine/ui/services.hpp"
+#include "model/session.hpp"
+
+namespace {
+
+constexpr float MUSIC_VOLUME = 0.3f;
+constexpr Millis FRESH = 2s;
+
+struct Sound
+{
+    Sound()
+    {
+        uiServices().sound = [](std::string_view sound) { playEffect(sound == "tap" ? MUSIC_EFFECT_BUTTON : sound); };
+    }
+
+    std::string track;
+    std::string tapped; // heard last
+    EndTime fresh;
+};
+const InEverySession<Sound> sound;
+
+void startTrack()
+{
+    Audio& audio = session().device.audio;
+    audio.playMusic(session().part<Sound>().track);
+    audio.setMusicVolume(MUSIC_VOLUME);
+}
+
+void flip(const Setting<bool>& setting)
+{
+    Settings& settings = session().device.settings;
+    settings.set(setting, !settings.get(setting));
+}
+
+} // namespace
+
+void playMusic(std::string_view track)
+{
+    session().part<Sound>().track = track;
+    if (musicIsOn())
+        startTrack();
+}
+
+void playEffect(std::string_view sound)
+{
+    if (effectsAreOn())
+        session().device.audio.playEffect(sound);
+}
+
+void playTapSound(std::string_view sound)
+{
+    const Clock& clock = session().device.clock;
+    auto& [track, tapped, fresh] = session().part<Sound>();
+    if (!effectsAreOn() || (tapped == sound && !fresh.over(clock)))
+        return;
+    tapped = sound;
+    fresh = EndTime(clock, FRESH);
+    playEffect(sound);
+}
+
+bool musicIsOn() { return session().device.settings.get(keys::userMic); }
+bool effectsAreOn() { return session().device.settings.get(keys::userEffect); }
+
+void switchMusic()
+{
+    flip(keys::userMic);
+    if (musicIsOn())
+        startTrack();
+    else
+        session().device.audio.stopMusic(true);
+}
+
+void switchEffects()
+{
+    flip(keys::userEffect);
+    if (!effectsAreOn())
+        session().device.audio.stopAllEffects();
+}

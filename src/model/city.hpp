@@ -1,0 +1,56 @@
+// Questions that many screens ask about the lord's city. All answers follow from the player's record and the
+// tables; nothing of them is stored.
+#pragma once
+
+#include "model/session.hpp"
+#include "rules/needs.hpp"
+#include "rules/price.hpp"
+
+// --- What a building is busy with ---
+struct BuildingWork
+{
+    BuildingState state = BuildingState::BUILDINGSTATE_NORMAL; // idle
+    EndTime end{};
+    WorkKind kind = WorkKind::Building;
+
+    [[nodiscard]] bool building() const
+    {
+        return state != BuildingState::BUILDINGSTATE_NORMAL && state <= BuildingState::BUILDINGSTATE_CHANGE;
+    }
+};
+[[nodiscard]] BuildingWork workAt(PlotId plot);
+
+// Each kind of work knows where the player's record tells of it. Its feature says so once:
+//
+//     const FindsWork research([](Session& session, PlotId plot) -> std::optional<BuildingWork> { … });
+class FindsWork
+{
+public:
+    using Find = std::optional<BuildingWork> (*)(Session&, PlotId);
+    explicit FindsWork(Find find);
+};
+
+// What finishing it now costs in diamonds; nothing for a building that is idle.
+[[nodiscard]] std::optional<std::int64_t> getImmeCost(const BuildingWork& work);
+// Building that is nearly over is finished without diamonds.
+[[nodiscard]] bool canFree(const BuildingWork& work);
+
+// --- Buildings ---
+[[nodiscard]] std::vector<const BuildingRow*> standingBuildings();
+// The present level; nullptr where nothing stands yet.
+[[nodiscard]] const BuildingRow* buildingAt(PlotId plot);
+
+struct BuildingNum
+{
+    int count = 0; // with those under construction
+    int limit = 1; // what the town centre allows
+    [[nodiscard]] bool full() const { return count >= limit; }
+};
+[[nodiscard]] BuildingNum getBuildingNum(const BuildingRow& building);
+
+// --- The builders' queues ---
+// nullptr if none is free. The preferred one comes first.
+[[nodiscard]] const BuildingQueue* getFreeBuildingQueue(int preferred = BQ_BUILDING_QUEUE_FIRST);
+[[nodiscard]] bool isSecondBuildingQueueLocked();
+// How long the queue would build that level.
+[[nodiscard]] Millis getBuildTime(const BuildingRow& target, const BuildingQueue& queue);

@@ -1,0 +1,183 @@
+// What the server tells of buildings, of the builders' queues and of the workers.
+#include "model/city_marks.hpp"
+
+namespace {
+
+using enum BuildingState;
+
+void storeQueue(Session& session, const Json& record)
+{
+    const BuildingQueue queue(record, session.device.clock);
+    if (queue.id != 0)
+        session.user.city.buildingQueue[queue.queueType] = queue;
+}
+
+void storeQueues(Session& session, const Json& list)
+{
+    if (!isList(list))
+        return;
+    session.user.city.buildingQueue.clear();
+    for (const Json record : list)
+        storeQueue(session, record);
+}
+
+void initBuilding(Session& session, const Content& c)
+{
+    for (const Json entry : c["list"]) {
+        const BuildIngData building(entry);
+        if (building.index && building.defid)
+            session.user.city.building[building.index] = building;
+    }
+    const BuildIngData* const centre = session.user.city.centerBuild(session.config);
+    if (centre)
+        session.device.settings.set(keys::centerLevel, session.config[centre->defid].level);
+    flushNewBuildings(session);
+}
+
+// --- Jobs ---
+
+// A job belongs to the queue that works at its plot. Without one there is no such job.
+void storeJob(Session& session, const Json& record, BuildingState state, bool queueKnown)
+{
+    BuildIngStructData job(record, state, session.device.clock);
+    const BuildingQueue* const queue = session.user.city.queueAt(job.index);
+    if (!job.index || !job.defid || (queueKnown && !queue))
+        return;
+    job.line = queueKnown ? queue->queueType : 0;
+    session.user.city.buildingDateLine[job.index] = job;
+}
+
+// All jobs there are. One that has ended while the link was lost isn't among them.
+void initStructDateLine(Session& session, const Content& c)
+{
+    CityPart& city = session.user.city;
+    storeQueues(session, c["lines"]);
+    if (!isList(c["list"]))
+        return;
+    city.buildingDateLine.clear();
+    for (const Json entry : c["list"]) {
+        const bool stands = city.building.contains(PlotId(entry["index"].toInt()));
+        storeJob(session, entry, stands ? BUILDINGSTATE_LEVEUP : BUILDINGSTATE_BUILD, true);
+    }
+    for (auto& [plot, job] : city.buildingDateLine)
+        job.needWorker = true;
+}
+
+template<BuildingState STATE>
+void startJob(Session& session, const Content& c)
+{
+    if (c["quick"].toBool())
+        return; // the end follows at once
+    storeQueue(session, c["line"]);
+    storeJob(session, c, STATE, c.has("line"));
+    if (STATE == BUILDINGSTATE_CHANGE)
+        flushNewBuildings(session);
+}
+
+void finishJob(Session& session, const Content& c)
+{
+    const BuildIngData building(c);
+    if (!building.index || !building.defid)
+        return;
+    session.user.city.buildingDateLine.erase(building.index);
+    session.user.city.building[building.index] = building;
+    flushNewBuildings(session);
+}
+
+void cancelBuildingWork(Session& session, const Content& c)
+{
+    const PlotId plot(c["bid"].toInt());
+    session.user.city.buildingDateLine.erase(plot);
+    session.user.army.produceSoldierData.erase(plot);
+    session.user.army.revertingSoldiers.erase(plot);
+}
+
+void retime(Session& session, PlotId plot, const Json& countdown)
+{
+    const auto job = session.user.city.buildingDateLine.find(plot);
+    if (job != session.user.city.buildingDateLine.end() && countdown.exists())
+        job->second.end = EndTime(session.device.clock, Millis(countdown.toInt()));
+}
+
+void assignBuilders(Session& session, const Content& c)
+{
+    storeQueue(session, c["line"]);
+    retime(session, PlotId(c["index"].toInt()), c["countdown"]);
+}
+
+// --- Workers and what they yield ---
+
+void updateBuildingFarmer(Session& session, const Content& c)
+{
+    CityPart& city = session.user.city;
+    for (const Json entry : c["list"]) {
+        const PlotId plot(entry["index"].toInt());
+        const int workers = int(entry["farmer"].toInt());
+        const bool builders = entry["build"].toInt(1) != 0;
+        if (const auto job = city.buildingDateLine.find(plot);
+            builders && job != city.buildingDateLine.end()) {
+            job->second.builder = workers;
+            retime(session, plot, entry["countdown"]);
+        }
+        if (const auto building = city.building.find(plot); !builders && building != city.building.end())
+            building->second.worker = workers;
+    }
+}
+
+void updateCityInfo(Session& session, const Content& c)
+{
+    WealthPart& wealth = session.user.wealth;
+    take(c["maxFood"], wealth.max.food);
+    take(c["maxWood"], wealth.max.wood);
+    take(c["maxStone"], wealth.max.stone);
+    take(c["maxGold"], wealth.max.gold);
+    take(c["workFarmer"], wealth.workfarmer);
+    take(c["farmer"], wealth.curfarmer);
+    wealth.maxfarmer = wealth.curfarmer;
+    // The second crew brings its own people along.
+    const auto& queues = session.user.city.buildingQueue;
+    const auto second = queues.find(BQ_BUILDING_QUEUE_SECOND);
+    if (second != queues.end() && second->second.hired(session.device.clock))
+        wealth.maxfarmer += session.config[second->second.defid].initMinFamer;
+}
+
+void updateHarvest(Session& session, const Content& c)
+{
+    const auto building = session.user.city.building.find(PlotId(c["bindex"].toInt()));
+    if (building != session.user.city.building.end())
+        building->second.data = c["data"].toInt();
+}
+
+void updateRandResource(Session& session, const Content& c)
+{
+    auto& points = session.user.city.cityRandResource;
+    if (!isList(c["list"]))
+        return;
+    points.clear();
+    for (const Json entry : c["list"]) {
+        const CityRandResource point(entry, session.config, session.device.clock);
+        points[point.place] = point;
+    }
+}
+
+const Handles buildings({
+    {MsgCode::CITY_BUILDING_INIT, initBuilding},
+    {MsgCode::COACH_BUILD, initBuilding},
+    {MsgCode::CITY_BUILDING_DATE_LINE, initStructDateLine},
+    {MsgCode::CITY_BUILDING_STRUCT, startJob<BUILDINGSTATE_BUILD>},
+    {MsgCode::CITY_BUILDING_UPLEVEL, startJob<BUILDINGSTATE_LEVEUP>},
+    {MsgCode::WONDER_CHANGE, startJob<BUILDINGSTATE_CHANGE>},
+    {MsgCode::CITY_BUILDING_STRUCT_FINISH, finishJob},
+    {MsgCode::CITY_BUILDING_UPLEVEL_FINISH, finishJob},
+    {MsgCode::WONDER_CHANGE_FINISH, finishJob},
+    {MsgCode::CITY_BUILDING_CANCEL, cancelBuildingWork},
+    {MsgCode::UPDATE_BUILDING_QUEUE, [](Session& s, const Content& c) { storeQueues(s, c["list"]); }},
+    {MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, [](Session& s, const Content& c) { storeQueue(s, c); }},
+    {MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER, assignBuilders},
+    {MsgCode::CITY_BUILDING_FARMERCHANGE, updateBuildingFarmer},
+    {MsgCode::CITY_UPDATE, updateCityInfo},
+    {MsgCode::CITY_RESOURCE_INFO, updateHarvest},
+    {MsgCode::CITY_RAND_RESOURCE_UPDATE, updateRandResource},
+});
+
+} // namespace

@@ -1,0 +1,129 @@
+#include "model/city.hpp"
+
+#include "rules/work.hpp"
+
+#include <algorithm>
+
+namespace {
+
+using enum BuildingState;
+
+// Filled before main() by every FindsWork of the program.
+std::vector<FindsWork::Find>& finders()
+{
+    static std::vector<FindsWork::Find> all;
+    return all;
+}
+
+const CityPart& city()
+{
+    return session().user.city;
+}
+
+// Only what is left is known from the server; the whole length follows from the builders.
+const FindsWork construction([](Session& session, PlotId plot) -> std::optional<BuildingWork> {
+    const auto job = session.user.city.buildingDateLine.find(plot);
+    if (job == session.user.city.buildingDateLine.end())
+        return std::nullopt;
+    BuildingWork work{.state = job->second.state, .end = job->second.end};
+    const auto queue = session.user.city.buildingQueue.find(job->second.line);
+    if (queue != session.user.city.buildingQueue.end())
+        work.end = EndTime(session.device.clock, work.end.left(session.device.clock),
+                           getBuildTime(session.config[job->second.defid], queue->second));
+    return work;
+});
+
+const FindsWork training([](Session& session, PlotId plot) -> std::optional<BuildingWork> {
+    const auto order = session.user.army.produceSoldierData.find(plot);
+    if (order == session.user.army.produceSoldierData.end() || order->second.num == 0)
+        return std::nullopt;
+    const bool traps = session.config[order->second.sid].bigType == SoldierKind::Trap;
+    return BuildingWork{.state = traps ? BUILDINGSTATE_WORK_PRODUCE : BUILDINGSTATE_WORK_TRAIN,
+                        .end = order->second.end,
+                        .kind = traps ? WorkKind::Traps : WorkKind::Training};
+});
+
+const FindsWork healing([](Session& session, PlotId plot) -> std::optional<BuildingWork> {
+    const auto healed = session.user.army.revertingSoldiers.find(plot);
+    if (healed == session.user.army.revertingSoldiers.end())
+        return std::nullopt;
+    return BuildingWork{
+        .state = BUILDINGSTATE_WORK_TREAT, .end = healed->second.end, .kind = WorkKind::Healing};
+});
+
+} // namespace
+
+FindsWork::FindsWork(Find find)
+{
+    finders().push_back(find);
+}
+
+BuildingWork workAt(PlotId plot)
+{
+    for (const FindsWork::Find find : finders())
+        if (const auto work = find(session(), plot))
+            return *work;
+    return {};
+}
+
+std::optional<std::int64_t> getImmeCost(const BuildingWork& work)
+{
+    if (work.state == BUILDINGSTATE_NORMAL)
+        return std::nullopt;
+    const Session& now = session();
+    return getImmeCost(now.config, work.kind, work.end.left(now.device.clock), now.user.lord.propertyValue);
+}
+
+bool canFree(const BuildingWork& work)
+{
+    return work.building() &&
+           work.end.left(session().device.clock) <= freeTime(session().user.lord.propertyValue);
+}
+
+std::vector<const BuildingRow*> standingBuildings()
+{
+    std::vector<const BuildingRow*> rows;
+    for (const auto& [plot, building] : city().building)
+        rows.push_back(&session().config[building.defid]);
+    return rows;
+}
+
+const BuildingRow* buildingAt(PlotId plot)
+{
+    const auto building = city().building.find(plot);
+    return building == city().building.end() ? nullptr : session().config.find(building->second.defid);
+}
+
+BuildingNum getBuildingNum(const BuildingRow& building)
+{
+    const Config& config = session().config;
+    const BuildIngData* const centre = city().centerBuild(config);
+    BuildingNum num{.count = city().buildingTypeNum(config, building.type),
+                    .limit = centre ? allowedBuildings(config[centre->defid], building.type) : 1};
+    for (const auto& [plot, job] : city().buildingDateLine)
+        num.count += job.state == BUILDINGSTATE_BUILD && config[job.defid].type == building.type;
+    num.count = std::min(num.count, num.limit);
+    return num;
+}
+
+const BuildingQueue* getFreeBuildingQueue(int preferred)
+{
+    const BuildingQueue* found = nullptr;
+    for (const auto& [number, queue] : city().buildingQueue)
+        if (queue.free(session().device.clock) && (!found || number == preferred))
+            found = &queue;
+    return found;
+}
+
+bool isSecondBuildingQueueLocked()
+{
+    const auto second = city().buildingQueue.find(BQ_BUILDING_QUEUE_SECOND);
+    return second != city().buildingQueue.end() && !second->second.hired(session().device.clock);
+}
+
+Millis getBuildTime(const BuildingRow& target, const BuildingQueue& queue)
+{
+    const Session& now = session();
+    return std::chrono::duration_cast<Millis>(getCurFarmerBuildCostTime(
+        target, now.config[queue.defid], queue.curFamer, now.user.lord.propertyValue));
+}

@@ -1,0 +1,87 @@
+// Who the lord is: told when the player enters the city, and again after a reconnect. Features whose data come with
+// the same message take them in their own files.
+#include "data/settings_records.hpp"
+#include "model/events.hpp"
+#include "model/session.hpp"
+
+namespace {
+
+void takeLord(const Content& c, LordPart& lord)
+{
+    take(c["uid"], lord.uid);
+    take(c["name"], lord.name);
+    take(c["faceIcon"], lord.faceIcon);
+    take(c["level"], lord.lv);
+    take(c["exp"], lord.exp);
+    take(c["country"], lord.countryId);
+    take(c["fightPower"], lord.grade);
+    take(c["prestige"], lord.prestige);
+    take(c["updateName"], lord.updateName);
+    take(c["sid"], lord.sid);
+    take(c["source"], lord.source);
+    lord.serverTimeOffset = Millis(c["offset"].toInt());
+    lord.invitedNum = int(c["invitedNum"].toInt());
+    lord.beenInvited = c["beenInvited"].toBool(true);
+}
+
+void takeWealth(const Content& c, const Clock& clock, WealthPart& wealth)
+{
+    take(c["food"], wealth.stock.food);
+    take(c["wood"], wealth.stock.wood);
+    take(c["stone"], wealth.stock.stone);
+    take(c["gold"], wealth.stock.gold);
+    take(c["gem"], wealth.diamond);
+    take(c["farmer"], wealth.curfarmer);
+    take(c["power"], wealth.currentPower);
+    take(c["maxPower"], wealth.maxPower);
+    wealth.recover = EndTime(clock, std::chrono::seconds(c["updatePowerTime"].toInt()));
+}
+
+void takeVip(const Content& c, const Clock& clock, VipPart& vip)
+{
+    take(c["vipLevel"], vip.vip);
+    take(c["vipExp"], vip.vipExp);
+    take(c["todayExp"], vip.todayExp);
+    vip.vipTime = EndTime(clock, Millis(c["vipTime"].toInt()));
+}
+
+void takeHome(const Content& c, HomePart& home)
+{
+    take(c["x"], home.x);
+    take(c["y"], home.y);
+    take(c["lansize"], home.lansize);
+    take(c["familyUid"], home.familyUid);
+    take(c["familyName"], home.familyName);
+    home.degree = c.has("degree") ? std::optional(int(c["degree"].toInt())) : std::nullopt;
+}
+
+ProtectedType protectedType(std::int64_t number)
+{
+    const bool known = number >= int(ProtectedType::PROTECTED_TYPE_COUNT_TIME) &&
+                       number <= int(ProtectedType::PROTECTED_TYPE_MINE);
+    return known ? ProtectedType(number) : ProtectedType::PROTECTED_TYPE_NONE;
+}
+
+void initUserInfo(Session& session, const Content& c)
+{
+    const Clock& clock = session.device.clock;
+    Player& user = session.user;
+    takeLord(c, user.lord);
+    takeWealth(c, clock, user.wealth);
+    takeVip(c, clock, user.vip);
+    takeHome(c, user.home);
+    user.protection = {protectedType(c["protectedType"].toInt(int(ProtectedType::PROTECTED_TYPE_NONE))),
+                       EndTime(clock, Millis(c["protectedTime"].toInt()))};
+    user.army.costFood = c["costFood"].toNumber();
+    loadTroopPresets(session.device.settings, user.army);
+
+    const std::chrono::seconds created(c["roleCreateTime"].toInt());
+    user.lord.roleCreateTime = created != 0s ? Millis(created) : session.serverClock.now();
+    if (std::exchange(user.lord.isNewRole, false))
+        session.signals.raise(LordReported{LordReported::Created});
+    session.signals.raise(LordReported{LordReported::Entered});
+}
+
+const Handles lord({{MsgCode::ROLE_INFO, initUserInfo}});
+
+} // namespace

@@ -1,0 +1,54 @@
+// The lord's tasks, and the feature buttons that they unlock.
+#include "data/settings_keys.hpp"
+#include "model/session.hpp"
+
+namespace {
+
+constexpr int NEW = 1; // the mark of a task that the player hasn't looked at
+
+void store(Session& session, const Json& record)
+{
+    const TaskData task(record);
+    if (task.id != 0)
+        session.user.tasks.taskList[task.id] = task;
+}
+
+void initListTask(Session& session, const Content& c)
+{
+    if (!isList(c["list"]))
+        return;
+    session.user.tasks.taskList.clear();
+    for (const Json record : c["list"])
+        store(session, record);
+}
+
+void updateTask(Session& session, const Content& c)
+{
+    Settings& settings = session.device.settings;
+    for (const Json record : c["list"]) {
+        store(session, record);
+        const std::int64_t id = record["id"].toInt();
+        if (id != 0 && settings.get(keys::userNewTask, id) == 0)
+            settings.set(keys::userNewTask, id, NEW);
+    }
+}
+
+void completeTask(Session& session, const Content& c) { session.user.tasks.taskList.erase(c["id"].toInt()); }
+
+void initButtonStatus(Session& session, const Content& c)
+{
+    if (!isList(c["buttonId"]))
+        return;
+    session.user.tasks.newBtnIDs.clear();
+    for (const Json id : c["buttonId"])
+        session.user.tasks.newBtnIDs.insert(int(id.toInt()));
+}
+
+const Handles tasks({
+    {MsgCode::TASK_LIST, initListTask},
+    {MsgCode::TASK_UPDATE, updateTask},
+    {MsgCode::TASK_COMPLETE, completeTask},
+    {MsgCode::TASK_BUTTON_STATUS, initButtonStatus},
+});
+
+} // namespace

@@ -1,0 +1,198 @@
+// What a lord owns and is worth. The server tells new amounts, never differences, and what has changed them: some of
+// these changes are worth a word.
+#include "data/config/constants.hpp"
+#include "data/texts.hpp"
+#include "model/events.hpp"
+#include "model/session.hpp"
+#include "rules/properties.hpp"
+
+#include <algorithm>
+#include <limits>
+
+namespace {
+
+// What has changed an amount, as the server numbers it. These are worth a word, each in its way.
+using Causes = std::initializer_list<int>;
+constexpr int RECOVERED = 58; // a point of energy, by itself
+constexpr Causes GIVES_RESOURCE{11, 146, 176};
+constexpr Causes FINDS_RESOURCE{48};
+constexpr Causes GIVES_ALL_RESOURCES{57};
+constexpr Causes SHOWS_DIAMONDS{11, 14};
+constexpr Causes FINDS_DIAMONDS{48, 59, 176};
+constexpr Causes GIVES_EXPERIENCE{48, 107};
+constexpr Causes GIVES_ENERGY{3, 11};
+
+bool isOneOf(const Content& c, Causes causes)
+{
+    return std::ranges::find(causes, c["process"].toInt()) != causes.end();
+}
+
+void tell(Session& session, std::string text) { session.signals.raise(ShortNews{std::move(text)}); }
+
+// --- Resources and diamonds ---
+
+template<std::int64_t Stock::*AMOUNT>
+void updateResource(Session& session, const Content& c, std::string_view name)
+{
+    std::int64_t& owned = session.user.wealth.stock.*AMOUNT;
+    const std::int64_t before = owned;
+    take(c["value"], owned);
+    const std::int64_t gain = owned - before;
+    if (gain <= 0)
+        return;
+    if (isOneOf(c, GIVES_RESOURCE))
+        tell(session, concat("+ ", tr(name), ' ', gain));
+    else if (isOneOf(c, FINDS_RESOURCE))
+        tell(session, concat(tr(name), " x ", gain));
+}
+
+void updateFood(Session& session, const Content& c) { updateResource<&Stock::food>(session, c, "FOOD"_key); }
+void updateWood(Session& session, const Content& c) { updateResource<&Stock::wood>(session, c, "WOOD"_key); }
+void updateStone(Session& session, const Content& c) { updateResource<&Stock::stone>(session, c, "STONE"_key); }
+void updateGold(Session& session, const Content& c) { updateResource<&Stock::gold>(session, c, "GOLD"_key); }
+
+void takeStock(const Content& c, Stock& stock)
+{
+    take(c["food"], stock.food);
+    take(c["wood"], stock.wood);
+    take(c["stone"], stock.stone);
+    take(c["gold"], stock.gold);
+}
+
+void updateAllResources(Session& session, const Content& c)
+{
+    Stock& owned = session.user.wealth.stock;
+    const Stock before = owned;
+    takeStock(c, owned);
+    if (isOneOf(c, GIVES_ALL_RESOURCES) && owned != before && owned.covers(before))
+        session.signals.raise(StockReceived{owned - before});
+}
+
+void updateProducePer(Session& session, const Content& c) { takeStock(c, session.user.wealth.perHour); }
+
+void updateGem(Session& session, const Content& c)
+{
+    std::int64_t& owned = session.user.wealth.diamond;
+    const std::int64_t before = owned;
+    take(c["value"], owned);
+    const std::int64_t gain = owned - before;
+    if (gain <= 0)
+        return;
+    if (isOneOf(c, SHOWS_DIAMONDS))
+        session.signals.raise(ItemsReceived{{{DIAMOND_GET, gain}}});
+    else if (isOneOf(c, FINDS_DIAMONDS))
+        tell(session, concat(tr("DIAMOND"), " x ", gain));
+}
+
+// --- Energy ---
+
+EndTime nextEnergy(const Session& session)
+{
+    const double faster = std::clamp(propertyOf(session.user.lord.propertyValue, "EnergySpeed"), 0., 1.);
+    const Seconds time(constant(session.config, ConstKey::CK_ENERGY_RECOVER_CD) * (1 - faster));
+    return {session.device.clock, std::chrono::duration_cast<Millis>(time)};
+}
+
+void updatePower(Session& session, const Content& c)
+{
+    WealthPart& wealth = session.user.wealth;
+    const int before = wealth.currentPower;
+    const bool wasFull = before >= wealth.maxPower;
+    take(c["value"], wealth.currentPower);
+    take(c["maxPower"], wealth.maxPower);
+    const int gain = wealth.currentPower - before;
+    if (wealth.currentPower >= wealth.maxPower)
+        wealth.recover = {};
+    else if (wasFull || (c["process"].toInt() == RECOVERED && gain == 1))
+        wealth.recover = nextEnergy(session);
+    if (gain > 0 && isOneOf(c, GIVES_ENERGY))
+        tell(session, concat(tr("FRESHMEATSUBCELL_ENERGY"), " + ", gain));
+}
+
+// --- Rank and renown ---
+
+void updateExp(Session& session, const Content& c)
+{
+    LordPart& lord = session.user.lord;
+    const std::int64_t before = lord.exp;
+    const int levelBefore = lord.lv;
+    take(c["exp"], lord.exp);
+    take(c["level"], lord.lv);
+    if (lord.exp > before && isOneOf(c, GIVES_EXPERIENCE))
+        tell(session, concat(tr("EXPEEIENCE"), " x ", lord.exp - before));
+    if (lord.lv == levelBefore)
+        return;
+    session.signals.raise(LevelReached{LevelReached::Lord, lord.lv});
+    session.signals.raise(LordReported{LordReported::LevelChanged});
+}
+
+void updateVipInfo(Session& session, const Content& c)
+{
+    constexpr Millis CLOCKS_DIFFER = 5s; // what is left, as both sides see it
+    const Clock& clock = session.device.clock;
+    VipPart& vip = session.user.vip;
+    const VipPart before = vip;
+    take(c["level"], vip.vip);
+    take(c["todayExp"], vip.todayExp);
+    take(c["vipExp"], vip.vipExp);
+    if (c.has("vipTime"))
+        vip.vipTime = EndTime(clock, Millis(c["vipTime"].toInt()));
+
+    if (vip.todayExp > before.todayExp)
+        tell(session, concat(tr("VIP_POINTS"), " + ", vip.todayExp - before.todayExp));
+    if (vip.vipTime.left(clock) > before.vipTime.left(clock) + CLOCKS_DIFFER)
+        tell(session, tr(before.vipTime.over(clock) ? "VIP_BUY_SUCCEED"_key : "VIP_TIME_EXTEND"_key));
+    if (vip.vip > before.vip)
+        session.signals.raise(LevelReached{LevelReached::Vip, vip.vip});
+}
+
+void updateProperties(Session& session, const Content& c)
+{
+    auto& properties = session.user.lord.propertyValue;
+    for (const Json entry : c["list"])
+        if (entry["name"].isText())
+            take(entry["value"], properties[entry["name"].toText()]);
+    const double soldiers =
+        propertyOf(properties, PROPERTYVALUE_BINGLIADD) * (1 + propertyOf(properties, "BingliAddPct"));
+    if (soldiers >= 1 && soldiers < std::numeric_limits<int>::max())
+        session.user.army.maxTroopsNum = int(soldiers);
+}
+
+void updateFightPower(Session& session, const Content& c) { take(c["v"], session.user.lord.grade); }
+void updatePrestige(Session& session, const Content& c) { take(c["value"], session.user.lord.prestige); }
+void updateLandSize(Session& session, const Content& c) { take(c["v"], session.user.home.lansize); }
+
+void updateOrigin(Session& session, const Content& c)
+{
+    take(c["x"], session.user.home.x);
+    take(c["y"], session.user.home.y);
+}
+
+void onChangeName(Session& session, const Content& c)
+{
+    take(c["name"], session.user.lord.name);
+    take(c["updateName"], session.user.lord.updateName);
+    tell(session, tr("USE_AMEND_NAME_SUCCEED"));
+    session.signals.raise(LordReported{LordReported::Renamed});
+}
+
+const Handles wealth({
+    {MsgCode::ROLE_FOOD_UPDATE, updateFood},
+    {MsgCode::ROLE_WOOD_UPDATE, updateWood},
+    {MsgCode::ROLE_STONE_UPDATE, updateStone},
+    {MsgCode::ROLE_GOLD_UPDATE, updateGold},
+    {MsgCode::ROLE_RESOURCE_UPDATE, updateAllResources},
+    {MsgCode::ROLE_OUT_INFO, updateProducePer},
+    {MsgCode::ROLE_GEM_UPDATE, updateGem},
+    {MsgCode::ROLE_POWER_UPDATE, updatePower},
+    {MsgCode::ROLE_EXP_UPDATE, updateExp},
+    {MsgCode::ROLE_VIP_UPDATE, updateVipInfo},
+    {MsgCode::ROLE_PROPERTY_UPDATE, updateProperties},
+    {MsgCode::ROLE_FIGHT_UPDATE, updateFightPower},
+    {MsgCode::CITYSTATE_RLFALSHPRESTIGE, updatePrestige},
+    {MsgCode::ROLE_LANDSIZE_UPDATE, updateLandSize},
+    {MsgCode::ROLE_ORIGIN_UPDATE, updateOrigin},
+    {MsgCode::LORD_RENAME, onChangeName},
+});
+
+} // namespace

@@ -1,0 +1,29 @@
+// Where the player gets an account from: a new one is registered here, and one of another platform is exchanged for
+// one of ours.
+#pragma once
+
+#include "engine/io/native_bridge.hpp"
+#include "start/sign_in.hpp"
+
+class Accounts : private Owner
+{
+public:
+    // `found` gets an account that works, or an empty one after signing out of the channel.
+    explicit Accounts(std::function<void(const Account&)> found);
+    ~Accounts() { endAll(); }
+
+    void registerAccount(const Account& wanted);
+    void registerGuest();
+    // Opens the platform's own sign-in on the phone.
+    void openOutsideLogin(SignInPlatform platform);
+
+private:
+    void receiveOutside(const OutsideSignIn& result);
+    // Whether the reply brought an account. The player hears either.
+    bool take(const LoginReply& reply, std::string_view refused, std::string_view welcome);
+
+    const std::function<void(const Account&)> found_;
+    Started request_;
+    Started patience_;
+    Scoped wait_; // for the phone
+};

@@ -1,0 +1,127 @@
+#include "start/loading.hpp"
+
+#include "data/profile.hpp"
+#include "engine/base/log.hpp"
+#include "game/clouds.hpp"
+#include "game/open/start.hpp"
+#include "game/scenes.hpp"
+#include "kit/screen.hpp"
+
+#include <array>
+
+namespace {
+
+constexpr int HEAD_START = 30; // steps that count as done from the beginning
+constexpr std::array STORY{"LOADING_STORY_TIPS_1"_key, "LOADING_STORY_TIPS_2"_key, "LOADING_STORY_TIPS_3"_key};
+constexpr int SLIDES = STORY.size();
+constexpr Seconds FADE(0.5);
+
+class LoadingScreen : public Screen
+{
+public:
+    explicit LoadingScreen(Loading loading)
+        : Screen("loadScene.layout"), loading_(std::move(loading)), clouds_(add(std::make_unique<Clouds>(DESIGN_SIZE)))
+    {
+        if (loading_.look == LoadingLook::Clouds)
+            clouds_.shut();
+        else
+            showNextSlide();
+        if (session().device.profile.IS_IOS_IN_REVIEW_STATE)
+            setShown("Panel_content", false);
+        showProgress("");
+    }
+
+protected:
+    void onEnter() override
+    {
+        Screen::onEnter();
+        next();
+    }
+    void onResize() override
+    {
+        Screen::onResize();
+        clouds_.setSize(size());
+    }
+
+private:
+    void next()
+    {
+        if (done_ == loading_.steps.size()) {
+            finish();
+            return;
+        }
+        const LoadingStep& step = loading_.steps[done_];
+        if (step.slide)
+            showNextSlide();
+        start(step.work(), [this, &step](bool worked) {
+            if (!worked)
+                logError("loading failed at ", step.name);
+            if (!worked && step.essential) {
+                giveUp();
+                return;
+            }
+            ++done_;
+            showProgress(tr(step.text));
+            next();
+        });
+    }
+
+    void finish()
+    {
+        if (loading_.look == LoadingLook::Clouds) {
+            loading_.done();
+            return;
+        }
+        setText("info", tr("LOADINGLAYER_TIPS_P7"));
+        clouds_.cloudClose(loading_.done);
+    }
+
+    // Without what is missing the game can't be played; a new start may bring it.
+    void giveUp()
+    {
+        clouds_.setVisible(false);
+        reconnectDialog(tr("TID_LOGIN_UNKNOWN_ERROR"), [](Choice) { backToLogin(); });
+    }
+
+    void showProgress(std::string_view text)
+    {
+        const int percent = int(100 * (done_ + HEAD_START) / (loading_.steps.size() + HEAD_START));
+        Bar& bar = the<Bar>("LoadingBar");
+        bar.setPercent(float(percent));
+        const Rect track = bar.boundsInParent();
+        Image& head = the<Image>("Node_loadingHead");
+        head.setPosition({track.x + track.width * float(percent) / 100, head.position().y});
+        setText("info", concat(text, ' ', percent, '%'));
+    }
+
+    // The last one stays beneath until the next can be seen.
+    void showNextSlide()
+    {
+        if (slide_ == SLIDES)
+            return;
+        ++slide_;
+        const bool newRole = session().user.lord.isNewRole;
+        setPicture("Image_before", picture_);
+        picture_ = numbered(newRole ? "title/story-" : "title/slide-", slide_);
+        setPicture("bg", picture_);
+        Image& picture = the<Image>("bg");
+        picture.setOpacity(slide_ == 1 ? 1.f : 0.f);
+        picture.run(act::fadeIn(FADE));
+        setShown("Panel_story", newRole);
+        if (newRole)
+            setText("Text_story", tr(STORY[std::size_t(slide_ - 1)]));
+    }
+
+    const Loading loading_;
+    Clouds& clouds_;
+    std::size_t done_ = 0;
+    int slide_ = 0;
+    std::string picture_;
+};
+
+} // namespace
+
+void startLoading(Loading loading)
+{
+    showScene(GameState::GAME_STATE_LOADING, std::make_unique<LoadingScreen>(std::move(loading)));
+}

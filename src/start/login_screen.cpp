@@ -1,0 +1,360 @@
+// The first screen: it finds out by itself whether the last account still holds, so that one tap is enough. Three boxes
+// slide in over it, one at a time: signing in, registering, and the servers.
+#include "data/settings_records.hpp"
+#include "data/texts.hpp"
+#include "game/open/account.hpp"
+#include "game/open/start.hpp"
+#include "game/scenes.hpp"
+#include "game/sound.hpp"
+#include "kit/build.hpp"
+#include "kit/motion.hpp"
+#include "kit/screen.hpp"
+#include "kit/tips.hpp"
+#include "kit/wait.hpp"
+#include "start/accounts.hpp"
+#include "start/notice.hpp"
+#include "start/updates.hpp"
+
+namespace {
+
+constexpr Seconds BEGIN_RESTS(5);
+constexpr Seconds LOGIN_RESTS(1);
+constexpr Seconds END_AFTER(2); // time to read why
+constexpr float LINE = 80; // of the account box
+constexpr int TAPS_FOR_DETAILS = 20; // on the lower left corner, for those who help players
+constexpr int TAPS_FOR_ACCOUNT = 30;
+
+Colour lightOf(ServerStatus status)
+{
+    switch (status) {
+    case ServerStatus::Normal:
+        return Colour::hex(0x6CC24A);
+    case ServerStatus::Crowded:
+        return Colour::hex(0xF6BD45);
+    case ServerStatus::Full:
+        return Colour::hex(0xE64C36);
+    case ServerStatus::Maintenance:
+        break;
+    }
+    return Colour::hex(0xADA08C);
+}
+
+std::string getAppVersion()
+{
+    const std::string version = session().device.settings.get(keys::userDefaultVersion);
+    return version.empty() ? "1.0" : version;
+}
+
+std::string buildDetails()
+{
+    const BuildProfile& build = session().device.profile;
+    NativeBridge& bridge = session().device.bridge;
+    const std::string bundle = bridge.getAppBundleIdentifierMark();
+    const std::string channel = build.isChannelPackage() ? bridge.getChannelMark() : "";
+    return concat("Ver: ", getAppVersion(), "\nhttp_ip: ", build.http_ip, "\nIAP_URL: ", build.IAP_URL,
+                  "\ndownUrl: ", getDownloadUrl(build, channel, bundle),
+                  "\nAppPackageBaseVersion: ", bridge.getAppPackageBaseVersion(),
+                  "\nAppBundleIdentifier: ", bundle, "\nChannelName: ", channel);
+}
+
+// To and fro, for ever.
+void sway(Node& node, Seconds time, Vec2 way)
+{
+    node.run(act::forever(act::sequence(act::moveBy(time, way, ease::sineInOut),
+                                        act::moveBy(time, {-way.x, -way.y}, ease::sineInOut))));
+}
+
+class LoginView : public Screen
+{
+public:
+    LoginView()
+        : Screen("loginScene.layout"), accounts_([this](const Account& account) { use(account); }),
+          signIn_(servers_, {.showLogin = [this](const Account& account) { showLogin(account); },
+                             .showServerList = [this] { showServerList(); },
+                             .showNotice = [this] { checkHaveNotice(*this, true); },
+                             .serverChosen = [this] { setLoginInfo(); }})
+    {
+        bindMain();
+        bindLoginBox();
+        bindRegisterBox();
+        for (const char* button : {"Button_closeLogin", "Button_closeRegister", "Button_closeServers"})
+            onClick(button, [this] { hideBox(); });
+        setText("Text_ver", concat("Ver ", getAppVersion()));
+        setShown("Text_principle", texts().language() == "hans");
+    }
+
+protected:
+    void onEnter() override
+    {
+        Screen::onEnter();
+        animate();
+        playMusic(MUSIC_BACK_LOGIN);
+        setLoginInfo();
+        checkHaveNotice(*this, false);
+        servers_.load([this] { checkHaveAcc(); });
+    }
+
+private:
+    [[nodiscard]] static bool isChannel() { return session().device.profile.isChannelPackage(); }
+
+    void animate()
+    {
+        sway(the<Image>("Image_cloud_1"), 40s, {60, 0});
+        sway(the<Image>("Image_cloud_2"), 60s, {-80, 0});
+        sway(the<Image>("Image_cloud_3"), 50s, {50, 0});
+        sway(the<Image>("Image_boats"), 3s, {2, 3});
+        sway(the<Image>("Image_birds"), 8s, {24, 8});
+    }
+
+    void bindMain()
+    {
+        setShown("Button_account", !isChannel());
+        onClick("main", [this] { hideBox(); });
+        onClick("Button_begin", [this] {
+            the<Button>("Button_begin").lock(BEGIN_RESTS);
+            signIn_.beginGame(typedAccount());
+        });
+        onClick("Button_serversList", [this] { showServerList(); });
+        onClick("Button_account", [this] { showLogin(typedAccount()); });
+        onClick("Button_notice", [this] { checkHaveNotice(*this, true); });
+        onClick("Button_cleanUpdate", [this] { confirm(tr("LOGINVIEW_TIPS_P9"), [this] { cleanUpdate(); }); });
+        the<Panel>("Panel_hideInfo").onClick([this] { countHiddenTap(); });
+    }
+
+    void bindLoginBox()
+    {
+        onClick("loginBox/Button_login", [this] {
+            the<Button>("loginBox/Button_login").lock(LOGIN_RESTS);
+            signIn_.forget();
+            signIn_.beginGame(typedAccount());
+        });
+        onClick("loginBox/Button_register", [this] {
+            signIn_.forget();
+            setText("registerBox/TextField_acc", "");
+            setText("registerBox/TextField_psw", "");
+            showBox("registerBox");
+        });
+        onClick("Button_fastRegister", [this] { accounts_.registerGuest(); });
+        onClick("loginBox/Text_serverName", [this] { showServerList(); });
+        leadsTo("Button_updatePwd", openPasswordChange);
+        bindOutsideLogin();
+        onClick("Button_history", [this] { setShown("Panel_historyMask", showHistory()); });
+        onClick("Panel_historyMask", [this] { setShown("Panel_historyMask", false); });
+        the<TextInput>("loginBox/TextField_acc").onChange([this](const std::string&) { proposeWayIn(); });
+    }
+
+    void bindOutsideLogin()
+    {
+        const BuildProfile& build = session().device.profile;
+        const std::string bundle = session().device.bridge.getAppBundleIdentifierMark();
+        const bool international =
+            build.platform != Platform::Desktop && build.MULTI_LANGUAGE_VERSION() && !isUnionPackage(build, bundle);
+        const auto offer = [this](std::string_view button, bool offered, SignInPlatform platform) {
+            setShown(button, offered);
+            onClick(button, [this, platform] { accounts_.openOutsideLogin(platform); });
+        };
+        setShown("Text_loginTips", international);
+        offer("Button_facebookLogin", international, SignInPlatform::TPL_PLATFORM_FACEBOOK);
+        offer("Button_googleLogin", international, SignInPlatform::TPL_PLATFORM_GOOGLEPLUS);
+        offer("Button_QGLogin", isAndroidQGPackage(build, bundle), SignInPlatform::TPL_PLATFORM_CHANNEL);
+
+        Panel& box = the<Panel>("loginBox");
+        if (!international && !openPasswordChange)
+            box.setSize({box.size().width, box.size().height - LINE});
+    }
+
+    void bindRegisterBox()
+    {
+        onClick("registerBox/Button_login", [this] { showBox("loginBox"); });
+        onClick("registerBox/Button_register", [this] {
+            accounts_.registerAccount({the<TextInput>("registerBox/TextField_acc").text(),
+                                       the<TextInput>("registerBox/TextField_psw").text()});
+        });
+        onClick("registerBox/Text_serverName", [this] { showServerList(); });
+    }
+
+    // --- The boxes ---
+
+    void showBox(std::string_view name)
+    {
+        Node& box = the<Panel>(name);
+        if (shown_ == &box)
+            return;
+        box.stopActions();
+        setShown("Panel_start", false);
+        if (shown_) {
+            shown_->stopActions();
+            leftOutRightIn(*shown_, box);
+        } else {
+            RightIn(box);
+        }
+        shown_ = &box;
+    }
+
+    void hideBox()
+    {
+        if (!shown_)
+            return;
+        shown_->stopActions();
+        leftOut(*std::exchange(shown_, nullptr));
+        setShown("Panel_start", true);
+    }
+
+    void showLogin(const Account& account)
+    {
+        if (isChannel())
+            return accounts_.openOutsideLogin(SignInPlatform::TPL_PLATFORM_CHANNEL);
+        fillIn(account);
+        showBox("loginBox");
+    }
+
+    [[nodiscard]] Account typedAccount() const
+    {
+        return {the<TextInput>("loginBox/TextField_acc").text(), the<TextInput>("loginBox/TextField_psw").text()};
+    }
+
+    void fillIn(const Account& account)
+    {
+        setText("loginBox/TextField_acc", account.name);
+        setText("loginBox/TextField_psw", account.password);
+        proposeWayIn();
+    }
+
+    // Who has an account signs in with it, who has none gets one at once.
+    void proposeWayIn()
+    {
+        const bool known = !typedAccount().name.empty();
+        the<Button>("loginBox/Button_login").setLook(known ? "gold" : "plain");
+        the<Button>("Button_fastRegister").setLook(known ? "plain" : "gold");
+    }
+
+    // --- Accounts ---
+
+    void checkHaveAcc()
+    {
+        const Account stored = storedAccount();
+        if (stored.name.empty() || isChannel()) {
+            if (stored.name.empty())
+                servers_.chooseDefault();
+            setLoginInfo();
+            if (!isChannel())
+                showTips(tr("CN2_203"));
+            showLogin(stored);
+        } else {
+            signIn_.checkHaveAcc(stored);
+        }
+    }
+
+    void use(const Account& account)
+    {
+        signIn_.forget();
+        storeAccount(account);
+        setLoginInfo();
+        hideBox();
+    }
+
+    // False if there is none.
+    bool showHistory()
+    {
+        Settings& settings = session().device.settings;
+        const std::vector<HistoryAccount> history = getUserHistoryAccounts(settings);
+        auto& table = the<TableView>("Table_historyAccounts");
+        table.show(int(history.size()), [this, history](Node& node, int index) {
+            const Form row(node);
+            const HistoryAccount& entry = history[std::size_t(index)];
+            row.setText("Text_historyAccountCell", entry.account);
+            row.onClick("Button_remove", [this, history, index] { removeFromHistory(history, index); });
+        });
+        table.onTap([this, history](int index) {
+            const HistoryAccount& entry = history[std::size_t(index)];
+            fillIn({entry.account, entry.pwd});
+            setShown("Panel_historyMask", false);
+        });
+        return !history.empty();
+    }
+
+    void removeFromHistory(std::vector<HistoryAccount> history, int index)
+    {
+        history.erase(history.begin() + index);
+        setUserHistoryAccounts(session().device.settings, history);
+        setShown("Panel_historyMask", showHistory());
+    }
+
+    // --- Servers ---
+
+    void setLoginInfo()
+    {
+        fillIn(storedAccount());
+        const GameServer* const server = servers_.chosen();
+        const std::string name = server ? server->name : tr("USE_NOT_CHOOSE_SERVER");
+        setText("Text_curServser", name);
+        the<Image>("Image_status").setTint(lightOf(server ? server->status : ServerStatus::Maintenance));
+        setText("loginBox/Text_serverName", concat(tr("USE_LANDING"), ": ", name));
+        setText("registerBox/Text_serverName", concat(tr("USE_LANDING"), ": ", name));
+        setText("serverListBox/Text_serverName", concat(tr("USE_LANDING_LATELY"), ": ", name));
+    }
+
+    void showServerList()
+    {
+        auto& list = the<TableView>("serverListBox/Panel_list");
+        list.show(int(servers_.all().size()), [this](Node& node, int index) {
+            const GameServer& server = servers_.all()[std::size_t(index)];
+            const Form cell(node);
+            cell.setText("Text_serverName", server.name);
+            cell.the<Text>("Text_serverName").setOpacity(server.open() ? 1 : 0.5f);
+            cell.the<Image>("Image_status").setTint(lightOf(server.status));
+            cell.setShown("Image_new", server.isNew);
+        });
+        list.onTap([this](int index) { chooseServer(servers_.all()[std::size_t(index)]); });
+        showBox("serverListBox");
+    }
+
+    void chooseServer(const GameServer& server)
+    {
+        if (!server.open()) {
+            showMessageDialog(tr("TID_LOGIN_SERVER_DOWN"), {}, {.oneButton = true});
+            return;
+        }
+        signIn_.forget();
+        servers_.choose(server);
+        setLoginInfo();
+        if (storedAccount().complete())
+            hideBox();
+        else if (isChannel())
+            accounts_.openOutsideLogin(SignInPlatform::TPL_PLATFORM_CHANNEL);
+        else
+            showBox("registerBox");
+    }
+
+    // --- Help for players in need ---
+
+    void countHiddenTap()
+    {
+        ++hideInfoClickTime_;
+        if (hideInfoClickTime_ == TAPS_FOR_DETAILS) {
+            setText("Text_ver", buildDetails());
+            session().game.logFrames(true);
+        }
+        if (hideInfoClickTime_ == TAPS_FOR_ACCOUNT)
+            setShown("Button_account", true);
+    }
+
+    void cleanUpdate()
+    {
+        delUpdate();
+        showErrorMsg(tr("LOGINVIEW_TIPS_P10"));
+        wait_ = showWait(Wait::Http);
+        after(END_AFTER, [] { endGame(); });
+    }
+
+    ServerList servers_;
+    Accounts accounts_;
+    SignIn signIn_;
+    Node* shown_ = nullptr; // the box in the middle
+    int hideInfoClickTime_ = 0;
+    Scoped wait_; // for the end
+};
+
+const Provides login(openLogin, [] { showScene(GameState::GAME_STATE_LOGON, std::make_unique<LoginView>()); });
+
+} // namespace

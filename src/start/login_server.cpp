@@ -1,0 +1,56 @@
+#include "start/login_server.hpp"
+
+#include "data/profile.hpp"
+#include "data/texts.hpp"
+#include "engine/io/native_bridge.hpp"
+#include "kit/build.hpp"
+#include "model/session.hpp"
+
+namespace {
+
+int platformCode(Platform platform)
+{
+    switch (platform) {
+    case Platform::Ios:
+        return 1;
+    case Platform::Android:
+        return 2;
+    case Platform::Desktop:
+        break;
+    }
+    return 3;
+}
+
+bool hasOwnNews(int channelType)
+{
+    return channelType == int(ChannelType::CHANNEL_TYPE_ZELK) ||
+           channelType == int(ChannelType::CHANNEL_TYPE_ZELK_SUB_1);
+}
+
+} // namespace
+
+LoginServer loginServer()
+{
+    const BuildProfile& build = session().device.profile;
+    NativeBridge& bridge = session().device.bridge;
+    return LoginServer({.address = build.http_ip,
+                        .translator = build.translateUrl,
+                        .appVersion = build.APP_VER,
+                        .platform = platformCode(build.platform),
+                        .bundleMark = bridge.getAppBundleIdentifierMark(),
+                        .bundleId = bridge.getAppBundleIdentifier(),
+                        .channelMark = build.isChannelPackage() ? bridge.getChannelMark() : "",
+                        .channelCode = concat(getChannelPackageCode(build)),
+                        .channelNotices = hasOwnNews(getChannelPackageType(build))});
+}
+
+msg::Device deviceForServers(std::string qqOpenId)
+{
+    NativeBridge& bridge = session().device.bridge;
+    const std::string bundle = bridge.getAppBundleIdentifierMark();
+    const std::string channel = session().device.profile.isChannelPackage() ? bridge.getChannelMark() : "";
+    return {.language = languageCode(texts().language()).value_or(0),
+            .registerId = bridge.getJPushRegistrationID(),
+            .channel = bundle.empty() || channel.empty() ? bundle : concat(bundle, '_', channel),
+            .qqOpenId = std::move(qqOpenId)};
+}

@@ -1,0 +1,309 @@
+#include "start/sign_in.hpp"
+
+#include "data/settings_records.hpp"
+#include "data/texts.hpp"
+#include "engine/io/native_bridge.hpp"
+#include "game/hot_fixes.hpp"
+#include "game/open/city.hpp"
+#include "game/reconnect.hpp"
+#include "game/scenes.hpp"
+#include "kit/build.hpp"
+#include "kit/dialogs.hpp"
+#include "kit/tips.hpp"
+#include "kit/wait.hpp"
+#include "start/country_choice.hpp"
+#include "start/login_server.hpp"
+
+namespace {
+
+enum LoginResult // `rs`
+{
+    GRANTED = 1,
+    NO_SUCH_SERVER = -1,
+    SERVER_DOWN = -2,
+    WRONG_ACCOUNT = -3
+};
+
+// Why a game server lets somebody not in. It may change its mind while the link is open.
+struct Reason
+{
+    int number;
+    std::string_view text;
+    bool final;
+};
+constexpr Reason REASONS[] = {{824, "CN2_10278"_key, true},          {102, "LOGINVIEW_TIPS_P11"_key, false},
+                              {99, "LOGINVIEW_TIPS_P12"_key, true},  {105, "LOGINVIEW_TIPS_P13"_key, true},
+                              {108, "LOGINVIEW_TIPS_P14"_key, true}, {109, "LOGINVIEW_TIPS_P15"_key, false}};
+constexpr Reason UNKNOWN_REASON{0, "TID_LOGIN_UNKNOWN_ERROR"_key, true};
+
+bool isLegalWord(std::string_view word)
+{
+    return std::ranges::all_of(word, [](unsigned char c) { return c < 128 && (std::isalnum(c) || c == '_'); });
+}
+
+void keepInHistory(const Account& account, std::int64_t pid)
+{
+    Settings& settings = session().device.settings;
+    std::vector<HistoryAccount> accounts = getUserHistoryAccounts(settings);
+    std::erase_if(accounts, [pid](const HistoryAccount& entry) { return entry.pid == pid; });
+    accounts.insert(accounts.begin(), {account.name, account.password, pid});
+    setUserHistoryAccounts(settings, accounts);
+    settings.set(keys::userPid, concat(pid));
+}
+
+// The QQ edition signs in with that platform's identity, which its component on the phone needs as well.
+std::string tellQQ(const Json& reply)
+{
+    NativeBridge& bridge = session().device.bridge;
+    if (!isAndroidQGPackage(session().device.profile, bridge.getAppBundleIdentifierMark()))
+        return "";
+    const Millis left = Millis(reply["qqExpiresTime"].toInt()) - session().device.clock.wall();
+    bridge.request(native::onRequestQGSetOpenidAndToken,
+                   JsonWriter()
+                       .member("access_token", reply["qqAccessToken"].toText())
+                       .member("openid", reply["qqOpenId"].toText())
+                       .member("expires_in", concat(left / 1s)));
+    return reply["qqOpenId"].toText();
+}
+
+} // namespace
+
+Account storedAccount()
+{
+    const Settings& settings = session().device.settings;
+    return {settings.get(keys::userAccount), settings.get(keys::userPassword)};
+}
+
+void storeAccount(const Account& account)
+{
+    session().device.settings.set(keys::userAccount, account.name);
+    session().device.settings.set(keys::userPassword, account.password);
+}
+
+bool isLegal(const Account& account) { return isLegalWord(account.name) && isLegalWord(account.password); }
+
+SignIn::SignIn(ServerList& servers, Wishes wishes) : servers_(servers), wishes_(std::move(wishes))
+{
+    on(MsgCode::AUTH_ENTRY_GAME, [this](const Content& answer) { entered(answer); });
+    on(MsgCode::AUTH_SIGN_LOGIN, [this](const Content& answer) { entered(answer); });
+    on(MsgCode::AUTH_SELECT_COUNTRY, [this](const Content& answer) { entered(answer); });
+    on(MsgCode::AUTH_LOGIN, [this](const Content& answer) { refused(answer); });
+    on<ConnectionLost>([this](const ConnectionLost&) {
+        if (state_ == State::Entering || state_ == State::Entered)
+            fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
+    });
+}
+
+SignIn::~SignIn()
+{
+    endAll();
+    if (state_ == State::Connecting || state_ == State::Entering)
+        session().game.close();
+}
+
+void SignIn::go(State next)
+{
+    step_.stop();
+    wait_.reset();
+    state_ = next;
+}
+
+void SignIn::fail(std::string_view why)
+{
+    go(State::Idle);
+    session().game.close();
+    showTips(why);
+}
+
+void SignIn::forget()
+{
+    go(State::Idle);
+    session().game.close();
+    held_.reset();
+}
+
+void SignIn::checkHaveAcc(const Account& stored)
+{
+    go(State::Checking);
+    account_ = stored;
+    askLoginServer(session().device.settings.get(keys::userSID));
+}
+
+void SignIn::beginGame(const Account& account)
+{
+    go(State::Idle);
+    session().game.close();
+    account_ = account;
+    if (mended_ || session().device.profile.platform == Platform::Desktop)
+        signIn();
+    else
+        getHotFix();
+}
+
+void SignIn::getHotFix()
+{
+    go(State::Fetching);
+    step_ = get(loginServer().hotFix(), [this](const HttpReply& reply) {
+        if (!reply.ok())
+            return fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
+        mended_ = true;
+        setHotFixes(reply.body);
+        signIn();
+    });
+}
+
+void SignIn::signIn()
+{
+    if (askForMissing())
+        return;
+    const GameServer& server = *servers_.chosen();
+    if (held_ && held_->account == account_ && held_->ticket.sid == server.sid)
+        return connect();
+    go(State::SigningIn);
+    askLoginServer(concat(server.sid));
+}
+
+bool SignIn::askForMissing()
+{
+    const GameServer* const server = servers_.chosen();
+    if (servers_.all().empty()) {
+        fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
+    } else if (!server) {
+        fail(tr("TID_LOGIN_CONNECT_NOT_CHOOSE"));
+        wishes_.showServerList();
+    } else if (server->state_down) {
+        fail(tr("TID_LOGIN_SERVER_DOWN"));
+    } else if (!account_.complete()) {
+        fail(tr("TID_LOGIN_ACC_PSW_CANNOT_NULL"));
+        wishes_.showLogin(account_);
+    } else if (!isLegal(account_)) {
+        fail(tr("TID_LOGIN_HAVE_ILLEGAL_CHARACTER"));
+        wishes_.showLogin(account_);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void SignIn::askLoginServer(const std::string& sid)
+{
+    const std::string url = loginServer().loginUrl(account_.name, account_.password, sid);
+    const auto answered = [this](const HttpReply& reply) { receive(LoginReply(reply)); };
+    if (state_ == State::Checking) // the player need not wait for it
+        step_ = keep(session().device.network.get(url, answered));
+    else
+        step_ = get(url, answered);
+}
+
+void SignIn::receive(const LoginReply& reply)
+{
+    if (!reply.arrived)
+        return fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
+    switch (reply.rs) {
+    case GRANTED:
+        return receiveTicket(reply);
+    case SERVER_DOWN:
+        return serverIsDown(reply);
+    case NO_SUCH_SERVER:
+        return fail(tr("TID_LOGIN_SERVER_NOT_EXIST"));
+    case WRONG_ACCOUNT:
+        fail(tr("TID_LOGIN_ACC_PSW_CANNOT_ERROR"));
+        return wishes_.showLogin(account_);
+    default:
+        return fail(tr("TID_LOGIN_UNKNOWN_ERROR"));
+    }
+}
+
+void SignIn::receiveTicket(const LoginReply& reply)
+{
+    const auto ticket = ticketOf(reply);
+    if (!ticket) {
+        fail(tr("TID_LOGIN_ACC_PSW_CANNOT_ERROR"));
+        return wishes_.showLogin(account_);
+    }
+    GameServer* const server = servers_.find(ticket->sid);
+    if (!server)
+        return fail(tr("TID_LOGIN_SERVER_NOT_EXIST"));
+    held_ = {account_, *ticket, reply.cn};
+    if (state_ == State::SigningIn)
+        return connect();
+    server->state_down = false;
+    servers_.choose(*server);
+    go(State::Idle);
+    wishes_.serverChosen();
+}
+
+void SignIn::serverIsDown(const LoginReply& reply)
+{
+    fail(tr("TID_LOGIN_SERVER_DOWN"));
+    if (GameServer* const server = reply.cn.has("sid") ? servers_.find(reply.cn["sid"].toInt()) : servers_.chosen()) {
+        server->state_down = true;
+        servers_.choose(*server);
+    }
+    wishes_.serverChosen();
+    wishes_.showNotice();
+}
+
+void SignIn::connect()
+{
+    go(State::Connecting);
+    wait_ = showWait(Wait::Http);
+    session().user.lord.IDCertification = int(held_->reply["idcard"].toInt());
+    session().game.connect(servers_.find(held_->ticket.sid)->ip, [this](bool open) {
+        if (open)
+            enter();
+        else
+            fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
+    });
+}
+
+void SignIn::enter()
+{
+    state_ = State::Entering;
+    keepInHistory(account_, held_->ticket.pid);
+    const msg::Device device = deviceForServers(tellQQ(held_->reply));
+    session().part<LastSignIn>() = {
+        .loginUrl =
+            [server = loginServer()] {
+                const Account last = storedAccount();
+                return server.loginUrl(last.name, last.password, session().device.settings.get(keys::userSID));
+            },
+        .gameServer = servers_.find(held_->ticket.sid)->ip,
+        .device = device};
+    const auto ended = [this](Outcome outcome) {
+        if (outcome != Outcome::Answered)
+            fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
+    };
+    step_ = keep(session().game.send(msg::signLogin(held_->ticket, device), {.ended = ended}));
+}
+
+void SignIn::refused(const Content& answer)
+{
+    if (state_ != State::Entering)
+        return;
+    const auto known = std::ranges::find(REASONS, answer["v"].toInt(), &Reason::number);
+    const Reason& reason = known == std::end(REASONS) ? UNKNOWN_REASON : *known;
+    held_.reset(); // it may be the ticket that is no good
+    if (reason.final)
+        forget();
+    else
+        go(State::Entering);
+    showTipsMessageDialog(tr(reason.text));
+}
+
+void SignIn::entered(const Content& answer)
+{
+    if (state_ != State::Entering)
+        return;
+    go(State::Entered);
+    storeAccount(account_);
+    NativeBridge& bridge = session().device.bridge;
+    bridge.sendAppFlyerEvents(native::OnAppsFlyerLogin, JsonWriter().member("af_account", account_.name));
+    bridge.request(native::LoginEvent);
+    if (answer.code() == MsgCode::AUTH_SELECT_COUNTRY) {
+        showCountryChoice();
+        return;
+    }
+    session().user.lord.countryId = CountryId(answer["value"].toInt());
+    doSceneSwitch(enterCity, CityEntry::First);
+}

@@ -1,0 +1,110 @@
+#include "server_test.hpp"
+
+#include "data/config/buildings.hpp"
+#include "data/player.hpp"
+
+namespace {
+
+constexpr const char* NUMBERS =
+    "alertType amount bid bindex build buildId buildIndex buyed costFood count countdown country curFamer data defId "
+    "defid degree exp farmer fightPower food gem gold holeNum id index invitedNum itemtype lansize level limit "
+    "locData locValue maxFood maxGold maxPower maxStone maxWood num offset outValue place power prestige process "
+    "processValue progress protectedTime protectedType ptime quick remateTime roleCreateTime sellType stone t time "
+    "times todayExp tranum totalNum updateName updatePowerTime uid v value vipExp vipLevel vipTime wood work "
+    "workFarmer x y familyUid";
+constexpr const char* TEXTS = "alert name faceIcon familyName source sid type";
+constexpr const char* LISTS = "award awards army price content buttonId pro";
+constexpr const char* RECORDS = "list lines line iteminfo";
+
+// Everything that any message may say, with the same value for all members of a kind.
+std::string contentOf(std::string_view number, std::string_view text, std::string_view list, std::string_view record)
+{
+    std::string members;
+    for (const auto& [names, value] :
+         {std::pair{NUMBERS, number}, std::pair{TEXTS, text}, std::pair{LISTS, list}, std::pair{RECORDS, record}})
+        for (const std::string_view name : split(names, ' '))
+            members += concat(members.empty() ? "" : ",", '"', name, "\":", value);
+    return concat('{', members, '}');
+}
+std::string contentOf(std::string_view value) { return contentOf(value, value, value, value); }
+
+class EveryMessage : public ServerTest
+{
+protected:
+    EveryMessage()
+    {
+        setLogSink([](LogLevel, std::string_view) {});
+        say(MsgCode::CITY_BUILDING_INIT, R"({"list":[{"index":10001,"defId":10101,"farmer":3}]})");
+        say(MsgCode::UPDATE_BUILDING_QUEUE, R"({"list":[{"id":1,"defId":1,"curFamer":5,"time":-1,"buildId":10002}]})");
+        say(MsgCode::CITY_BUILDING_STRUCT, R"({"index":10002,"defId":10101,"countdown":90000000})");
+        say(MsgCode::CITY_UPDATE, R"({"maxFood":900,"maxWood":900,"maxStone":900,"maxGold":900,"farmer":9,"workFarmer":3})");
+        say(MsgCode::ROLE_BACKPACK_ITEM, R"({"list":[{"uid":7,"defId":1281,"count":2}]})");
+        say(MsgCode::TASK_LIST, R"({"list":[{"id":1,"defId":1,"progress":1}]})");
+        say(MsgCode::TASK_BUTTON_STATUS, R"({"buttonId":[3,4]})");
+        say(MsgCode::ROLE_INFO, R"({"uid":5,"name":"Ada","level":3,"food":10,"wood":20,"stone":30,"gold":40,"gem":50})");
+    }
+    ~EveryMessage() override { setLogSink(nullptr); }
+
+    // What would hurt a player to lose.
+    [[nodiscard]] std::string record() const
+    {
+        const Player& user = session_->user;
+        const auto stock = [](const Stock& s) { return concat(s.food, ' ', s.wood, ' ', s.stone, ' ', s.gold, ", "); };
+        return concat(user.lord.name, ' ', user.lord.uid.number(), ' ', user.lord.lv, ' ', stock(user.wealth.stock),
+                      stock(user.wealth.max), user.wealth.diamond, ' ', user.wealth.curfarmer, " buildings ",
+                      user.city.building.size(), " jobs ", user.city.buildingDateLine.size(), " queues ",
+                      user.city.buildingQueue.size(), " items ", user.items.pkg.size(), " tasks ",
+                      user.tasks.taskList.size(), " buttons ", user.tasks.newBtnIDs.size());
+    }
+    void expectSane() const
+    {
+        const Player& user = session_->user;
+        for (const auto& [plot, building] : user.city.building)
+            EXPECT_TRUE(plot && building.defid && building.index == plot);
+        for (const auto& [plot, job] : user.city.buildingDateLine)
+            EXPECT_TRUE(plot && job.defid && job.index == plot);
+        for (const auto& [uid, stack] : user.items.pkg)
+            EXPECT_TRUE(uid && stack.defid && stack.uid == uid);
+        for (const auto& [name, value] : user.lord.propertyValue)
+            EXPECT_TRUE(std::isfinite(value)) << name;
+        EXPECT_GE(user.army.maxTroopsNum, 0);
+    }
+};
+
+const std::string NONSENSE = contentOf("\"abc\"", "null", "\"abc\"", "\"abc\"");
+
+TEST_F(EveryMessage, WithoutSenseChangesNothing)
+{
+    const std::string before = record();
+    ASSERT_EQ(before, "Ada 5 3 10 20 30 40, 900 900 900 900, 50 9 buildings 1 jobs 1 queues 1 items 1 tasks 1 buttons 2");
+    for (const MsgInfo& message : allMessages())
+        for (const std::string& content : {std::string("{}"), contentOf("null"), NONSENSE}) {
+            say(message.code, content);
+            ASSERT_EQ(record(), before) << message.name << ' ' << content;
+        }
+}
+
+TEST_F(EveryMessage, LeavesTheRecordSane)
+{
+    const std::string sound = contentOf("5", "\"FOOD_NOT_ENOUGH\"", "[[9001,5]]", "5");
+    std::vector<std::string> contents{contentOf("5", "\"FOOD_NOT_ENOUGH\"", "[[9001,5]]", concat('[', sound, ']')),
+                                      contentOf("5", "\"FOOD_NOT_ENOUGH\"", "[[9001,5]]", sound)};
+    for (const char* const wrong :
+         {"null", "-1", "9007199254740992", "-9007199254740992", "9223372036854775807", "1e300", "\"nan\"", "\"1e999\"",
+          "true", "[]", "{}", "[[[]]]"}) {
+        contents.push_back(contentOf(wrong));
+        contents.push_back(contentOf("5", "\"x\"", wrong, concat('[', contentOf(wrong), ']')));
+    }
+    for (const MsgInfo& message : allMessages()) {
+        SCOPED_TRACE(message.name);
+        for (const std::string& content : contents)
+            say(message.code, content);
+        expectSane();
+        ASSERT_FALSE(HasFailure());
+        ASSERT_EQ(session_->game.state(), Connection::State::Connected);
+    }
+    say(MsgCode::ROLE_FOOD_UPDATE, R"({"value":77})");
+    EXPECT_EQ(session_->user.wealth.stock.food, 77);
+}
+
+} // namespace

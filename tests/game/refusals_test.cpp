@@ -1,0 +1,43 @@
+#include "server_test.hpp"
+
+namespace {
+
+class Refusals : public ServerTest
+{
+protected:
+    // What the player reads after that refusal.
+    std::string shown(std::string_view alert)
+    {
+        say(MsgCode::ERROR_ALERT, alert);
+        pass(1s);
+        const std::string read = find("msg") ? "dialog: " + text("msg") : "tip: " + text("Text_tip");
+        closeScreens();
+        pass(3s);
+        return read;
+    }
+};
+
+TEST_F(Refusals, EndInWords)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"alert":"FOOD_NOT_ENOUGH","alertType":2})", "tip: Not enough food. Harvest your farms or use food items."},
+        {R"({"alert":"FOOD_NOT_ENOUGH","alertType":1})", "dialog: Not enough food. Harvest your farms or use food items."},
+        {R"({"alert":"FOOD_NOT_ENOUGH","alertType":3,"content":["5"]})",
+         "tip: Not enough food. Harvest your farms or use food items."},
+        {R"({"alert":"CHAT_LEVEL_NOT_ENOUGH","alertType":2,"content":[7]})",
+         "tip: You can chat here from Town Centre Lv. 7 on"},
+        {R"({"alert":"NEVER_HEARD_OF","alertType":2})", "tip: NEVER_HEARD_OF"},
+    };
+    for (const auto& [alert, expected] : cases)
+        EXPECT_EQ(shown(alert), expected) << alert;
+}
+
+TEST_F(Refusals, OfferAWayPastThem)
+{
+    say(MsgCode::ERROR_ALERT, R"({"alert":"PROTECTED_IN_PVP","alertType":1})");
+    pass(1s);
+    EXPECT_EQ(tap("btn_ok"), "");
+    EXPECT_EQ(arrived_, std::vector{MsgCode::CANCALPROTECTSTATE});
+}
+
+} // namespace

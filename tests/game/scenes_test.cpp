@@ -1,0 +1,100 @@
+#include "server_test.hpp"
+
+#include "game/open/city.hpp"
+#include "game/open/start.hpp"
+#include "game/reconnect.hpp"
+#include "game/scenes.hpp"
+
+namespace {
+
+int loginScreens = 0;
+std::vector<CityEntry> entries;
+const Provides login(backToLogin, [] { ++loginScreens; });
+const Provides city(enterCity, [](CityEntry entry) {
+    entries.push_back(entry);
+    showScene(GameState::GAME_STATE_CITY, std::make_unique<Node>("city"));
+});
+
+class Scenes : public ServerTest
+{
+protected:
+    Scenes()
+    {
+        loginScreens = 0;
+        entries.clear();
+        session_->part<LastSignIn>() = {.loginUrl = [] { return "http://127.0.0.1:4000/login"; }, .gameServer = GAME};
+    }
+    void play() { showScene(GameState::GAME_STATE_CITY, std::make_unique<Node>("city")); }
+    [[nodiscard]] bool asks() { return find("btn_ok") != nullptr; }
+};
+
+TEST_F(Scenes, ChangeWhenTheServerAnswers)
+{
+    doSceneSwitch(enterCity, CityEntry::First);
+    doSceneSwitch(enterCity, CityEntry::Return); // the later one holds
+    EXPECT_TRUE(entries.empty());
+    pass(200ms);
+    EXPECT_EQ(entries, std::vector{CityEntry::Return});
+    EXPECT_TRUE(isInGameState());
+    pass(30s); // each heartbeat is an answer too
+    EXPECT_EQ(entries.size(), 1U);
+}
+
+TEST_F(Scenes, StayWhenTheLinkIsLost)
+{
+    play();
+    network_.setSilent(true);
+    doSceneSwitch(enterCity, CityEntry::Return);
+    pass(10s);
+    EXPECT_TRUE(asks());
+    network_.setSilent(false);
+    pass(1s);
+    EXPECT_TRUE(entries.empty());
+}
+
+TEST_F(Scenes, ALostLinkLeadsBackIntoTheCity)
+{
+    play();
+    server_.reset();
+    pass(1s);
+    ASSERT_TRUE(asks());
+    EXPECT_EQ(tap("btn_ok"), ""); // the server is still away
+    pass(1s);
+    ASSERT_TRUE(asks());
+
+    serve();
+    EXPECT_EQ(tap("btn_ok"), "");
+    pass(1s);
+    EXPECT_EQ(arrived_, std::vector{MsgCode::AUTH_SIGN_RELOGIN});
+    EXPECT_FALSE(asks());
+    say(MsgCode::AUTH_SIGN_RELOGIN, R"({"v":0})");
+    pass(1s);
+    EXPECT_EQ(entries, std::vector{CityEntry::Reconnect});
+
+    say(MsgCode::AUTH_SIGN_RELOGIN, R"({"v":1})");
+    EXPECT_EQ(loginScreens, 1);
+}
+
+TEST_F(Scenes, NobodyIsAskedOutsideOfPlay)
+{
+    showScene(GameState::GAME_STATE_LOADING, std::make_unique<Node>());
+    server_.reset();
+    pass(5s);
+    EXPECT_FALSE(asks());
+    play(); // it still has no link
+    pass(11s);
+    EXPECT_TRUE(asks());
+}
+
+TEST_F(Scenes, WhoSignsInElsewhereEndsTheGameHere)
+{
+    play();
+    say(MsgCode::ERROR_ALERT, R"({"alert":"OTHER_LOGIN","alertType":1})");
+    pass(30s);
+    EXPECT_EQ(text("msg"), "Your account has logged in on another device.");
+    EXPECT_EQ(session_->game.state(), Connection::State::Disconnected);
+    EXPECT_EQ(tap("btn_ok"), "");
+    EXPECT_EQ(loginScreens, 1);
+}
+
+} // namespace

@@ -1,0 +1,63 @@
+#include "../kit/kit_test.hpp"
+#include "game/sound.hpp"
+
+#include <regex>
+
+namespace {
+
+bool playsToNobody() // but it plays
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    return false;
+}
+
+class Sounds : public KitTest
+{
+protected:
+    Sounds() : KitTest(playsToNobody()) {}
+    // Plays are numbered.
+    int playsSince()
+    {
+        const int now = audio_.playEffect(MUSIC_EFFECT_BUTTON);
+        return now - std::exchange(last_, now) - 1;
+    }
+
+private:
+    int last_ = audio_.playEffect(MUSIC_EFFECT_BUTTON);
+};
+
+TEST_F(Sounds, AreAllThere)
+{
+    const std::string header = readFile(PROJECT_FOLDER "/src/game/sound.hpp").value_or("");
+    const std::regex name("MUSIC_\\w+ = \"(\\w+)\"");
+    int count = 0;
+    for (std::sregex_iterator found(header.begin(), header.end(), name), end; found != end; ++found, ++count)
+        EXPECT_TRUE(resources().find(concat("sound/", (*found)[1].str(), ".ogg"))) << found->str();
+    EXPECT_EQ(count, 43);
+}
+
+TEST_F(Sounds, ATappedBuildingDoesNotRepeatItself)
+{
+    playTapSound(MUSIC_EFFECT_CITY_BARRACK);
+    playTapSound(MUSIC_EFFECT_CITY_BARRACK);
+    EXPECT_EQ(playsSince(), 1);
+    playTapSound(MUSIC_EFFECT_CITY_MARKET);
+    playTapSound(MUSIC_EFFECT_CITY_BARRACK);
+    EXPECT_EQ(playsSince(), 2);
+    pass(2100ms);
+    playTapSound(MUSIC_EFFECT_CITY_BARRACK);
+    EXPECT_EQ(playsSince(), 1);
+}
+
+TEST_F(Sounds, ObeyTheirSwitch)
+{
+    ASSERT_TRUE(effectsAreOn());
+    switchEffects();
+    playTapSound(MUSIC_EFFECT_CITY_BARRACK);
+    switchEffects();
+    EXPECT_EQ(playsSince(), 0);
+    playTapSound(MUSIC_EFFECT_CITY_BARRACK); // unheard, it didn't count
+    EXPECT_EQ(playsSince(), 1);
+}
+
+} // namespace

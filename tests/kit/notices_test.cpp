@@ -1,0 +1,197 @@
+// What appears by itself above the screens: tips, tooltips, banners and the wait layer.
+#include "kit/banners.hpp"
+#include "kit/tips.hpp"
+#include "kit/tooltip.hpp"
+#include "kit/wait.hpp"
+#include "kit_test.hpp"
+
+namespace {
+
+struct NoticesTest : KitTest
+{
+    [[nodiscard]] std::vector<Node*> tips()
+    {
+        std::vector<Node*> shown;
+        if (const Node* const layer = find("Panel_tips"))
+            for (const NodePtr& tip : layer->children())
+                shown.push_back(tip.get());
+        return shown;
+    }
+    void changeScene()
+    {
+        stage_.play(std::make_unique<Node>());
+        pass(20ms);
+    }
+};
+
+} // namespace
+
+// --- Tips ---
+
+TEST_F(NoticesTest, TipsComeOneAfterTheOtherAndFade)
+{
+    for (const std::string_view text : {"one", "two", "three"})
+        showTips(text);
+    pass(120ms);
+    ASSERT_EQ(tips().size(), 1u);
+    EXPECT_EQ(tips()[0]->position(), (Vec2{640, 360}));
+    pass(200ms);
+    ASSERT_EQ(tips().size(), 3u);
+    for (std::size_t i = 1; i < 3; ++i)
+        EXPECT_EQ(tips()[i - 1]->position().y - tips()[i]->position().y, 70);
+    EXPECT_EQ(text("Panel_tips"), "one | two | three");
+    pass(1700ms);
+    EXPECT_TRUE(tips().empty());
+}
+
+TEST_F(NoticesTest, AnErrorStaysUntilOthersPushItAway)
+{
+    showErrorMsg("no link");
+    pass(10s);
+    EXPECT_EQ(text("Panel_tips"), "no link");
+    for (int i = 0; i < 20; ++i)
+        showTips("later");
+    pass(2s);
+    EXPECT_EQ(text("Panel_tips").find("no link"), std::string::npos);
+    for (const Node* const tip : tips())
+        EXPECT_GE(tip->position().y, 50);
+}
+
+TEST_F(NoticesTest, TipsThatWaitOutliveTheScene)
+{
+    showTips("one");
+    showTips("two");
+    pass(120ms);
+    changeScene();
+    pass(120ms);
+    EXPECT_EQ(text("Panel_tips"), "two");
+    EXPECT_EQ(tips()[0]->position().y, 360);
+}
+
+TEST_F(NoticesTest, OfALandsIncomeTheOutputComesFirst)
+{
+    showIncomeTips(initIncomeTipsData({{"OutType2", 0.1}, {"MapOutTypeFood", 12.2}, {"nonsense", 1}}));
+    pass(200ms);
+    EXPECT_EQ(text("Panel_tips"), tr("TAXVIEW_GET_OUTPUT") + ": | + 10%");
+    pass(1600ms);
+    EXPECT_EQ(text("Panel_tips"), tr("LANDINFO_ADDTITLE") + ": | + 13");
+    pass(2s);
+    showIncomeTips(Stock{.food = 500, .gold = 0});
+    pass(200ms);
+    EXPECT_EQ(text("Panel_tips"), "+ 500");
+}
+
+// --- Tooltips ---
+
+TEST_F(NoticesTest, ATooltipEndsWithTheNextTouchWhichStillCounts)
+{
+    int taps = 0;
+    auto& button = stage_.scene().make<Button>("gold");
+    button.setName("Button_corner");
+    button.setPosition(Vec2{1280, 720} - Vec2{106, 32});
+    button.onClick([&] { ++taps; });
+    showTooltip(button, std::string(300, 'm') + " a long text");
+    const Rect box = find("simpleTipsLayer")->boundsInParent();
+    EXPECT_GE(box.x, 0);
+    EXPECT_LE(box.right(), 1280);
+    EXPECT_LE(box.top(), 720);
+
+    stage_.touchBegan(1, button.toStage(button.bounds().centre()));
+    stage_.touchEnded(1);
+    pass(20ms);
+    EXPECT_FALSE(find("simpleTipsLayer"));
+    EXPECT_EQ(taps, 1);
+}
+
+// --- The wait layer ---
+
+TEST_F(NoticesTest, TheWaitLayerStaysWhileAnybodyWaits)
+{
+    Scoped socket = showWait(Wait::GameSocket);
+    Scoped http = showWait(Wait::Http);
+    http.reset();
+    EXPECT_TRUE(driver_.shows("Image_Load"));
+    changeScene();
+    EXPECT_TRUE(driver_.shows("Image_Load")) << "it follows to another scene";
+
+    const Scoped guide = showWait(Wait::Guide);
+    socket.reset();
+    EXPECT_TRUE(find("netLoadingLayer"));
+    EXPECT_FALSE(find("Image_Load")->visible()) << "the tutorial only keeps touches away";
+}
+
+TEST_F(NoticesTest, ASlowRequestShowsTheWaitLayerThenATip)
+{
+    const std::string url = "http://127.0.0.1:80/login";
+    const Scoped served = network_.serve("127.0.0.1:80", {.get = [](auto) { return HttpReply{200, "1"}; }, .accept = {}});
+    std::vector<int> replies;
+    const auto hear = [&](const HttpReply& reply) { replies.push_back(reply.status); };
+
+    const Scoped quick = getHttpString(url, hear);
+    pass(80ms);
+    EXPECT_EQ(replies, std::vector{200});
+    pass(10s);
+    EXPECT_FALSE(find("netLoadingLayer"));
+
+    network_.setSilent(true);
+    const Scoped slow = getHttpString(url, hear);
+    pass(200ms);
+    EXPECT_TRUE(find("netLoadingLayer"));
+    pass(30s + 200ms);
+    EXPECT_FALSE(find("netLoadingLayer"));
+    EXPECT_EQ(text("Panel_tips"), tr("USE_REQUEST_OVERTIME"));
+    network_.setSilent(false);
+    pass(100ms);
+    EXPECT_EQ(replies, (std::vector{200, 200})) << "a late answer still arrives";
+}
+
+// --- Banners ---
+
+TEST_F(NoticesTest, BannersRunByPriorityAndTrumpetsInTheirOrder)
+{
+    const auto banner = [](std::string_view text, int priority, int times = 1) {
+        return Banner{.text = {plainRun(text)}, .priority = priority, .times = times};
+    };
+    showBanner(banner("first", 1, 2));
+    showBanner(banner("low", 1));
+    showBanner(banner("high", 5));
+    showTrumpet(banner("trumpet 1", 1));
+    showTrumpet(banner("trumpet 2", 5));
+
+    std::string order;
+    std::string trumpets;
+    for (int i = 0; i < 4; ++i) {
+        pass(10s);
+        order += text("marqueeLayer") + ", ";
+        if (find("marqueeLayer_trumpet"))
+            trumpets += text("marqueeLayer_trumpet") + ", ";
+        pass(9s);
+    }
+    EXPECT_EQ(order, "first, first, high, low, ");
+    EXPECT_EQ(trumpets, "trumpet 1, trumpet 2, ");
+    pass(1s);
+    EXPECT_FALSE(find("marqueeLayer"));
+}
+
+TEST_F(NoticesTest, BannersGoOnInAnotherScene)
+{
+    showBanner({.text = {plainRun("one")}});
+    showBanner({.text = {plainRun("two")}});
+    pass(1s);
+    changeScene();
+    pass(10s);
+    EXPECT_EQ(text("marqueeLayer"), "two");
+}
+
+TEST_F(NoticesTest, OnlyATextTooWideForItsPanelRuns)
+{
+    auto& panel = stage_.scene().make<Panel>();
+    panel.setSize({100, 30});
+    createMarquee(panel, "short", textLook("text"));
+    EXPECT_FALSE(panel.children()[0]->acting());
+    createMarquee(panel, "a text that is much too wide for it", textLook("text"));
+    const Node& label = *panel.children()[0];
+    EXPECT_EQ(label.position().x, 100);
+    pass(1s);
+    EXPECT_NEAR(label.position().x, 50, 2) << "the panel's width in two seconds";
+}

@@ -1,0 +1,240 @@
+#include "kit/countdown.hpp"
+#include "kit/tips.hpp"
+#include "kit/wait.hpp"
+#include "kit_test.hpp"
+#include "net/msg/city.hpp"
+
+namespace {
+
+constexpr std::string_view LAYOUT = R"(
+<layout name="%" style="shade">
+  <panel name="Image_bg" style="window" title="TID_COMMON_SURE">
+    <text name="Text_time" top="0"/>
+    <button name="Button_ask" style="gold" top="60" left="0"/>
+    <button name="Button_other" style="plain" top="60" right="0"/>
+    <panel name="Panel_page" top="140" height="100"/>
+  </panel>
+</layout>)";
+
+class View : public Screen
+{
+public:
+    View() : Screen("TestView.layout", {.popIn = "Image_bg"}) {}
+
+    using Form::onClick;
+    using Form::setText;
+    using Screen::confirmDiamonds;
+    using Screen::openChild;
+    using Screen::send;
+    using Screen::showMessageDialog;
+    using Screen::showPage;
+};
+class OtherView : public View
+{
+};
+class Page : public Screen
+{
+public:
+    Page() : Screen("TestPage.layout") {}
+};
+
+struct ScreenTest : KitTest
+{
+    ScreenTest()
+    {
+        for (const std::string name : {"TestView", "TestPage"}) {
+            std::string contents(LAYOUT);
+            addLayout(name, contents.replace(contents.find('%'), 1, name));
+        }
+    }
+    View& openView()
+    {
+        View& view = open<View>();
+        pass(300ms); // it pops in first
+        return view;
+    }
+};
+
+} // namespace
+
+TEST_F(ScreenTest, OneOfAKindIsOpenAndAWindowHidesWhatLiesBeneath)
+{
+    const Weak<Node> former(&openView());
+    View& view = openView();
+    EXPECT_FALSE(former);
+
+    open<OtherView>();
+    EXPECT_FALSE(view.visible());
+    view.showMessageDialog("", nullptr);
+    pass(300ms);
+    EXPECT_EQ(tap("btn_ok"), "") << "dialogs hide nothing";
+    pass(300ms);
+
+    EXPECT_EQ(openScreen<OtherView>(), openScreens().back());
+    EXPECT_EQ(tap("Button_close"), "");
+    EXPECT_TRUE(view.visible());
+    EXPECT_EQ(driver_.tap(Vec2{20, 20}), "") << "beside its panel";
+    EXPECT_TRUE(openScreens().empty());
+}
+
+TEST_F(ScreenTest, APageTakesThePlaceOfTheLastOne)
+{
+    View& view = openView();
+    const Weak<Node> first(&view.showPage<Page>("Panel_page"));
+    Page& second = view.showPage<Page>("Panel_page");
+    pass(20ms);
+    EXPECT_FALSE(first);
+    EXPECT_EQ(second.size().height, 100);
+    EXPECT_EQ(second.parent()->name(), "Panel_page");
+}
+
+TEST_F(ScreenTest, AButtonStaysLockedUntilItsRequestHasEnded)
+{
+    connect();
+    View& view = openView();
+    std::vector<Outcome> ended;
+    view.onClick("Button_ask", [&] {
+        view.send(msg::taxGet(false, 1), {.waits = true, .ended = [&](Outcome how) { ended.push_back(how); }});
+    });
+
+    const std::vector<std::pair<Outcome, std::function<void()>>> ends{
+        {Outcome::Answered, [&] { say(MsgCode::CITY_TAX_GET); }},
+        {Outcome::Refused, [&] { say(MsgCode::ERROR_ALERT); }},
+        {Outcome::TimedOut, [&] { pass(31s); }},
+        {Outcome::Lost, [&] { session_->game.close(), pass(20ms); }},
+    };
+    for (const auto& [outcome, end] : ends) {
+        const int before = asked(MsgCode::CITY_TAX_GET);
+        EXPECT_EQ(tap("Button_ask"), "");
+        EXPECT_TRUE(find("netLoadingLayer"));
+        pass(1s);
+        view.find<Button>("Button_ask")->click();
+        pass(20ms);
+        EXPECT_EQ(asked(MsgCode::CITY_TAX_GET), before + 1);
+        end();
+        EXPECT_EQ(ended.back(), outcome);
+        EXPECT_FALSE(find("netLoadingLayer"));
+        EXPECT_FALSE(view.find<Button>("Button_ask")->locked());
+    }
+    EXPECT_EQ(ended.size(), ends.size());
+}
+
+TEST_F(ScreenTest, AfterAQuestionTheButtonThatAskedIsLocked)
+{
+    connect();
+    View& view = openView();
+    view.onClick("Button_ask", [&] {
+        view.confirmDiamonds(20, [&] { view.send(msg::taxGet(true, 1)); });
+    });
+    EXPECT_EQ(tap("Button_ask"), "");
+    pass(300ms);
+    EXPECT_EQ(tap("btn_ok"), "");
+    pass(1s);
+    EXPECT_EQ(asked(MsgCode::CITY_TAX_GET), 1);
+    EXPECT_TRUE(view.find<Button>("Button_ask")->locked());
+    EXPECT_FALSE(view.find<Button>("Button_other")->locked());
+}
+
+// Everything that a screen can begin, with a note of whatever is heard.
+TEST_F(ScreenTest, WhateverAScreenHasStartedEndsWithIt)
+{
+    static int heard = 0;
+    const auto hear = [](auto&&...) { ++heard; };
+    struct Work
+    {
+        static Job slices()
+        {
+            for (int i = 0; i < 20; ++i) {
+                ++heard;
+                co_await nextFrame();
+            }
+            co_return true;
+        }
+    };
+    const Scoped login = network_.serve("127.0.0.1:80", {.get = [](auto) { return HttpReply{200, "{}"}; }, .accept = {}});
+    connect();
+
+    const int nodes = int(stage_.scene().children().size());
+    int heardAtAll = 0;
+    for (Millis closedAfter = 0ms; closedAfter < 600ms; closedAfter += 20ms) {
+        View& view = open<View>();
+        view.on(MsgCode::CITY_TAX_INFO, hear);
+        view.on<DataChanged>(hear);
+        view.keepFresh(hear);
+        view.every(Seconds(0), hear);
+        view.after(300ms, hear);
+        view.start(Work::slices(), hear);
+        view.get("http://127.0.0.1:80/", hear);
+        view.send(msg::taxGet(false, 1), {.locks = "Button_ask", .waits = true, .ended = hear});
+        countDown(*view.find("Text_time"), {.end = EndTime(clock_, 400ms), .then = hear});
+        view.showMessageDialog("?", hear);
+        view.openChild<OtherView>().every(Seconds(0), hear);
+        view.showPage<Page>("Panel_page").every(Seconds(0), hear);
+
+        pass(closedAfter);
+        view.close();
+        heardAtAll += std::exchange(heard, 0);
+        say(MsgCode::CITY_TAX_INFO);
+        say(MsgCode::CITY_TAX_GET);
+        pass(500ms);
+        EXPECT_EQ(heard, 0) << "closed after " << closedAfter.count() << " ms";
+        EXPECT_EQ(int(stage_.scene().children().size()), nodes);
+    }
+    EXPECT_GT(heardAtAll, 0);
+    EXPECT_FALSE(stage_.jobs().any());
+}
+
+TEST_F(ScreenTest, WhatIsStartedAnewEndsTheFormer)
+{
+    View& view = openView();
+    std::string heard;
+    Started timer = view.after(200ms, [&] { heard += 'a'; });
+    pass(100ms);
+    timer = view.after(200ms, [&] { heard += 'b'; });
+    pass(1s);
+    EXPECT_EQ(heard, "b");
+}
+
+TEST_F(ScreenTest, AScreenMayBeClosedByWhatEndsWithIt)
+{
+    View& view = openView();
+    view.keep(Scoped([&] { view.close(); }));
+    view.close();
+    pass(20ms);
+    EXPECT_TRUE(openScreens().empty());
+}
+
+TEST_F(ScreenTest, AWrongNameIsHarmless)
+{
+    const View& view = openView();
+    view.setText("Text_nowhere", 12'500);
+    EXPECT_FALSE(view.find("Text_nowhere")->visible());
+}
+
+// --- Time that runs out ---
+
+TEST_F(ScreenTest, ACountdownIsRightAfterSleepAndANewDate)
+{
+    Node& label = *openView().find("Text_time");
+    EndTime end(clock_, 2h);
+    int over = 0;
+    countDown(label, {.end = end, .then = [&] { ++over; }});
+    EXPECT_EQ(text("Text_time"), "02:00:00");
+
+    clock_.pass(1h); // the device has slept
+    clock_.setWall(Millis(0));
+    pass(20ms);
+    EXPECT_EQ(text("Text_time"), "01:00:00") << "a second that has begun is still there";
+
+    end = EndTime(clock_, 10s);
+    end.halt(clock_);
+    countDown(label, {.end = end, .then = [&] { ++over; }});
+    pass(20s);
+    EXPECT_EQ(text("Text_time"), "00:00:10");
+
+    end.resume(clock_);
+    countDown(label, {.end = end, .then = [&] { ++over; }});
+    pass(20s);
+    EXPECT_EQ(text("Text_time"), "00:00:00");
+    EXPECT_EQ(over, 1) << "each new countdown has taken the place of the last";
+}

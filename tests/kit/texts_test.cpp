@@ -1,0 +1,197 @@
+// What turns numbers, times and markup into what players read, and places on the map into tiles.
+#include "kit/build.hpp"
+#include "kit/chance.hpp"
+#include "kit/map_geometry.hpp"
+#include "kit/number_text.hpp"
+#include "kit/pieces.hpp"
+#include "kit/rich_markup.hpp"
+#include "kit/time_text.hpp"
+#include "kit_test.hpp"
+
+#include <cstdlib>
+#include <ctime>
+
+namespace {
+
+struct TextsTest : KitTest
+{
+};
+
+void setTimeZone(const char* zone)
+{
+    setenv("TZ", zone, 1);
+    tzset();
+}
+
+// "size colour text", one a run.
+std::string describe(const std::vector<MarkupRun>& runs)
+{
+    std::string all;
+    for (const MarkupRun& run : runs)
+        all += concat(run.kind == MarkupRun::Kind::Text ? "" : "picture ", run.size, ' ', int(run.colour.r), ' ', run.text,
+                      run.place ? concat(" at ", run.place->x, ' ', run.place->y) : "", '|');
+    return all;
+}
+
+} // namespace
+
+// --- Times ---
+
+TEST_F(TextsTest, Durations)
+{
+    const std::vector<std::pair<Millis, std::string>> clocks{
+        {-5s, "00:00:00"},     {59'900ms, "00:00:59"},    {1h, "01:00:00"},
+        {86'399s, "23:59:59"}, {90'061s, "1d 01:01:01"}, {123 * 24h, "123d 00:00:00"},
+    };
+    for (const auto& [time, expected] : clocks)
+        EXPECT_EQ(formartSecTime(time), expected);
+    const std::vector<std::pair<Millis, std::string>> shortOnes{
+        {0s, ""}, {59s, "59s"}, {60s, "1min"}, {90s, "1.5min"}, {1h, "60min"}};
+    for (const auto& [time, expected] : shortOnes)
+        EXPECT_EQ(SpformartSecTime(time), expected);
+    EXPECT_EQ(timeAgo(59min), tr("MAIL_TIME_MIN", 59));
+    EXPECT_EQ(timeAgo(47h), tr("MAIL_TIME_DAY_BEFORE", 1));
+}
+
+TEST_F(TextsTest, DatesAreTheDevicesAndDaysTheServers)
+{
+    const Millis moment = Millis(1'710'000'001'500); // 2024-03-09 16:00:01.5 in Greenwich
+    setTimeZone("UTC-2");
+    EXPECT_EQ(GetSecTime(moment), "03/09/2024 18:00:02");
+    EXPECT_EQ(GetSecRankTime(moment), "03/09/2024 18:00:01");
+    EXPECT_EQ(GetSecToHMSTime(moment), "18:00:02");
+
+    EXPECT_EQ(getEventTimeMark(), std::nullopt);
+    session_->serverClock.set(moment);
+    session_->user.lord.serverTimeOffset = 8h;
+    // A device that keeps summer time must not move the server's day.
+    for (const char* const zone : {"UTC", "CET-1CEST,M1.1.0,M12.5.0"}) {
+        setTimeZone(zone);
+        EXPECT_EQ(getServerTime(moment, 8h).hour, 0);
+        EXPECT_EQ(getEventTimeMark(), "2024_03_10");
+    }
+    setTimeZone("UTC");
+}
+
+// --- Numbers ---
+
+TEST_F(TextsTest, Amounts)
+{
+    const std::vector<std::tuple<std::int64_t, std::string, std::string>> cases{
+        {0, "0", "0"},
+        {9'120, "9,120", "9,120"},
+        {-12'500, "-12,500", "-12.5K"},
+        {862'999, "862,999", "862K"},
+        {1'240'000, "1,240,000", "1.24M"},
+        {3'000'000'000, "3,000,000,000", "3B"},
+    };
+    for (const auto& [number, whole, brief] : cases) {
+        EXPECT_EQ(numberText(number), whole);
+        EXPECT_EQ(shortNumber(number), brief);
+    }
+}
+
+TEST_F(TextsTest, StorePrices)
+{
+    const std::vector<std::tuple<std::string, double, std::string>> cases{
+        {"￥6.00", 6, "￥"}, {"US$4.99", 4.99, "US$"}, {"4,99 €", 4.99, "€"}, {"1.234,50 €", 1234.5, "€"}, {"¥1,200", 1200, "¥"}};
+    for (const auto& [text, price, mark] : cases) {
+        const auto read = subIAPPrice(text);
+        ASSERT_TRUE(read) << text;
+        EXPECT_EQ(read->price, price);
+        EXPECT_EQ(read->mark, mark);
+    }
+    EXPECT_FALSE(subIAPPrice("free"));
+}
+
+// --- Markup ---
+
+TEST_F(TextsTest, MarkupBecomesRuns)
+{
+    const std::vector<std::pair<std::string, std::string>> cases{
+        {"plain <b> & simple", "20 255 plain <b> & simple|"},
+        {"lost<txt0018,ff0000>red&lost<xxtxt0014,000000>black&", "24 255 red|20 0 black|"},
+        {"<txt0118,3ed137>12,5 near (12,34)&", "24 62 12,5 near (12,34) at 12 34|"},
+        {"<txt0014,ffffff>one#ntwo&", "20 255 one\ntwo|"},
+        {"<img0000,000000>icon/gold&<new0000,ffffff>unknown&", "picture 20 0 icon/gold|"},
+        {"<txt0014,ffffff>never closed", "20 255 <txt0014,ffffff>never closed|"},
+    };
+    for (const auto& [markup, runs] : cases)
+        EXPECT_EQ(describe(parseRichText(markup)), runs);
+}
+
+TEST_F(TextsTest, WhatPlayersWriteIsNoMarkup)
+{
+    const std::vector<std::string> pieces{"<txt0014,ffffff>", " shouts: ", "&"};
+    const std::vector<std::string> values{"A&<img0000,000000>icon/gold&", "<txt0118,ff0000>(1,2)&"};
+    EXPECT_EQ(describe(fillRichText(pieces, values)),
+              "20 255 A&<img0000,000000>icon/gold& shouts: <txt0118,ff0000>(1,2)&|");
+}
+
+TEST_F(TextsTest, PicturesFromOutsideStayInTheirFolder)
+{
+    for (const std::string name : {"../settings", "/etc/passwd", "nothing/like/it"})
+        EXPECT_TRUE(richRuns(parseRichText("<img0000,000000>" + name + "&")).empty()) << name;
+    EXPECT_EQ(richRuns(parseRichText("<img0000,000000>icon/gold&<pet0000,002330>icon/gold&")).size(), 2u);
+}
+
+TEST_F(TextsTest, MailTitlesHaveTheirColour)
+{
+    EXPECT_EQ(parseMaillExtParam("color:1,2,3|size:20|color:4,5,6"), (Colour{4, 5, 6}));
+    for (const std::string_view style : {"", "nil", "color:255,0", "size:20"})
+        EXPECT_EQ(parseMaillExtParam(style), WHITE);
+}
+
+// --- Places ---
+
+TEST_F(TextsTest, TilesAndTheirPlaces)
+{
+    EXPECT_EQ(getIdByCoord(HOME_GRID, {5, 2}), TileId(2407));
+    EXPECT_EQ(converCoordbyId(HOME_GRID, TileId(1'442'400)), (Tile{1200, 1200}));
+    EXPECT_EQ(getCoordByFortId(FortId(1'230'456)), (Tile{123, 456}));
+    EXPECT_EQ(converDualCrood(SegmentId(24'070'000'017)), std::pair(TileId(17), TileId(2407)));
+    EXPECT_EQ(getNearTiles(HOME_GRID, {10, 1195}), std::pair(Tile{0, 1145}, Tile{60, 1200}));
+    EXPECT_FALSE(isPointLegal(HOME_GRID, {0, 5}));
+    EXPECT_TRUE(isPointLegal(HOME_GRID, {1200, 1}));
+
+    const TilePlaces places{HOME_GRID, {256, 128}};
+    for (const Tile tile : {Tile{0, 0}, Tile{1200, 0}, Tile{600, 601}, Tile{0, 1200}})
+        EXPECT_EQ(places.convertToTiledCoord(places.convertToScreenCoord(tile)), tile);
+    EXPECT_EQ(places.convertToTiledCoord({-9e5, 0}), (Tile{0, 1200}));
+    EXPECT_LT(places.converScreenToTiledCoord({-9e5, 0}).x, 0);
+}
+
+TEST_F(TextsTest, AnglesAndChance)
+{
+    EXPECT_NEAR(getAngle({0, 0}, {0, 1}), 90, 0.01);
+    EXPECT_NEAR(distance(getNewOriPoint({0, 0}, {100, 0}, 30), {70, 0}), 0, 0.01);
+    std::vector<int> numbers = randomArray(5);
+    std::ranges::sort(numbers);
+    EXPECT_EQ(numbers, (std::vector{1, 2, 3, 4, 5}));
+    for (int i = 0; i < 100; ++i) {
+        EXPECT_LE(distance(randInCircle({5, 5}, 10), {5, 5}), 10.01);
+        EXPECT_TRUE((Rect{0, 0, 20, 10}).contains(randInRect({10, 5}, {20, 10})));
+        const int drawn = getRandom(3);
+        EXPECT_TRUE(drawn >= 1 && drawn <= 3);
+    }
+}
+
+// --- Channels ---
+
+TEST_F(TextsTest, AnEditionHasItsOwnAddresses)
+{
+    BuildProfile build;
+    build.downUrl = "http://here/zox";
+    build.CHANNEL_MARK = ChannelType::CHANNEL_TYPE_NONE;
+    build.channelCode = 4003;
+    EXPECT_EQ(getChannelPackageType(build), 0);
+    EXPECT_EQ(getDownloadUrl(build, "mark", "bundle"), "http://here/zox");
+    build.CHANNEL_MARK = ChannelType::CHANNEL_TYPE_TALVEK;
+    EXPECT_EQ(getChannelPackageType(build), 4);
+    EXPECT_EQ(getChannelPackageCode(build), 3);
+    EXPECT_EQ(getDownloadUrl(build, "mark", "bundle"), "http://here/zox_mark");
+
+    EXPECT_EQ(getComplexProductID(build, "org.game", "gems"), "gems");
+    build.COMPLEX_PRODUCT_ID = true;
+    EXPECT_EQ(getComplexProductID(build, "org.game", "gems"), "org.game_gems");
+}

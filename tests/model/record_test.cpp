@@ -1,0 +1,127 @@
+#include "../kit/kit_test.hpp"
+#include "data/config/constants.hpp"
+#include "model/events.hpp"
+
+#include <gmock/gmock.h>
+
+using enum MsgCode;
+using testing::ElementsAre;
+
+namespace {
+
+class Record : public KitTest
+{
+protected:
+    void receive(MsgCode code, std::string_view content)
+    {
+        session_->messages.receive(*session_, Content(code, Server::Game, *Json::parse(content)));
+    }
+    template<class Event>
+    Scoped note(std::string (*word)(const Event&))
+    {
+        return session_->signals.on<Event>([this, word](const Event& event) { heard_.push_back(word(event)); });
+    }
+    [[nodiscard]] std::vector<std::string> heard() { return std::exchange(heard_, {}); }
+
+    std::vector<std::string> heard_;
+    const Scoped news_ = note<ShortNews>([](const ShortNews& news) { return news.text; });
+    const Scoped items_ = note<ItemsReceived>([](const ItemsReceived& received) {
+        return concat("show ", received.items[0].first.number(), " x ", received.items[0].second);
+    });
+    const Scoped stock_ = note<StockReceived>([](const StockReceived& received) {
+        return concat("income ", received.amount.food, ' ', received.amount.gold);
+    });
+    const Scoped levels_ = note<LevelReached>([](const LevelReached& reached) {
+        return concat(reached.of == LevelReached::Vip ? "VIP " : "level ", reached.level);
+    });
+    const Scoped reports_ =
+        note<LordReported>([](const LordReported& report) { return concat("report ", int(report.reason)); });
+};
+
+TEST_F(Record, HoldsAMessageBeforeScreensHearOfIt)
+{
+    std::int64_t seen = 0;
+    const Scoped failing = session_->messages.on(ROLE_FOOD_UPDATE, [](const Content&) { throw std::bad_alloc(); });
+    const Scoped screen = session_->messages.on(
+        ROLE_FOOD_UPDATE, [&](const Content&) { seen = session_->user.wealth.stock.food; });
+    receive(ROLE_FOOD_UPDATE, R"({"value":321})");
+    EXPECT_EQ(seen, 321);
+}
+
+TEST_F(Record, TellsWhatAChangeIsWorth)
+{
+    receive(ROLE_INFO, R"({"food":100,"stone":0,"gold":10,"gem":10,"level":3,"exp":20,"vipLevel":1,"todayExp":5})");
+    EXPECT_THAT(heard(), ElementsAre("report 2"));
+    const struct
+    {
+        MsgCode code;
+        const char* content;
+        std::vector<std::string> heard;
+    } steps[] = {
+        {ROLE_FOOD_UPDATE, R"({"value":250,"process":11})", {"+ Food 150"}},
+        {ROLE_FOOD_UPDATE, R"({"value":260,"process":48})", {"Food x 10"}},
+        {ROLE_FOOD_UPDATE, R"({"value":270,"process":34})", {}},
+        {ROLE_FOOD_UPDATE, R"({"value":100,"process":11})", {}}, // a loss is no news
+        {ROLE_STONE_UPDATE, R"({"value":5,"process":146})", {"+ Stone 5"}},
+        {ROLE_GEM_UPDATE, R"({"value":60,"process":14})", {"show 9008 x 50"}},
+        {ROLE_GEM_UPDATE, R"({"value":61,"process":59})", {"Diamonds x 1"}},
+        {ROLE_GEM_UPDATE, R"({"value":0,"process":11})", {}},
+        {ROLE_RESOURCE_UPDATE, R"({"food":300,"gold":15,"process":57})", {"income 200 5"}},
+        {ROLE_RESOURCE_UPDATE, R"({"food":200,"gold":15,"process":57})", {}},
+        {ROLE_EXP_UPDATE, R"({"exp":50,"level":3,"process":107})", {"XP x 30"}},
+        {ROLE_EXP_UPDATE, R"({"exp":4,"level":4,"process":107})", {"level 4", "report 3"}},
+        {ROLE_VIP_UPDATE, R"({"level":1,"todayExp":5,"vipTime":600000})", {"Your VIP is now active"}},
+        {ROLE_VIP_UPDATE, R"({"level":1,"todayExp":5,"vipTime":600000})", {}},
+        {ROLE_VIP_UPDATE,
+         R"({"level":2,"todayExp":8,"vipTime":900000})",
+         {"VIP points + 3", "Your VIP time has been extended", "VIP 2"}},
+        {LORD_RENAME, R"({"name":"Ada"})", {"Your new name is set", "report 4"}},
+        {ROLE_BACKPACK_ITEM_ADD, R"({"iteminfo":{"uid":3,"defId":1281,"count":2},"processValue":107})", {}},
+        {ROLE_BACKPACK_ITEM_CHANGE,
+         R"({"iteminfo":{"uid":3,"defId":1281,"count":7},"processValue":48})",
+         {concat(session_->config[ItemId(1281)].name, " x 5")}},
+    };
+    for (const auto& [code, content, expected] : steps) {
+        receive(code, content);
+        EXPECT_EQ(heard(), expected) << nameOf(code) << ' ' << content;
+    }
+    EXPECT_EQ(session_->user.lord.name, "Ada");
+    EXPECT_EQ(session_->user.items.countOf(ItemId(1281)), 7);
+}
+
+TEST_F(Record, EnergyComesBackWhileItIsNotFull)
+{
+    const EndTime& recover = session_->user.wealth.recover;
+    const Seconds each(constant(session_->config, ConstKey::CK_ENERGY_RECOVER_CD));
+    receive(ROLE_INFO, R"({"power":100,"maxPower":100})");
+    EXPECT_TRUE(recover.over(clock_));
+    receive(ROLE_POWER_UPDATE, R"({"value":94,"maxPower":100})");
+    EXPECT_EQ(recover.left(clock_), each);
+    clock_.pass(10s);
+    receive(ROLE_POWER_UPDATE, R"({"value":90,"maxPower":100})"); // goes on
+    EXPECT_EQ(recover.left(clock_), each - 10s);
+    receive(ROLE_PROPERTY_UPDATE, R"({"list":[{"name":"EnergySpeed","value":0.2}]})");
+    receive(ROLE_POWER_UPDATE, R"({"value":91,"maxPower":100,"process":58})");
+    EXPECT_EQ(recover.left(clock_), each * 0.8);
+    receive(ROLE_POWER_UPDATE, R"({"value":100,"maxPower":100,"process":3})");
+    EXPECT_TRUE(recover.over(clock_));
+    EXPECT_THAT(heard(), ElementsAre("report 2", "Energy + 9"));
+}
+
+TEST_F(Record, ANewLordIsReportedOnce)
+{
+    session_->user.lord.isNewRole = true;
+    receive(ROLE_INFO, "{}");
+    receive(ROLE_INFO, "{}");
+    EXPECT_THAT(heard(), ElementsAre("report 1", "report 2", "report 2"));
+}
+
+TEST_F(Record, PropertiesDecideTheSizeOfAMarch)
+{
+    receive(ROLE_PROPERTY_UPDATE,
+            R"({"list":[{"name":"BingliAdd","value":500},{"name":"BingliAddPct","value":0.2}]})");
+    receive(ROLE_PROPERTY_UPDATE, R"({"list":[{"name":"Speed","value":1}]})");
+    EXPECT_EQ(session_->user.army.maxTroopsNum, 600);
+}
+
+} // namespace

@@ -1,0 +1,238 @@
+#include "engine/base/log.hpp"
+#include "engine/io/local_network.hpp"
+#include "net/connection.hpp"
+#include "net/msg/city.hpp"
+#include "net/msg/session.hpp"
+#include "net/msg/statistics.hpp"
+
+#include "../soak.hpp"
+
+#include <gtest/gtest.h>
+
+using enum MsgCode;
+
+namespace {
+
+const std::string SERVER = "127.0.0.1:4000";
+
+std::string frame(MsgCode code, const JsonWriter& content = {})
+{
+    return JsonWriter().member("t", int(code)).member("v", 1).member("c", content).text();
+}
+
+// A client, and a server that answers pings only.
+struct Play
+{
+    ManualClock clock;
+    LocalNetwork network{clock};
+    std::shared_ptr<ServerSocket> server; // its end of the link
+    Scoped served =
+        network.serve(SERVER, {.get = {}, .accept = [this](std::shared_ptr<ServerSocket> link) {
+                                   link->onMessage = [answer = link.get()](std::string_view text) {
+                                       if (MsgCode((*Json::parse(text))["t"].toInt()) == PING)
+                                           answer->send(frame(PONG));
+                                   };
+                                   server = std::move(link);
+                               }});
+
+    std::function<void(const Content&)> heard = [](const Content&) {};
+    int closed = 0;
+    int dead = 0;
+    Connection client{Server::Game,
+                      clock,
+                      network,
+                      {.message = [this](const Content& content) { heard(content); },
+                       .closed = [this] { ++closed; },
+                       .dead = [this] { ++dead; }}};
+
+    void pass(Millis time)
+    {
+        for (Millis done{0}; done < time; done += 50ms) {
+            clock.pass(50ms);
+            network.poll();
+            client.update();
+        }
+    }
+    void connect()
+    {
+        client.connect("ws://" + SERVER);
+        pass(200ms);
+        ASSERT_EQ(client.state(), Connection::State::Connected);
+    }
+    void say(const std::string& text)
+    {
+        server->send(text);
+        pass(100ms);
+    }
+};
+
+} // namespace
+
+TEST(Connection, ARequestEndsOnce)
+{
+    Play play;
+    play.connect();
+    std::vector<std::string> ended;
+    std::vector<Scoped> owners;
+    const auto ask = [&](const std::string& name, const Request& request) {
+        owners.push_back(
+            play.client.send(request, {.lock = Scoped([&ended, name] { ended.push_back(name + " free"); }),
+                                       .ended = [&ended, name](Outcome outcome) {
+                                           ended.push_back(name + " " + std::to_string(int(outcome)));
+                                       }}));
+    };
+    ask("tax", msg::taxInfo());
+    ask("buff", msg::BuffInit());
+    ask("again", msg::taxInfo());
+
+    play.say(frame(CITY_UPDATE)); // answers nobody
+    EXPECT_TRUE(ended.empty());
+    play.say(frame(BUFF_INIT));
+    EXPECT_EQ(ended, (std::vector<std::string>{"buff free", "buff 0"}));
+    ended.clear();
+    play.say(frame(ERROR_ALERT)); // names no request: the oldest one
+    EXPECT_EQ(ended, (std::vector<std::string>{"tax free", "tax 1"}));
+    ended.clear();
+    play.say(frame(CITY_TAX_INFO));
+    EXPECT_EQ(ended, (std::vector<std::string>{"again free", "again 0"}));
+    ended.clear();
+
+    ask("unheard", msg::taxInfo());
+    ask("closed", msg::taxInfo());
+    owners.back().reset();
+    EXPECT_EQ(ended, (std::vector<std::string>{"closed free"}));
+    play.pass(31s);
+    EXPECT_EQ(ended.back(), "unheard 3");
+    ended.clear();
+
+    ask("report", msg::msgaddstatistics(8)); // nobody answers reports
+    play.pass(50ms);
+    EXPECT_EQ(ended.back(), "report 0");
+    ended.clear();
+    ask("cut off", msg::taxInfo());
+    play.served.reset();
+    play.pass(100ms);
+    EXPECT_EQ(ended, (std::vector<std::string>{"cut off free", "cut off 2"}));
+}
+
+TEST(Connection, ASilentServerIsNoticed)
+{
+    Play play;
+    play.connect();
+    play.pass(60s);
+    play.clock.setWall(0ms); // the device's date moves no heartbeat
+    play.pass(60s);
+    EXPECT_FALSE(play.client.waiting());
+
+    play.network.setSilent(true);
+    play.pass(15s);
+    EXPECT_FALSE(play.client.waiting());
+    play.pass(7s);
+    EXPECT_TRUE(play.client.waiting());
+    play.network.setSilent(false); // just in time
+    play.pass(1s);
+    EXPECT_FALSE(play.client.waiting());
+    EXPECT_EQ(play.dead, 0);
+
+    play.network.setSilent(true);
+    play.client.check();
+    play.pass(3s);
+    EXPECT_TRUE(play.client.waiting());
+    EXPECT_EQ(play.dead, 0);
+    play.pass(1s);
+    EXPECT_EQ(play.dead, 1);
+}
+
+TEST(Connection, ALostLinkIsReportedUntilItIsClosed)
+{
+    Play play;
+    play.client.check(); // before there is any
+    EXPECT_FALSE(play.client.waiting());
+    EXPECT_EQ(play.dead, 1);
+
+    play.connect();
+    play.served.reset();
+    play.pass(200ms);
+    EXPECT_EQ(play.closed, 1);
+    EXPECT_EQ(play.dead, 1);
+    play.client.send(msg::taxInfo());
+    EXPECT_EQ(play.dead, 2);
+    play.pass(11s); // whoever only watches hears of it too
+    EXPECT_EQ(play.dead, 3);
+    play.client.close();
+    play.pass(60s);
+    EXPECT_EQ(play.dead, 3);
+
+    int opened = 0;
+    for (const bool silent : {false, true}) {
+        play.network.setSilent(silent);
+        play.client.connect("ws://" + SERVER, [&](bool open) { opened += open ? 100 : 1; });
+        play.client.send(msg::taxInfo()); // meets a link in the making
+        play.pass(40s);
+    }
+    EXPECT_EQ(opened, 2);
+    EXPECT_FALSE(play.client.waiting());
+    EXPECT_EQ(play.closed, 1);
+    EXPECT_EQ(play.dead, 3);
+}
+
+TEST(Connection, NothingIsHeardOfALinkThatWasClosed)
+{
+    Play play;
+    play.connect();
+    int heard = 0;
+    play.heard = [&](const Content&) {
+        ++heard;
+        play.client.close();
+    };
+    play.server->send(frame(CITY_UPDATE));
+    play.server->send(frame(CITY_UPDATE));
+    play.pass(1s);
+    EXPECT_EQ(heard, 1);
+    EXPECT_EQ(play.closed + play.dead, 0);
+}
+
+TEST(Connection, TheLogHoldsNoSecrets)
+{
+    std::string log;
+    setLogSink([&log](LogLevel, std::string_view line) { log += line; });
+    Play play;
+    play.client.logFrames(true);
+    play.connect();
+    play.client.send(msg::signLogin({.token = "secret"}, {.qqOpenId = "secret"}));
+    play.say(R"({"t":4000,"v":1,"c":{"list":[{"deep":{"token":"secret","open":"seen"}}]}})");
+    setLogSink(nullptr);
+    EXPECT_NE(log.find("seen"), std::string::npos);
+    EXPECT_EQ(log.find("secret"), std::string::npos);
+}
+
+TEST(Connection, DamagedFramesDoNoHarm)
+{
+    Soak chance(200ms);
+    SCOPED_TRACE(chance.name());
+    setLogSink([](LogLevel, std::string_view) {});
+    Play play;
+    play.connect();
+    std::size_t read = 0;
+    play.heard = [&read](const Content& content) {
+        read += content["list"].size() + content["a"].toText().size() + std::size_t(content["t"].toInt()) % 2;
+    };
+
+    const std::string samples[] = {frame(PONG, JsonWriter().member("t", 1)),
+                                   frame(ERROR_ALERT),
+                                   R"({"t":3586,"v":1,"c":{"list":[1,{"a":null}],"a":"\u00e4","t":1e99}})",
+                                   R"({"t":"3586","v":1,"c":{}})",
+                                   R"({"t":3586,"v":1,"c":[]})",
+                                   "[]",
+                                   "null",
+                                   ""};
+    while (chance.goesOn()) {
+        play.client.send(msg::taxInfo());
+        play.server->send(chance.damaged(samples[chance.below(std::size(samples))]));
+        play.pass(50ms);
+    }
+    play.say(frame(PONG));
+    setLogSink(nullptr);
+    EXPECT_EQ(play.client.state(), Connection::State::Connected);
+    EXPECT_EQ(play.closed + play.dead, 0);
+}

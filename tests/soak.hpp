@@ -1,0 +1,54 @@
+// For tests that meet chance: each run has a seed of its own, which a failure names. SOAK_SEED runs it again,
+// and SOAK_SECONDS lets such tests run longer than in a usual check.
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <cstdlib>
+#include <random>
+#include <string>
+
+class Soak
+{
+public:
+    explicit Soak(std::chrono::milliseconds usually)
+    {
+        if (const char* const seconds = std::getenv("SOAK_SECONDS"))
+            usually = std::chrono::seconds(std::atoi(seconds));
+        end_ = std::chrono::steady_clock::now() + usually;
+    }
+
+    [[nodiscard]] bool goesOn() const { return std::chrono::steady_clock::now() < end_; }
+    [[nodiscard]] std::string name() const { return "SOAK_SEED=" + std::to_string(seed_); }
+
+    [[nodiscard]] std::int64_t below(std::int64_t limit)
+    {
+        return std::int64_t(numbers_() % std::uint64_t(limit));
+    }
+    // Some bytes of a text are changed, doubled or cut off.
+    [[nodiscard]] std::string damaged(std::string text)
+    {
+        for (std::int64_t i = below(4); i > 0 && !text.empty(); --i) {
+            const std::size_t at = std::size_t(below(std::int64_t(text.size())));
+            const std::int64_t kind = below(8);
+            if (kind == 0)
+                text.resize(at);
+            else if (kind < 4)
+                text.insert(at, text.substr(std::size_t(below(std::int64_t(text.size())))));
+            else
+                text[at] = char(below(256));
+        }
+        return text;
+    }
+
+private:
+    [[nodiscard]] static std::uint64_t chooseSeed()
+    {
+        const char* const wanted = std::getenv("SOAK_SEED");
+        return wanted ? std::strtoull(wanted, nullptr, 10) : std::random_device()();
+    }
+
+    std::uint64_t seed_ = chooseSeed();
+    std::mt19937_64 numbers_{seed_};
+    std::chrono::steady_clock::time_point end_;
+};

@@ -1,0 +1,272 @@
+// Signing in against servers that are slow, wrong or silent. Everything is done and seen through the screen.
+#include "hand_network.hpp"
+
+#include "data/settings_keys.hpp"
+#include "engine/io/simulated_phone.hpp"
+#include "engine/ui/driver.hpp"
+#include "engine/ui/text_input.hpp"
+#include "game/open/start.hpp"
+#include "start/client.hpp"
+
+namespace {
+
+constexpr std::string_view SERVERS =
+    R"({"rs":1,"cn":[{"sid":1,"ip":"one","port":1,"name":"First","type":0,"status":1},
+                     {"sid":2,"ip":"two","port":2,"name":"Second","type":1,"status":2},
+                     {"sid":3,"ip":"three","port":3,"name":"Third","type":0,"status":0}]})";
+
+std::string ticket(std::string_view token, int server = 1)
+{
+    return concat(R"({"rs":1,"cn":{"pid":7,"gid":1,"sid":)", server, R"(,"time":5,"token":")", token, R"("}})");
+}
+
+class Login : public testing::Test
+{
+protected:
+    void start(std::string_view account = "", const BuildProfile& profile = {})
+    {
+        driver_.reset();
+        client_.reset();
+        network_.forgetLink();
+        Settings kept(folder_, nullptr);
+        kept.set(keys::userAccount, account);
+        kept.set(keys::userPassword, account.empty() ? "" : "secret");
+        kept.set(keys::userSID, account.empty() ? "" : "1");
+        kept.flush();
+        profile_ = profile;
+        profile_.http_ip = "http://login";
+        client_ = std::make_unique<Client>(
+            clock_, network_,
+            ClientOptions{.folder = folder_, .profile = profile_, .language = "en", .silent = true, .phone = &phone_});
+        driver_ = std::make_unique<Driver>(client_->stage(), [this](int frames) {
+            while (frames-- > 0)
+                pass(20ms);
+        });
+        pass(100ms);
+    }
+    // With the server list there; a stored account has been checked.
+    void startAs(std::string_view account)
+    {
+        start(account);
+        answer("servers", SERVERS);
+        if (!account.empty())
+            answer("login?", ticket("checked"));
+        pass(1s);
+    }
+    ~Login() override
+    {
+        driver_.reset();
+        client_.reset();
+        std::filesystem::remove_all(folder_);
+    }
+
+    void pass(Millis time)
+    {
+        constexpr Millis FRAME = 20ms;
+        for (Millis passed{0}; passed < time; passed += FRAME) {
+            clock_.pass(FRAME);
+            client_->frame([](Stage& stage) {
+                stage.advance();
+                return true;
+            });
+        }
+    }
+    void answer(std::string_view part, std::string_view body, int status = 200)
+    {
+        const RunningSession running(client_->session());
+        network_.answer(part, body, status);
+    }
+    void tap(std::string_view name)
+    {
+        const RunningSession running(client_->session());
+        ASSERT_EQ(driver_->tap(name), "") << "at " << name;
+    }
+    void signInAs(std::string_view account)
+    {
+        pass(6s); // buttons rest after a tap
+        if (!driver_->shows("loginBox/Button_login"))
+            tap("Button_account");
+        pass(1s);
+        for (const auto& [field, text] : {std::pair("TextField_acc", account), std::pair("TextField_psw", account)}) {
+            const RunningSession running(client_->session());
+            client_->stage().scene().find<TextInput>(concat("loginBox/", field))->setText(text);
+        }
+        tap("loginBox/Button_login");
+    }
+    [[nodiscard]] bool sees(std::string_view words) const
+    {
+        return driver_->text("").find(words) != std::string::npos;
+    }
+    [[nodiscard]] std::string stored() const { return client_->session().device.settings.get(keys::userAccount); }
+
+    const std::filesystem::path folder_ = std::filesystem::path(testing::TempDir()) / concat("login-", getpid());
+    ManualClock clock_;
+    HandNetwork network_;
+    SimulatedPhone phone_;
+    BuildProfile profile_;
+    std::unique_ptr<Client> client_;
+    std::unique_ptr<Driver> driver_;
+};
+
+TEST_F(Login, EveryRefusalOfTheLoginServerEndsInWordsAndAWayOn)
+{
+    struct Case
+    {
+        const char* answer;
+        int status;
+        const char* words;
+    };
+    for (const auto& [reply, status, words] : {
+             Case{R"({"rs":-1})", 200, "no longer exists"}, Case{R"({"rs":-2})", 200, "under maintenance"},
+             Case{R"({"rs":-3})", 200, "Wrong account"}, Case{R"({"rs":-77})", 200, "Something went wrong"},
+             Case{R"({"rs":1,"cn":{"pid":7}})", 200, "Wrong account"}, Case{"<html>", 200, "Can't reach"},
+             Case{"", 0, "Can't reach"}, Case{"", 500, "Can't reach"},
+             Case{R"({"rs":1,"cn":{"pid":7,"gid":1,"sid":99,"time":5,"token":"x"}})", 200, "no longer exists"}}) {
+        SCOPED_TRACE(reply);
+        startAs("");
+        signInAs("anna");
+        answer("login?", reply, status);
+        pass(200ms);
+        EXPECT_TRUE(sees(words)) << driver_->text("");
+        EXPECT_FALSE(network_.link());
+        if (std::string_view(words) == "under maintenance")
+            continue; // until another server is chosen
+        signInAs("anna");
+        EXPECT_NE(network_.asks("login?account=anna"), "");
+    }
+}
+
+TEST_F(Login, AnAnswerThatComesTooLateChangesNothing)
+{
+    startAs("");
+    signInAs("anna");
+    pass(31s); // the wait layer has gone, the answer has not come
+    signInAs("bert");
+    EXPECT_EQ(network_.asks("login?account=anna"), "");
+    answer("login?", ticket("of-bert"));
+    network_.link()->accept();
+    ASSERT_EQ(network_.link()->sent.size(), 1u);
+    EXPECT_NE(network_.link()->sent[0].find("of-bert"), std::string::npos);
+}
+
+TEST_F(Login, ATicketServesOnlyItsOwnAccountAndServer)
+{
+    startAs("anna");
+    signInAs("bert");
+    EXPECT_NE(network_.asks("login?account=bert"), "");
+    answer("login?", ticket("of-bert"));
+    EXPECT_EQ(network_.link()->url, "ws://one:1/");
+
+    startAs("anna");
+    tap("Button_serversList");
+    pass(1s);
+    const RunningSession running(client_->session());
+    ASSERT_EQ(driver_->tap("cell#2"), "");
+    pass(1s);
+    tap("Button_begin");
+    EXPECT_NE(network_.asks("sid=2"), "");
+}
+
+TEST_F(Login, OneTapIsEnoughForWhoComesBack)
+{
+    startAs("anna");
+    tap("Button_begin");
+    ASSERT_TRUE(network_.link());
+    network_.link()->accept();
+    EXPECT_NE(network_.link()->sent[0].find("checked"), std::string::npos);
+}
+
+TEST_F(Login, EveryRefusalOfTheGameServerEndsInWordsAndAWayOn)
+{
+    struct Case
+    {
+        const char* answer;
+        const char* words;
+        bool closes;
+    };
+    for (const auto& [reply, words, closes] :
+         {Case{R"({"v":99})", "has expired", true}, Case{R"({"v":102})", "didn't go through", false},
+          Case{R"({"v":824})", "no new lords", true}, Case{R"({"v":4711})", "Something went wrong", true},
+          Case{"{}", "Something went wrong", true}}) {
+        SCOPED_TRACE(reply);
+        startAs("anna");
+        tap("Button_begin");
+        const auto link = network_.link();
+        link->accept();
+        const RunningSession running(client_->session());
+        link->say(257, reply);
+        pass(200ms);
+        EXPECT_TRUE(sees(words)) << driver_->text("");
+        EXPECT_EQ(link->gone, closes);
+        ASSERT_EQ(driver_->tap("btn_ok"), "");
+        pass(6s);
+        tap("Button_begin"); // with a new ticket: the old one may be what was wrong
+        EXPECT_NE(network_.asks("login?account=anna"), "");
+    }
+}
+
+TEST_F(Login, AGameServerThatDoesNotAnswerIsGivenUp)
+{
+    for (const bool opens : {true, false}) {
+        startAs("anna");
+        tap("Button_begin");
+        const auto link = network_.link();
+        const RunningSession running(client_->session());
+        if (opens)
+            link->accept();
+        else
+            link->drop();
+        pass(31s);
+        EXPECT_TRUE(link->gone);
+        tap("Button_begin");
+        EXPECT_NE(network_.link(), link);
+    }
+}
+
+TEST_F(Login, TheServerListIsAskedForUntilItComes)
+{
+    start();
+    for (int i = 0; i < 4; ++i) {
+        answer("servers", "", 0);
+        pass(100ms);
+    }
+    EXPECT_TRUE(sees("Can't reach"));
+    EXPECT_EQ(network_.asks("servers"), "");
+    tap("btn_ok");
+    answer("servers", SERVERS);
+    EXPECT_EQ(driver_->text("main/Text_curServser"), "First");
+}
+
+TEST_F(Login, AnotherLanguageBeginsTheGameAnew)
+{
+    startAs("anna");
+    const RunningSession running(client_->session());
+    client_->session().device.settings.set(keys::curLanguage, "hans");
+    backToLogin();
+    pass(100ms);
+    EXPECT_EQ(driver_->text("Button_begin"), "开始游戏");
+}
+
+TEST_F(Login, AnotherPlatformBringsAnAccount)
+{
+    BuildProfile phone;
+    phone.platform = Platform::Android;
+    start("", phone);
+    answer("servers", SERVERS);
+    pass(1s);
+
+    phone_.reports["onRequestFacebookLogin"].json = R"({"platform":1,"state":3})";
+    tap("Button_facebookLogin");
+    pass(500ms);
+    EXPECT_TRUE(sees("Facebook login cancelled"));
+
+    phone_.reports["onRequestFacebookLogin"].json = R"({"platform":1,"state":1,"access_token":"a&b","uid":"5"})";
+    tap("Button_facebookLogin");
+    pass(500ms);
+    EXPECT_EQ(network_.asks("fbLogin"), "http://login/g-uc/fbLogin?token=a%26b&fbId=5&source=fb");
+    answer("fbLogin", R"({"rs":1,"cn":{"account":"fb_5","pwd":"x","uid":9}})");
+    EXPECT_EQ(stored(), "fb_5");
+    EXPECT_TRUE(driver_->find("Panel_start")->visible());
+}
+
+} // namespace
