@@ -47,9 +47,9 @@ std::optional<Settings> parse(std::span<char*> arguments)
                 settings.world.hotFix = *text;
             else // each change of the file is a newer announcement
                 settings.world.announcement = {
-                    .id = std::chrono::duration_cast<std::chrono::seconds>(
-                              std::filesystem::last_write_time(value).time_since_epoch())
-                              .count(),
+                    .id = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(value))
+                              .time_since_epoch() /
+                          std::chrono::seconds(1),
                     .text = *text};
         } else {
             return std::nullopt;

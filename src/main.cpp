@@ -4,6 +4,8 @@
 #include "engine/io/system_network.hpp"
 #include "engine/ui/text_input.hpp"
 #include "gallery/gallery.hpp"
+#include "game/scenes.hpp"
+#include "kit/app_life.hpp"
 #include "realm/server.hpp"
 #include "start/client.hpp"
 #include "start/drive.hpp"
@@ -41,10 +43,11 @@ public:
             return fail(problem);
         if (!startRealm(*profile, problem))
             return fail(problem);
+        const bool headless = options_.headless || !options_.shot.empty();
         const auto window = Window::open({.title = "Cairnhold",
                                           .size = options_.window.value_or(DESIGN_SIZE),
                                           .fullscreen = options_.fullscreen,
-                                          .headless = options_.headless || !options_.shot.empty()},
+                                          .headless = headless},
                                          &problem);
         if (!window)
             return fail(problem);
@@ -55,7 +58,7 @@ public:
                        .profile = *profile,
                        .language = options_.language,
                        .stageSize = window->stageSize(),
-                       .silent = options_.headless,
+                       .silent = headless,
                        .phone = profile->platform == Platform::Desktop ? nullptr : &phone_});
         if (!showSamples(client))
             return fail(concat("There is no layout ", options_.layout, "."));
@@ -93,6 +96,8 @@ private:
     int play(Client& client, Window& window)
     {
         const Scoped typing = connectTyping(window, client.stage());
+        window.onBackground = onApplicationDidEnterBackground;
+        window.onForeground = [] { applicationWillEnterForeground(isInGameState()); };
         const auto frame = [&] { return client.frame([&](Stage& stage) { return window.frame(stage); }); };
         if (!options_.shot.empty()) {
             std::string problem;

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cstdint>
 #include <cstdlib>
+#include <iterator>
 #include <random>
 #include <string>
 
@@ -25,13 +26,20 @@ public:
     {
         return std::int64_t(numbers_() % std::uint64_t(limit));
     }
-    // Some bytes of a text are changed, doubled or cut off.
+    // A message as it never should be: with an odd value in place of a number, or with bytes that are
+    // changed, doubled or missing.
     [[nodiscard]] std::string damaged(std::string text)
     {
-        for (std::int64_t i = below(4); i > 0 && !text.empty(); --i) {
+        constexpr const char* ODD[] = {"0",  "-1", "9223372036854775807", "1e99", "0.5", "null", "\"x\"",
+                                       "[]", "{}"};
+        constexpr const char* DIGITS = "-0123456789";
+        for (std::int64_t i = below(3); i >= 0 && !text.empty(); --i) {
             const std::size_t at = std::size_t(below(std::int64_t(text.size())));
-            const std::int64_t kind = below(8);
-            if (kind == 0)
+            const std::size_t number = text.find_first_of(DIGITS, at);
+            if (below(2) == 0 && number != text.npos)
+                text.replace(number, text.find_first_not_of(DIGITS, number) - number,
+                             ODD[below(std::size(ODD))]);
+            else if (const std::int64_t kind = below(8); kind == 0)
                 text.resize(at);
             else if (kind < 4)
                 text.insert(at, text.substr(std::size_t(below(std::int64_t(text.size())))));

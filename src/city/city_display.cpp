@@ -4,6 +4,7 @@
 #include "data/texts.hpp"
 #include "game/open/tasks.hpp"
 #include "kit/number_text.hpp"
+#include "model/city.hpp"
 #include "net/msg/account.hpp"
 
 #include <algorithm>
@@ -96,7 +97,7 @@ void CityDisplay::showWealth()
 
 void CityDisplay::ResUIAction(std::string_view resource)
 {
-    the(concat("icon_", resource)).run(act::sequence(act::scaleTo(1s, 1.5f), act::scaleTo(1s, 1)), 1);
+    the<Node>(concat("icon_", resource)).run(act::sequence(act::scaleTo(1s, 1.5f), act::scaleTo(1s, 1)), 1);
 }
 
 void CityDisplay::showBottom(bool shown)
@@ -115,17 +116,16 @@ void CityDisplay::showQueue(std::string_view name, int number)
     setShown(name, hired || leads(name));
     setPicture(concat(name, "/Image_icon"), hired ? "icon/build" : "icon/lock");
 
-    const auto work = hired ? city.buildingDateLine.find(queue->second.buildId) : city.buildingDateLine.end();
-    const bool working = work != city.buildingDateLine.end();
+    const BuildingWork work = hired && queue->second.buildId ? workAt(queue->second.buildId) : BuildingWork();
     for (const std::string_view part : {"Text_Time", "Node_Progress"}) {
         const std::string time = concat(name, '/', part);
-        setShown(time, working);
-        if (working)
-            countDown(time, work->second.end);
+        setShown(time, work.building());
+        if (work.building())
+            countDown(time, work.end);
     }
     setText(concat(name, "/Text_free"),
             tr(hired ? "CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME"_key : "ARCHDEBRIS_TEXT_LOCKED"_key));
-    setShown(concat(name, "/Text_free"), !working);
+    setShown(concat(name, "/Text_free"), !work.building());
 }
 
 void CityDisplay::showTask()

@@ -1,5 +1,5 @@
-// The figures that make the city alive: idle workers at the square's fire, soldiers at their places and on
-// patrol, sheep and eagles. They come one a frame, while the clouds open.
+// The figures that make the city alive, besides its workers: soldiers at their places and on patrol, sheep and eagles.
+// They come one a frame, while the clouds open.
 #include "city/city_view.hpp"
 #include "data/config/troops.hpp"
 #include "game/actors/behaviour.hpp"
@@ -10,8 +10,6 @@
 namespace {
 
 constexpr float FIGURE_SCALE = 0.72f;
-constexpr float FIRESIDE = 62; // how far from the fire the workers stand
-constexpr int MOST_IDLE = 9;
 constexpr int MOST_KINDS = 3; // of soldiers, and figures of each
 constexpr int MOST_OF_A_KIND = 2;
 constexpr int PATROLMEN = 4;
@@ -36,7 +34,6 @@ public:
 
 private:
     Actor& add(std::string_view armature, Vec2 place);
-    void addWorker(int number);
     void addPatrolman(const std::string& armature, int number);
     void addEagle();
     Job populate();
@@ -76,14 +73,6 @@ Actor& CityLife::add(std::string_view armature, Vec2 place)
     return actor;
 }
 
-void CityLife::addWorker(int number)
-{
-    const Vec2 fire = cityMap().point("crowds");
-    Actor& worker = add("nongminAni", circular(fire, FIRESIDE, 40.f * float(number)));
-    worker.dirToPoint(fire);
-    worker.doAction(MANI_STATE_IDLE);
-}
-
 void CityLife::addPatrolman(const std::string& armature, int number)
 {
     const Actor::Path way = cityMap().path(PATROL);
@@ -112,12 +101,6 @@ Job CityLife::populate()
 {
     const Config& config = session().config;
     const Player& user = session().user;
-    const int idle = std::min(user.wealth.idlefarmer(), MOST_IDLE);
-    for (int i = 0; i < idle; ++i) {
-        addWorker(i);
-        co_await nextFrame();
-    }
-
     const int sheep = 1 + getRandom(3);
     for (int i = 0; i < sheep; ++i) {
         const Actor::Path pastures = cityMap().path(PASTURES);

@@ -33,7 +33,7 @@ CityPlot readPlot(const Json& json)
     plot.fields = int(json["fields"].toInt(1));
     plot.corner = {float(json["x"].toNumber()), float(json["y"].toNumber())};
     if (plot.kind == "resource") // these are told by their other corner
-        plot.corner.x += 98.f * float(plot.fields);
+        plot.corner.x += plot.size().width;
     const auto parts =
         split(std::string_view(plot.name).substr(std::min(STEM.size(), plot.name.size())), '_');
     if (parts.size() == 2) {
@@ -51,7 +51,7 @@ CityMap::CityMap()
     for (const auto& [name, place] : places["path"].members())
         wayPoints_[int(parseInt(name.substr(name.find_last_not_of("0123456789") + 1)).value_or(0))] =
             pointOf(place);
-    for (const std::string_view group : {"points", "buttons"})
+    for (const std::string_view group : {"points", "buttons", "woodPath"})
         for (const auto& [name, place] : places[group].members())
             points_.emplace(name, pointOf(place));
     for (const Json entry : places["plots"]) {

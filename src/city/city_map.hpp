@@ -11,6 +11,7 @@
 #include <vector>
 
 inline constexpr Size CITY_LAND{3072, 3072};
+inline constexpr Size CITY_FIELD{98, 50}; // plots are diamonds of so many by so many of these
 
 struct CityPlot
 {
@@ -21,7 +22,8 @@ struct CityPlot
     int fields = 1;
     Vec2 corner;          // the lower right one of its rectangle
     std::deque<Vec2> way; // from the square to its door
-    [[nodiscard]] Vec2 middle() const { return corner + Vec2{-49.f * float(fields), 25.f * float(fields)}; }
+    [[nodiscard]] Size size() const { return CITY_FIELD * float(fields); }
+    [[nodiscard]] Vec2 middle() const { return corner + Vec2{-size().width / 2, size().height / 2}; }
 };
 
 class CityMap
@@ -32,7 +34,8 @@ public:
     // nullptr for a plot that the land doesn't have.
     [[nodiscard]] const CityPlot* plot(PlotId index) const;
     [[nodiscard]] Vec2 center() const; // of the town centre's plot
-    // The gathering points, and what can be tapped on the land: "crowds_army1", "Button_servant".
+    // The gathering points, what can be tapped on the land, and the steps of woodcutters from a tree to the road:
+    // "crowds_army1", "Button_servant", "woodPath1_2".
     [[nodiscard]] Vec2 point(std::string_view name) const;
     // `paht_p` points in the order of their numbers.
     [[nodiscard]] std::deque<Vec2> path(std::initializer_list<int> wayPoints) const;

@@ -63,4 +63,4 @@ struct BuildProfile
 
 // "desktop", "phone" or "channel". Nothing if there is no such file or it isn't sound; `problem` then tells.
 [[nodiscard]] std::optional<BuildProfile> loadProfile(const SearchPath& files, std::string_view name,
-                                                      std::string* problem);
+                                                      std::string* problem = nullptr);

@@ -85,8 +85,8 @@ private:
         showRewards(the("Panel_rewards"), {{SPEED_UP, 12}, {FOOD, 50'000}, {ItemId(9008), 1}});
         showCost(the("Cost_stone"), {.picture = "icon/stone",
                                      .name = "Stone",
-                                     .need = 18'500,
-                                     .have = 9120,
+                                     .need = 850,
+                                     .have = 120,
                                      .getMore = [this] { say("More stone, please"); }});
         showCountPicker(the("Panel_picker"), {.highest = 20, .value = 8});
     }

@@ -1,5 +1,6 @@
 #include "kit/app_life.hpp"
 
+#include "data/profile.hpp"
 #include "model/session.hpp"
 #include "net/msg/statistics.hpp"
 
@@ -13,8 +14,8 @@ void onApplicationDidEnterBackground() { tellServer(false); }
 
 void applicationWillEnterForeground(bool playing)
 {
-    // The link may have died while the device slept; the player should know before the next tap.
-    if (playing)
+    // A phone may have lost the link while it slept, and the player should know before the next tap.
+    if (playing && session().device.profile.platform != Platform::Desktop)
         session().game.check();
     tellServer(true);
 }

@@ -56,10 +56,14 @@ Client::Client(const Clock& clock, Network& network, ClientOptions options)
     beginSession();
 }
 
+Client::~Client() { endSession(); }
+
 bool Client::frame(const std::function<bool(Stage&)>& show)
 {
-    if (std::exchange(ended_, false))
+    if (std::exchange(ended_, false)) {
+        endSession();
         beginSession();
+    }
     const RunningSession running(*session_);
     network_.poll();
     bridge_.update();
@@ -67,20 +71,24 @@ bool Client::frame(const std::function<bool(Stage&)>& show)
     return show(stage_) && !over_;
 }
 
+// The scene goes before the session whose data it shows.
+void Client::endSession()
+{
+    const RunningSession last(*session_);
+    stage_.play(std::make_unique<Node>());
+    stage_.advance();
+    heard_.clear();
+    session_.reset();
+}
+
 void Client::beginSession()
 {
-    // The old scene goes before the session whose data it shows.
-    if (session_) {
-        const RunningSession last(*session_);
-        stage_.play(std::make_unique<Node>());
-        stage_.advance();
-    }
-    heard_.clear();
     session_ = std::make_unique<Session>(device_);
     heard_.push_back(session_->signals.on<SessionEnds>([this](const SessionEnds&) { ended_ = true; }));
     heard_.push_back(session_->signals.on<GameEnds>([this](const GameEnds&) { over_ = true; }));
 
-    setTexts(Texts::load(chooseLanguage(options_.profile.languages, settings_, bridge_)));
+    settings_.set(keys::curLanguage, chooseLanguage(options_.profile.languages, settings_, bridge_));
+    setTexts(Texts::load(settings_.get(keys::curLanguage)));
     uiServices().text = [](std::string_view key) { return std::string(texts().find(key)); };
     const RunningSession running(*session_);
     openLogin();

@@ -23,6 +23,9 @@ class Client
 {
 public:
     Client(const Clock& clock, Network& network, ClientOptions options);
+    ~Client();
+    Client(const Client&) = delete;
+    Client& operator=(const Client&) = delete;
 
     // One frame. `show` hands the stage its input, lets it move on and draws it. False when the game is to end.
     bool frame(const std::function<bool(Stage&)>& show);
@@ -32,6 +35,7 @@ public:
 
 private:
     void beginSession();
+    void endSession();
 
     Network& network_;
     ClientOptions options_;

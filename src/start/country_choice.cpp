@@ -120,4 +120,4 @@ private:
 
 } // namespace
 
-void showCountryChoice() { showScene(GameState::GAME_STATE_LOGON, std::make_unique<CultureView>()); }
+void showCountryChoice() { showScene(GameState::GAME_STATE_LOADING, std::make_unique<CultureView>()); }

@@ -11,9 +11,39 @@
 namespace {
 
 constexpr Millis FRAME = 16ms;
-constexpr std::string_view HELP =
-    "wait NAME [SECONDS], tap NAME, drag NAME DX DY, wheel NAME STEPS, pinch NAME FACTOR, type NAME TEXT, key NAME, "
-    "text NAME, tree [NAME], pass SECONDS, shot FILE, quit. NAME may be a way down: box/Button_ok";
+constexpr Seconds PATIENCE(10);
+
+// What is left to read of a command.
+class Words
+{
+public:
+    explicit Words(std::string_view line) : rest_(trim(line)) {}
+
+    std::string_view next()
+    {
+        const std::size_t end = std::min(rest_.find(' '), rest_.size());
+        const std::string_view word = rest_.substr(0, end);
+        rest_ = trim(rest_.substr(end));
+        return word;
+    }
+    std::optional<float> number()
+    {
+        const auto value = parseNumber(next());
+        return value ? std::optional(float(*value)) : std::nullopt;
+    }
+    [[nodiscard]] std::string_view rest() const { return rest_; }
+
+private:
+    std::string_view rest_;
+};
+
+struct Answer
+{
+    bool good = true;
+    std::string text{};
+};
+
+Answer done(const std::string& problem) { return {problem.empty(), problem}; }
 
 class Shell
 {
@@ -33,9 +63,11 @@ public:
         while (!over_ && nextLine(line)) {
             if (trim(line).empty())
                 continue;
-            std::string answer = carryOut(trim(line));
-            std::ranges::replace(answer, '\n', ';');
-            std::cout << answer << std::endl;
+            const RunningSession running(client_.session()); // taps come between the frames
+            const Answer answer = carryOut(line);
+            std::string told = concat(answer.good ? "ok" : "error", answer.text.empty() ? "" : " ", trim(answer.text));
+            std::ranges::replace(told, '\n', ';');
+            std::cout << told << std::endl;
         }
     }
 
@@ -69,59 +101,125 @@ private:
         return false;
     }
 
-    std::string carryOut(std::string_view line)
+    // A command that can't make sense of its words gives nothing, and hears what it needs.
+    struct Command
     {
-        const RunningSession running(client_.session()); // taps come between the frames
-        const std::size_t blank = line.find(' ');
-        const std::string_view verb = line.substr(0, blank);
-        const std::string_view rest = blank == line.npos ? "" : trim(line.substr(blank));
-        if (verb == "help")
-            return concat("ok ", HELP);
-        if (verb == "quit") {
-            over_ = true;
-            return "ok";
-        }
-        if (verb == "wait")
-            return wait(rest);
-        if (verb == "pass")
-            return pass(rest);
-        if (verb == "shot")
-            return shot(rest);
-        if (verb == "type")
-            return type(rest);
-        return answerOf(driver_.run(line));
+        std::string_view name;
+        std::string_view needs;
+        std::optional<Answer> (Shell::*run)(Words);
+    };
+    static const std::vector<Command>& commands()
+    {
+        static const std::vector<Command> all = {
+            {"wait", "NAME [SECONDS]", &Shell::wait}, {"tap", "NAME or X Y", &Shell::tap},
+            {"drag", "NAME DX DY", &Shell::drag},     {"wheel", "NAME STEPS", &Shell::wheel},
+            {"pinch", "NAME FACTOR", &Shell::pinch},  {"type", "NAME TEXT", &Shell::type},
+            {"key", "KEY", &Shell::key},              {"text", "NAME", &Shell::text},
+            {"tree", "[NAME]", &Shell::tree},         {"pass", "SECONDS", &Shell::pass},
+            {"shot", "FILE", &Shell::shot},           {"help", "", &Shell::help},
+            {"quit", "", &Shell::quit},
+        };
+        return all;
     }
 
-    static std::string answerOf(std::string_view told)
+    Answer carryOut(std::string_view line)
     {
-        constexpr std::string_view PROBLEM = "can't: ";
-        if (told.starts_with(PROBLEM))
-            return concat("error ", told.substr(PROBLEM.size()));
-        return told == "ok" ? "ok" : concat("ok ", told);
+        Words words(line);
+        const std::string_view verb = words.next();
+        const auto command = std::ranges::find(commands(), verb, &Command::name);
+        if (command == commands().end())
+            return {false, concat("there is no command ", verb, "; help lists them")};
+        return (this->*command->run)(words).value_or(Answer{false, concat(verb, " needs ", command->needs)});
     }
 
-    std::string wait(std::string_view rest)
+    std::optional<Answer> wait(Words words)
     {
-        const auto words = split(rest, ' ');
-        if (words.empty())
-            return "error wait needs a name";
-        const Seconds limit(words.size() > 1 ? parseNumber(words[1]).value_or(0) : 10);
+        const std::string name(words.next());
+        const Seconds limit = words.rest().empty() ? PATIENCE : Seconds(words.number().value_or(-1));
+        if (name.empty() || limit < Seconds(0))
+            return std::nullopt;
         const Millis begin = client_.stage().clock().elapsed();
-        while (!over_ && !driver_.shows(words[0])) {
+        while (!over_ && !driver_.shows(name)) {
             if (client_.stage().clock().elapsed() - begin > limit)
-                return concat("error ", words[0], " did not appear within ", limit.count(), " seconds");
+                return Answer{false, concat(name, " did not appear within ", limit.count(), " seconds")};
             frame();
             std::this_thread::sleep_for(FRAME);
         }
-        return "ok";
+        return Answer{};
+    }
+
+    std::optional<Answer> tap(Words words)
+    {
+        const std::string_view name = words.rest();
+        const auto x = words.number();
+        const auto y = words.number();
+        if (name.empty())
+            return std::nullopt;
+        return done(x && y ? driver_.tap(Vec2{*x, *y}) : driver_.tap(name));
+    }
+
+    std::optional<Answer> drag(Words words)
+    {
+        const std::string_view name = words.next();
+        const auto x = words.number();
+        const auto y = words.number();
+        if (!x || !y)
+            return std::nullopt;
+        return done(driver_.drag(name, {*x, *y}));
+    }
+
+    std::optional<Answer> wheel(Words words)
+    {
+        const std::string_view name = words.next();
+        const auto steps = words.number();
+        if (!steps)
+            return std::nullopt;
+        return done(driver_.wheel(name, *steps));
+    }
+
+    std::optional<Answer> pinch(Words words)
+    {
+        const std::string_view name = words.next();
+        const auto factor = words.number();
+        if (!factor || *factor <= 0)
+            return std::nullopt;
+        return done(driver_.pinch(name, *factor));
+    }
+
+    std::optional<Answer> type(Words words)
+    {
+        const std::string_view name = words.next();
+        if (words.rest().empty())
+            return std::nullopt;
+        const std::string problem = driver_.tap(name);
+        return done(problem.empty() ? driver_.type(words.rest()) : problem);
+    }
+
+    std::optional<Answer> key(Words words)
+    {
+        if (words.rest().empty())
+            return std::nullopt;
+        return done(driver_.key(words.rest()));
+    }
+
+    std::optional<Answer> text(Words words)
+    {
+        if (words.rest().empty())
+            return std::nullopt;
+        return Answer{driver_.find(words.rest()) != nullptr, driver_.text(words.rest())};
+    }
+
+    std::optional<Answer> tree(Words words)
+    {
+        return Answer{words.rest().empty() || driver_.find(words.rest()), driver_.tree(words.rest())};
     }
 
     // In steps that no link takes for silence, with the time that a real server needs to answer each.
-    std::string pass(std::string_view rest)
+    std::optional<Answer> pass(Words words)
     {
-        const auto seconds = parseNumber(rest);
+        const auto seconds = words.number();
         if (!seconds || *seconds < 0)
-            return "error pass needs a number of seconds";
+            return std::nullopt;
         const auto time = std::chrono::duration_cast<Millis>(Seconds(*seconds));
         const Millis step = std::clamp(time / 50, FRAME, Millis(1s));
         for (Millis passed{0}; passed < time && !over_; passed += step) {
@@ -132,25 +230,31 @@ private:
             });
             std::this_thread::sleep_for(1ms);
         }
-        return "ok";
+        return Answer{};
     }
 
-    std::string shot(std::string_view file)
+    std::optional<Answer> shot(Words words)
     {
-        std::string problem;
-        if (file.empty())
-            return "error shot needs a file";
+        if (words.rest().empty())
+            return std::nullopt;
         frame();
-        return window_.saveShot(client_.stage(), file, &problem) ? "ok" : concat("error ", problem);
+        std::string problem;
+        const bool good = window_.saveShot(client_.stage(), words.rest(), &problem);
+        return Answer{good, problem};
     }
 
-    std::string type(std::string_view rest)
+    std::optional<Answer> help(Words)
     {
-        const std::size_t blank = rest.find(' ');
-        if (blank == rest.npos)
-            return "error type needs a name and a text";
-        const std::string problem = driver_.tap(rest.substr(0, blank));
-        return answerOf(problem.empty() ? driver_.run(concat("type ", rest.substr(blank + 1))) : problem);
+        std::string all = "NAME may be a way down, such as box/Button_ok";
+        for (const Command& command : commands())
+            all += concat("; ", command.name, command.needs.empty() ? "" : " ", command.needs);
+        return Answer{true, all};
+    }
+
+    std::optional<Answer> quit(Words)
+    {
+        over_ = true;
+        return Answer{};
     }
 
     Client& client_;

@@ -15,6 +15,7 @@ constexpr int HEAD_START = 30; // steps that count as done from the beginning
 constexpr std::array STORY{"LOADING_STORY_TIPS_1"_key, "LOADING_STORY_TIPS_2"_key, "LOADING_STORY_TIPS_3"_key};
 constexpr int SLIDES = STORY.size();
 constexpr Seconds FADE(0.5);
+constexpr Seconds STORY_LASTS(2.5); // each part, however fast the device loads
 
 class LoadingScreen : public Screen
 {
@@ -32,15 +33,12 @@ public:
     }
 
 protected:
-    void onEnter() override
-    {
-        Screen::onEnter();
-        next();
-    }
+    void onShown() override { next(); }
     void onResize() override
     {
         Screen::onResize();
         clouds_.setSize(size());
+        placeHead();
     }
 
 private:
@@ -50,9 +48,18 @@ private:
             finish();
             return;
         }
+        if (loading_.steps[done_].slide)
+            onceRead([this] {
+                showNextSlide();
+                work();
+            });
+        else
+            work();
+    }
+
+    void work()
+    {
         const LoadingStep& step = loading_.steps[done_];
-        if (step.slide)
-            showNextSlide();
         start(step.work(), [this, &step](bool worked) {
             if (!worked)
                 logError("loading failed at ", step.name);
@@ -73,7 +80,17 @@ private:
             return;
         }
         setText("info", tr("LOADINGLAYER_TIPS_P7"));
-        clouds_.cloudClose(loading_.done);
+        onceRead([this] { clouds_.cloudClose(loading_.done); });
+    }
+
+    // Who loads for the first time gets the whole story.
+    void onceRead(std::function<void()> then)
+    {
+        const Seconds left = storyEnds_ - session().device.clock.elapsed();
+        if (left > 0s)
+            after(left, std::move(then));
+        else
+            then();
     }
 
     // Without what is missing the game can't be played; a new start may bring it.
@@ -86,12 +103,17 @@ private:
     void showProgress(std::string_view text)
     {
         const int percent = int(100 * (done_ + HEAD_START) / (loading_.steps.size() + HEAD_START));
-        Bar& bar = the<Bar>("LoadingBar");
-        bar.setPercent(float(percent));
+        the<Bar>("LoadingBar").setPercent(float(percent));
+        setText("info", concat(text, ' ', percent, '%'));
+        placeHead();
+    }
+
+    void placeHead()
+    {
+        const Bar& bar = the<Bar>("LoadingBar");
         const Rect track = bar.boundsInParent();
         Image& head = the<Image>("Node_loadingHead");
-        head.setPosition({track.x + track.width * float(percent) / 100, head.position().y});
-        setText("info", concat(text, ' ', percent, '%'));
+        head.setPosition({track.x + track.width * bar.percent() / 100, head.position().y});
     }
 
     // The last one stays beneath until the next can be seen.
@@ -108,8 +130,10 @@ private:
         picture.setOpacity(slide_ == 1 ? 1.f : 0.f);
         picture.run(act::fadeIn(FADE));
         setShown("Panel_story", newRole);
-        if (newRole)
+        if (newRole) {
             setText("Text_story", tr(STORY[std::size_t(slide_ - 1)]));
+            storyEnds_ = session().device.clock.elapsed() + STORY_LASTS;
+        }
     }
 
     const Loading loading_;
@@ -117,6 +141,7 @@ private:
     std::size_t done_ = 0;
     int slide_ = 0;
     std::string picture_;
+    Seconds storyEnds_{0};
 };
 
 } // namespace

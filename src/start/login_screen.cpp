@@ -91,7 +91,11 @@ protected:
         playMusic(MUSIC_BACK_LOGIN);
         setLoginInfo();
         checkHaveNotice(*this, false);
-        servers_.load([this] { checkHaveAcc(); });
+        withoutServers_ = the<Button>("Button_begin").lock();
+        servers_.load([this] {
+            withoutServers_.reset();
+            checkHaveAcc();
+        });
     }
 
 private:
@@ -108,7 +112,7 @@ private:
 
     void bindMain()
     {
-        setShown("Button_account", !isChannel());
+        setShown("Panel_account", !isChannel());
         onClick("main", [this] { hideBox(); });
         onClick("Button_begin", [this] {
             the<Button>("Button_begin").lock(BEGIN_RESTS);
@@ -286,7 +290,8 @@ private:
     {
         fillIn(storedAccount());
         const GameServer* const server = servers_.chosen();
-        const std::string name = server ? server->name : tr("USE_NOT_CHOOSE_SERVER");
+        const std::string kept = session().device.settings.get(keys::userIPName); // until the list is there
+        const std::string name = server ? server->name : kept.empty() ? tr("USE_NOT_CHOOSE_SERVER") : kept;
         setText("Text_curServser", name);
         the<Image>("Image_status").setTint(lightOf(server ? server->status : ServerStatus::Maintenance));
         setText("loginBox/Text_serverName", concat(tr("USE_LANDING"), ": ", name));
@@ -336,7 +341,7 @@ private:
             session().game.logFrames(true);
         }
         if (hideInfoClickTime_ == TAPS_FOR_ACCOUNT)
-            setShown("Button_account", true);
+            setShown("Panel_account", true);
     }
 
     void cleanUpdate()
@@ -352,7 +357,8 @@ private:
     SignIn signIn_;
     Node* shown_ = nullptr; // the box in the middle
     int hideInfoClickTime_ = 0;
-    Scoped wait_; // for the end
+    Scoped withoutServers_; // nobody can begin
+    Scoped wait_;           // for the end
 };
 
 const Provides login(openLogin, [] { showScene(GameState::GAME_STATE_LOGON, std::make_unique<LoginView>()); });

@@ -166,9 +166,7 @@ void SignIn::signIn()
 bool SignIn::askForMissing()
 {
     const GameServer* const server = servers_.chosen();
-    if (servers_.all().empty()) {
-        fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
-    } else if (!server) {
+    if (!server) {
         fail(tr("TID_LOGIN_CONNECT_NOT_CHOOSE"));
         wishes_.showServerList();
     } else if (server->state_down) {

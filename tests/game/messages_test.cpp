@@ -1,32 +1,7 @@
+#include "../any_content.hpp"
 #include "server_test.hpp"
 
-#include "data/config/buildings.hpp"
-#include "data/player.hpp"
-
 namespace {
-
-constexpr const char* NUMBERS =
-    "alertType amount bid bindex build buildId buildIndex buyed costFood count countdown country curFamer data defId "
-    "defid degree exp farmer fightPower food gem gold holeNum id index invitedNum itemtype lansize level limit "
-    "locData locValue maxFood maxGold maxPower maxStone maxWood num offset outValue place power prestige process "
-    "processValue progress protectedTime protectedType ptime quick remateTime roleCreateTime sellType stone t time "
-    "times todayExp tranum totalNum updateName updatePowerTime uid v value vipExp vipLevel vipTime wood work "
-    "workFarmer x y familyUid";
-constexpr const char* TEXTS = "alert name faceIcon familyName source sid type";
-constexpr const char* LISTS = "award awards army price content buttonId pro";
-constexpr const char* RECORDS = "list lines line iteminfo";
-
-// Everything that any message may say, with the same value for all members of a kind.
-std::string contentOf(std::string_view number, std::string_view text, std::string_view list, std::string_view record)
-{
-    std::string members;
-    for (const auto& [names, value] :
-         {std::pair{NUMBERS, number}, std::pair{TEXTS, text}, std::pair{LISTS, list}, std::pair{RECORDS, record}})
-        for (const std::string_view name : split(names, ' '))
-            members += concat(members.empty() ? "" : ",", '"', name, "\":", value);
-    return concat('{', members, '}');
-}
-std::string contentOf(std::string_view value) { return contentOf(value, value, value, value); }
 
 class EveryMessage : public ServerTest
 {
@@ -71,14 +46,13 @@ protected:
     }
 };
 
-const std::string NONSENSE = contentOf("\"abc\"", "null", "\"abc\"", "\"abc\"");
-
 TEST_F(EveryMessage, WithoutSenseChangesNothing)
 {
     const std::string before = record();
     ASSERT_EQ(before, "Ada 5 3 10 20 30 40, 900 900 900 900, 50 9 buildings 1 jobs 1 queues 1 items 1 tasks 1 buttons 2");
+    const AnyContent nothing{"null", "null", "null", "null"}, nonsense{"\"abc\"", "null", "\"abc\"", "\"abc\""};
     for (const MsgInfo& message : allMessages())
-        for (const std::string& content : {std::string("{}"), contentOf("null"), NONSENSE}) {
+        for (const std::string& content : {std::string("{}"), nothing.json(), nonsense.json()}) {
             say(message.code, content);
             ASSERT_EQ(record(), before) << message.name << ' ' << content;
         }
@@ -86,15 +60,8 @@ TEST_F(EveryMessage, WithoutSenseChangesNothing)
 
 TEST_F(EveryMessage, LeavesTheRecordSane)
 {
-    const std::string sound = contentOf("5", "\"FOOD_NOT_ENOUGH\"", "[[9001,5]]", "5");
-    std::vector<std::string> contents{contentOf("5", "\"FOOD_NOT_ENOUGH\"", "[[9001,5]]", concat('[', sound, ']')),
-                                      contentOf("5", "\"FOOD_NOT_ENOUGH\"", "[[9001,5]]", sound)};
-    for (const char* const wrong :
-         {"null", "-1", "9007199254740992", "-9007199254740992", "9223372036854775807", "1e300", "\"nan\"", "\"1e999\"",
-          "true", "[]", "{}", "[[[]]]"}) {
-        contents.push_back(contentOf(wrong));
-        contents.push_back(contentOf("5", "\"x\"", wrong, concat('[', contentOf(wrong), ']')));
-    }
+    std::vector<std::string> contents = damagedContents();
+    contents.push_back(soundContent());
     for (const MsgInfo& message : allMessages()) {
         SCOPED_TRACE(message.name);
         for (const std::string& content : contents)

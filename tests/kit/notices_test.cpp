@@ -1,4 +1,6 @@
-// What appears by itself above the screens: tips, tooltips, banners and the wait layer.
+// What appears by itself above the screens: tips, tooltips, banners and the wait layer. And the game's own leaving of
+// the screen.
+#include "kit/app_life.hpp"
 #include "kit/banners.hpp"
 #include "kit/tips.hpp"
 #include "kit/tooltip.hpp"
@@ -194,4 +196,21 @@ TEST_F(NoticesTest, OnlyATextTooWideForItsPanelRuns)
     EXPECT_EQ(label.position().x, 100);
     pass(1s);
     EXPECT_NEAR(label.position().x, 50, 2) << "the panel's width in two seconds";
+}
+
+TEST_F(NoticesTest, TheServerHearsThatNobodyLooks)
+{
+    using enum MsgCode;
+    onApplicationDidEnterBackground(); // without a link there is nobody to tell
+    connect();
+    onApplicationDidEnterBackground();
+    applicationWillEnterForeground(true);
+    pass(60ms);
+    EXPECT_EQ(asked(ANALYSIS_FOREGROUND_BACKGROUND), 2);
+    EXPECT_EQ(asked(PING), 0) << "a desktop's link doesn't sleep";
+
+    profile_.platform = Platform::Android;
+    applicationWillEnterForeground(true);
+    pass(60ms);
+    EXPECT_EQ(asked(PING), 1);
 }

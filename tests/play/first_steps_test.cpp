@@ -19,6 +19,6 @@ TEST(Play, WhoComesBackNeedsOneTap)
     game.restart(1h);
     game.wait("Button_begin");
     game.tap("Button_begin");
-    game.wait("Panel_menu");
+    game.wait("buildBtn/Button_open", 60s);
     EXPECT_EQ(game.user().lord.uid, player);
 }

@@ -2,6 +2,8 @@
 
 #include "engine/base/text.hpp"
 
+#include <thread>
+
 namespace {
 
 constexpr int PORT = 4000;
@@ -50,7 +52,7 @@ void Game::enterCity()
         wait(button);
         tap(button);
     }
-    wait("Panel_menu");
+    wait("buildBtn/Button_open", 60s);
 }
 
 void Game::restart(Millis later)
@@ -76,6 +78,7 @@ void Game::wait(std::string_view name, Millis longest)
         if (shows(name))
             return;
         frame(FRAME);
+        std::this_thread::sleep_for(1ms); // pictures are read on other threads
     }
     FAIL() << name << " did not appear; there is\n" << driver_->tree();
 }

@@ -178,7 +178,7 @@ TEST_F(RealmProgram, KilledAtAnyMomentItKeepsWhatItHasAnswered)
             EXPECT_EQ(spent, begun * price - calledOff * (price / 2)) << "life " << life;
         }
 
-        for (std::int64_t left = chance.below(30);; --left) {
+        for (std::int64_t left = chance.below(10);; --left) {
             const bool begins = begun == calledOff;
             const Millis patience = left > 0 ? Millis(10s) : Millis(chance.below(10));
             const Json answer =

@@ -1,4 +1,5 @@
-// A network on which nothing happens until the test says so: answers come late, wrongly or never.
+// A network on which nothing happens until the test says so: answers come late, wrongly or never. They arrive in the
+// next poll().
 #pragma once
 
 #include "engine/base/text.hpp"
@@ -10,7 +11,7 @@
 class HandNetwork : public Network
 {
 public:
-    // The game server's end of the link that the client has asked for last.
+    // A link to a game server, as that one sees it.
     struct Link
     {
         std::string url;
@@ -18,21 +19,6 @@ public:
         bool open = false;
         bool gone = false; // the client has let go of it
         std::vector<std::string> sent{};
-
-        void accept()
-        {
-            open = true;
-            events.onOpen();
-        }
-        void say(int code, std::string_view content)
-        {
-            events.onMessage(concat(R"({"t":)", code, R"(,"v":1,"c":)", content, '}'));
-        }
-        void drop()
-        {
-            open = false;
-            events.onClose();
-        }
     };
 
     // Answers the oldest open request whose address holds `part`.
@@ -43,9 +29,8 @@ public:
         ASSERT_NE(found, asked_.end()) << "nobody has asked for " << part;
         const auto request = *found;
         asked_.erase(found);
-        request->then({status, std::string(body)});
+        due_.push_back([request, reply = HttpReply{status, std::string(body)}] { request->then(reply); });
     }
-    void fail(std::string_view part) { answer(part, "", 0); }
     [[nodiscard]] std::string asks(std::string_view part) const // the whole address; empty if nobody does
     {
         for (const auto& request : asked_)
@@ -56,6 +41,27 @@ public:
     // The last link that was asked for; nothing before the first.
     [[nodiscard]] const std::shared_ptr<Link>& link() const { return link_; }
     void forgetLink() { link_.reset(); }
+    void accept()
+    {
+        due_.push_back([link = link_] {
+            link->open = true;
+            link->events.onOpen();
+        });
+    }
+    void say(int code, std::string_view content)
+    {
+        due_.push_back([link = link_, text = concat(R"({"t":)", code, R"(,"v":1,"c":)", content, '}')] {
+            if (!link->gone)
+                link->events.onMessage(text);
+        });
+    }
+    void drop()
+    {
+        due_.push_back([link = link_] {
+            link->open = false;
+            link->events.onClose();
+        });
+    }
 
     [[nodiscard]] Scoped get(const std::string& url, Reply then) override
     {
@@ -72,7 +78,11 @@ public:
         link_ = std::make_shared<Link>(Link{.url = url, .events = std::move(events)});
         return std::make_unique<End>(link_);
     }
-    void poll() override {}
+    void poll() override
+    {
+        for (const auto& happen : std::exchange(due_, {}))
+            happen();
+    }
 
 private:
     struct Asked
@@ -94,4 +104,5 @@ private:
 
     std::vector<std::shared_ptr<Asked>> asked_;
     std::shared_ptr<Link> link_;
+    std::vector<std::function<void()>> due_;
 };

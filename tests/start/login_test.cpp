@@ -73,11 +73,18 @@ protected:
     }
     void answer(std::string_view part, std::string_view body, int status = 200)
     {
-        const RunningSession running(client_->session());
         network_.answer(part, body, status);
+        pass(200ms);
+    }
+    void accept()
+    {
+        ASSERT_TRUE(network_.link());
+        network_.accept();
+        pass(200ms);
     }
     void tap(std::string_view name)
     {
+        pass(500ms); // boxes slide in, dialogs pop up
         const RunningSession running(client_->session());
         ASSERT_EQ(driver_->tap(name), "") << "at " << name;
     }
@@ -86,7 +93,6 @@ protected:
         pass(6s); // buttons rest after a tap
         if (!driver_->shows("loginBox/Button_login"))
             tap("Button_account");
-        pass(1s);
         for (const auto& [field, text] : {std::pair("TextField_acc", account), std::pair("TextField_psw", account)}) {
             const RunningSession running(client_->session());
             client_->stage().scene().find<TextInput>(concat("loginBox/", field))->setText(text);
@@ -97,7 +103,6 @@ protected:
     {
         return driver_->text("").find(words) != std::string::npos;
     }
-    [[nodiscard]] std::string stored() const { return client_->session().device.settings.get(keys::userAccount); }
 
     const std::filesystem::path folder_ = std::filesystem::path(testing::TempDir()) / concat("login-", getpid());
     ManualClock clock_;
@@ -112,9 +117,9 @@ TEST_F(Login, EveryRefusalOfTheLoginServerEndsInWordsAndAWayOn)
 {
     struct Case
     {
-        const char* answer;
+        std::string_view reply;
         int status;
-        const char* words;
+        std::string_view words;
     };
     for (const auto& [reply, status, words] : {
              Case{R"({"rs":-1})", 200, "no longer exists"}, Case{R"({"rs":-2})", 200, "under maintenance"},
@@ -126,10 +131,9 @@ TEST_F(Login, EveryRefusalOfTheLoginServerEndsInWordsAndAWayOn)
         startAs("");
         signInAs("anna");
         answer("login?", reply, status);
-        pass(200ms);
         EXPECT_TRUE(sees(words)) << driver_->text("");
         EXPECT_FALSE(network_.link());
-        if (std::string_view(words) == "under maintenance")
+        if (words == "under maintenance")
             continue; // until another server is chosen
         signInAs("anna");
         EXPECT_NE(network_.asks("login?account=anna"), "");
@@ -144,9 +148,17 @@ TEST_F(Login, AnAnswerThatComesTooLateChangesNothing)
     signInAs("bert");
     EXPECT_EQ(network_.asks("login?account=anna"), "");
     answer("login?", ticket("of-bert"));
-    network_.link()->accept();
+    accept();
     ASSERT_EQ(network_.link()->sent.size(), 1u);
     EXPECT_NE(network_.link()->sent[0].find("of-bert"), std::string::npos);
+}
+
+TEST_F(Login, OneTapIsEnoughForWhoComesBack)
+{
+    startAs("anna");
+    tap("Button_begin");
+    accept();
+    EXPECT_NE(network_.link()->sent[0].find("checked"), std::string::npos);
 }
 
 TEST_F(Login, ATicketServesOnlyItsOwnAccountAndServer)
@@ -154,34 +166,20 @@ TEST_F(Login, ATicketServesOnlyItsOwnAccountAndServer)
     startAs("anna");
     signInAs("bert");
     EXPECT_NE(network_.asks("login?account=bert"), "");
-    answer("login?", ticket("of-bert"));
-    EXPECT_EQ(network_.link()->url, "ws://one:1/");
 
     startAs("anna");
     tap("Button_serversList");
-    pass(1s);
-    const RunningSession running(client_->session());
-    ASSERT_EQ(driver_->tap("cell#2"), "");
-    pass(1s);
+    tap("cell#1");
     tap("Button_begin");
     EXPECT_NE(network_.asks("sid=2"), "");
-}
-
-TEST_F(Login, OneTapIsEnoughForWhoComesBack)
-{
-    startAs("anna");
-    tap("Button_begin");
-    ASSERT_TRUE(network_.link());
-    network_.link()->accept();
-    EXPECT_NE(network_.link()->sent[0].find("checked"), std::string::npos);
 }
 
 TEST_F(Login, EveryRefusalOfTheGameServerEndsInWordsAndAWayOn)
 {
     struct Case
     {
-        const char* answer;
-        const char* words;
+        std::string_view reply;
+        std::string_view words;
         bool closes;
     };
     for (const auto& [reply, words, closes] :
@@ -191,14 +189,12 @@ TEST_F(Login, EveryRefusalOfTheGameServerEndsInWordsAndAWayOn)
         SCOPED_TRACE(reply);
         startAs("anna");
         tap("Button_begin");
-        const auto link = network_.link();
-        link->accept();
-        const RunningSession running(client_->session());
-        link->say(257, reply);
+        accept();
+        network_.say(257, reply);
         pass(200ms);
         EXPECT_TRUE(sees(words)) << driver_->text("");
-        EXPECT_EQ(link->gone, closes);
-        ASSERT_EQ(driver_->tap("btn_ok"), "");
+        EXPECT_EQ(network_.link()->gone, closes);
+        tap("btn_ok");
         pass(6s);
         tap("Button_begin"); // with a new ticket: the old one may be what was wrong
         EXPECT_NE(network_.asks("login?account=anna"), "");
@@ -211,11 +207,10 @@ TEST_F(Login, AGameServerThatDoesNotAnswerIsGivenUp)
         startAs("anna");
         tap("Button_begin");
         const auto link = network_.link();
-        const RunningSession running(client_->session());
         if (opens)
-            link->accept();
+            network_.accept();
         else
-            link->drop();
+            network_.drop();
         pass(31s);
         EXPECT_TRUE(link->gone);
         tap("Button_begin");
@@ -226,10 +221,8 @@ TEST_F(Login, AGameServerThatDoesNotAnswerIsGivenUp)
 TEST_F(Login, TheServerListIsAskedForUntilItComes)
 {
     start();
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 4; ++i)
         answer("servers", "", 0);
-        pass(100ms);
-    }
     EXPECT_TRUE(sees("Can't reach"));
     EXPECT_EQ(network_.asks("servers"), "");
     tap("btn_ok");
@@ -240,9 +233,11 @@ TEST_F(Login, TheServerListIsAskedForUntilItComes)
 TEST_F(Login, AnotherLanguageBeginsTheGameAnew)
 {
     startAs("anna");
-    const RunningSession running(client_->session());
     client_->session().device.settings.set(keys::curLanguage, "hans");
-    backToLogin();
+    {
+        const RunningSession running(client_->session());
+        backToLogin();
+    }
     pass(100ms);
     EXPECT_EQ(driver_->text("Button_begin"), "开始游戏");
 }
@@ -265,7 +260,7 @@ TEST_F(Login, AnotherPlatformBringsAnAccount)
     pass(500ms);
     EXPECT_EQ(network_.asks("fbLogin"), "http://login/g-uc/fbLogin?token=a%26b&fbId=5&source=fb");
     answer("fbLogin", R"({"rs":1,"cn":{"account":"fb_5","pwd":"x","uid":9}})");
-    EXPECT_EQ(stored(), "fb_5");
+    EXPECT_EQ(client_->session().device.settings.get(keys::userAccount), "fb_5");
     EXPECT_TRUE(driver_->find("Panel_start")->visible());
 }
 

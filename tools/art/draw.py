@@ -19,7 +19,7 @@ TABLES = RES / 'map/city.json', RES / 'art/figure-names.json'      # the land fo
 SCRIPTS = [                                            # the slowest first
     'city/land.py 1', 'city/land.py 2', 'city/land.py 3', 'figures/puppet.py', 'title/slides.py', 'title/story.py', 'map/objects.py',
     'title/login.py', 'title/choice.py', 'portraits/portraits.py', 'title/countries.py', 'map/tiles.py', 'world/buildings.py',
-    'city/land.py', 'effects/effects.py', 'title/medals.py', 'title/logo.py', 'title/clouds.py']
+    'city/land.py', 'effects/effects.py', 'world/traps.py', 'title/medals.py', 'title/logo.py', 'title/clouds.py']
 
 
 def state():

@@ -24,7 +24,8 @@ constexpr std::uint32_t CREAM = 0xFFFFF6E0;
 struct Icon
 {
     std::vector<std::string> names;
-    std::string emoji, corner, piece;
+    std::string main, corner; // an emoji, or a group of a drawing: "signs.svg#tick"
+    std::string piece;
     std::optional<std::uint32_t> tint;
 };
 
@@ -42,7 +43,7 @@ std::vector<Icon> readTable(const std::filesystem::path& table)
             icon.names.push_back(word);
         if (icon.names.empty())
             continue;
-        words >> icon.emoji;
+        words >> icon.main;
         while (words >> word) {
             if (word.starts_with("on="))
                 icon.piece = word.substr(3);
@@ -51,7 +52,7 @@ std::vector<Icon> readTable(const std::filesystem::path& table)
             else
                 icon.corner = word;
         }
-        if (icon.emoji.empty())
+        if (icon.main.empty())
             throw std::runtime_error(table.string() + ":" + std::to_string(number) +
                                      ": a name needs a picture");
         icons.push_back(std::move(icon));
@@ -186,31 +187,45 @@ Image ground(const std::filesystem::path& file)
     return image;
 }
 
+Image drawGroup(const std::filesystem::path& folder, const std::string& what)
+{
+    const std::size_t mark = std::min(what.find('#'), what.size());
+    Source source;
+    source.file = folder / what.substr(0, mark);
+    source.layer = what.substr(std::min(mark + 1, what.size()));
+    source.scale = SIZE / UNITS;
+    return std::move(drawSource(source).at(0).image);
+}
+
 } // namespace
 
 std::vector<Picture> drawIcons(const std::filesystem::path& table)
 {
     EmojiFont font;
+    const auto draw = [&](const std::string& what) {
+        return what.find(".svg") == std::string::npos ? font.draw(what)
+                                                      : drawGroup(table.parent_path(), what);
+    };
     std::map<std::string, Image> grounds;
     std::vector<Picture> pictures;
     for (const Icon& icon : readTable(table)) {
         Picture& picture = pictures.emplace_back();
-        Image emoji = font.draw(icon.emoji);
+        Image main = draw(icon.main);
         if (icon.tint)
-            colour(emoji, *icon.tint);
+            colour(main, *icon.tint);
         if (icon.piece.empty()) {
-            picture.image = std::move(emoji);
+            picture.image = std::move(main);
         } else {
             if (!grounds.contains(icon.piece))
                 grounds[icon.piece] = ground(table.parent_path() / icon.piece);
             picture.image = grounds[icon.piece];
             picture.image.paint([&](cairo_t* pen) {
                 constexpr double SIDE = SIZE * ON_PIECE;
-                emoji.drawOn(pen, (SIZE - SIDE) / 2, (SIZE - SIDE) / 2, SIDE, SIDE);
+                main.drawOn(pen, (SIZE - SIDE) / 2, (SIZE - SIDE) / 2, SIDE, SIDE);
             });
         }
         if (!icon.corner.empty())
-            addCorner(picture.image, font.draw(icon.corner));
+            addCorner(picture.image, draw(icon.corner));
         picture.frame.width = picture.frame.height = UNITS;
         picture.frame.scale = SIZE / UNITS;
         picture.frame.name = "icon/" + icon.names.front();

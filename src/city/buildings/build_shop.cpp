@@ -86,6 +86,7 @@ private:
         const BuildingNum number = getBuildingNum(building);
         const bool unlocked = isUnlocked(config, standingBuildings(), building);
         const bool isNew = settings().get(keys::userNewBuilding, building.id.number()) == MARK_NEW;
+        node.setName(concat("offer_", building.type));
         const Form cell(node);
         cell.setText("name", building.name);
         cell.setPicture("icon", concat("building/", building.icon));

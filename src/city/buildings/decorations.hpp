@@ -1,4 +1,5 @@
-// What moves on a building's picture by itself: smoke from the chimney, flags in the wind, sparks over a fire.
+// What moves on a building's picture by itself: smoke from the chimney, flags in the wind, sparks over a
+// fire.
 #pragma once
 
 struct BuildingRow;

@@ -58,7 +58,8 @@ bool yields(const BuildingRow& building)
 
 Harvest::Harvest(CityView& theCity) : CityFeature(theCity)
 {
-    for (const MsgCode finished : {MsgCode::CITY_BUILDING_STRUCT_FINISH, MsgCode::CITY_BUILDING_UPLEVEL_FINISH})
+    for (const MsgCode finished :
+         {MsgCode::CITY_BUILDING_STRUCT_FINISH, MsgCode::CITY_BUILDING_UPLEVEL_FINISH})
         on(finished, [this](const Content& c) { ripe_[PlotId(c["index"].toInt())] = now() + GROWS; });
 }
 

@@ -63,6 +63,7 @@ void OptionBar::clearnButton()
     if (selected_)
         stopClickAni(*selected_);
     bar_.setVisible(false);
+    bar_.find("menus")->removeChildren();
     shown_.clear();
     city().display().showBottom(true);
 }

@@ -47,6 +47,7 @@ struct Window::Inside
 {
     Window& outside;
     Size size; // in the system's units
+    Uint32 systems = 0; // SDL's, that were started for this window
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     // The picture that stands on the screen, and the next one.
@@ -74,23 +75,26 @@ struct Window::Inside
 
 Window::Inside::~Inside()
 {
-    if (!window)
-        return;
-    Texture::setContext(0);
-    SDL_GL_DeleteContext(context);
-    SDL_DestroyWindow(window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    if (window) {
+        Texture::setContext(0);
+        SDL_GL_DeleteContext(context);
+        SDL_DestroyWindow(window);
+    }
+    SDL_QuitSubSystem(systems);
 }
 
 bool Window::Inside::open(const WindowOptions& options, std::string* problem)
 {
     size = options.size;
-    if (options.headless)
-        return true;
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // one tap is one touch
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+    // Without a window there are events all the same: the system's wish that the program end.
+    const Uint32 needed = options.headless ? SDL_INIT_EVENTS : SDL_INIT_VIDEO;
+    if (SDL_InitSubSystem(needed) != 0)
         return fail(problem, "there is no screen");
+    systems = needed;
+    if (options.headless)
+        return true;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -99,10 +103,8 @@ bool Window::Inside::open(const WindowOptions& options, std::string* problem)
                          (options.fullscreen ? Uint32(SDL_WINDOW_FULLSCREEN_DESKTOP) : 0u);
     window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                               int(size.width), int(size.height), flags);
-    if (!window) {
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    if (!window)
         return fail(problem, "no window could be opened");
-    }
     context = SDL_GL_CreateContext(window);
     if (!context)
         return fail(problem, "there is no OpenGL ES 3");
@@ -287,7 +289,7 @@ void Window::run(const std::function<bool()>& frames)
 bool Window::frame(Stage& stage)
 {
     SDL_Event event;
-    while (inside_->window && SDL_PollEvent(&event) != 0)
+    while (SDL_PollEvent(&event) != 0)
         inside_->hear(event, stage);
     if (stage.size() != stageSize())
         stage.resize(stageSize());

@@ -116,15 +116,6 @@ void printTree(const Node& node, int depth, std::string& out)
         printTree(*child, depth, out);
 }
 
-std::string_view nextWord(std::string_view& rest)
-{
-    rest = trim(rest);
-    const std::size_t end = std::min(rest.find(' '), rest.size());
-    const std::string_view word = rest.substr(0, end);
-    rest = trim(rest.substr(end));
-    return word;
-}
-
 // What names a player sees first: shown ones before hidden ones, the topmost screen before those beneath.
 Node* choose(const std::vector<Node*>& found, std::size_t number)
 {
@@ -163,22 +154,22 @@ Driver::Target Driver::target(std::string_view name) const
 {
     Node* const node = find(name);
     if (!node)
-        return {nullptr, {}, concat("can't: there is no ", name)};
+        return {nullptr, {}, concat("there is no ", name)};
     if (!shown(*node))
-        return {node, {}, concat("can't: ", name, " is hidden")};
+        return {node, {}, concat(name, " is hidden")};
     const Rect part = visiblePart(*node, stage_);
     if (part.empty())
-        return {node, {}, concat("can't: ", name, " is off the screen")};
+        return {node, {}, concat(name, " is off the screen")};
     const Vec2 place = part.centre();
     for (Node* const top : touchablesAt(stage_.scene(), place)) {
         if (top->isInside(*node) || node->isInside(*top))
             break;
         const auto* const widget = dynamic_cast<const Widget*>(top);
         if (!widget || widget->swallowing())
-            return {node, place, concat("can't: ", name, " is covered by ", describe(*top))};
+            return {node, place, concat(name, " is covered by ", describe(*top))};
     }
     if (const auto* const widget = dynamic_cast<const Widget*>(node); widget && widget->locked())
-        return {node, place, concat("can't: ", name, " is locked")};
+        return {node, place, concat(name, " is locked")};
     return {node, place, ""};
 }
 
@@ -246,7 +237,7 @@ std::string Driver::type(std::string_view text)
 {
     auto* const input = dynamic_cast<TextInput*>(stage_.focus());
     if (!input)
-        return "can't: no input has the focus; tap one first";
+        return "no input has the focus; tap one first";
     input->type(text);
     pass(1);
     return "";
@@ -256,7 +247,7 @@ std::string Driver::key(std::string_view name)
 {
     auto* const input = dynamic_cast<TextInput*>(stage_.focus());
     if (!input)
-        return "can't: no input has the focus; tap one first";
+        return "no input has the focus; tap one first";
     input->key(name);
     pass(1);
     return "";
@@ -266,7 +257,7 @@ std::string Driver::text(std::string_view name) const
 {
     const Node* const node = find(name);
     if (!node)
-        return concat("can't: there is no ", name);
+        return concat("there is no ", name);
     std::vector<const Label*> labels;
     collectTexts(*node, labels);
     std::ranges::stable_sort(labels, [](const Label* a, const Label* b) {
@@ -285,46 +276,8 @@ std::string Driver::tree(std::string_view name) const
 {
     const Node* const node = name.empty() ? &stage_.scene() : find(name);
     if (!node)
-        return concat("can't: there is no ", name);
+        return concat("there is no ", name);
     std::string out;
     printTree(*node, 0, out);
     return out;
-}
-
-std::string Driver::run(std::string_view line)
-{
-    std::string_view rest = line;
-    const std::string_view verb = nextWord(rest);
-    const auto numbers = [&rest](std::size_t count) {
-        std::vector<float> found;
-        while (found.size() < count)
-            found.push_back(float(parseNumber(nextWord(rest)).value_or(0)));
-        return found;
-    };
-    const auto done = [](const std::string& problem) { return problem.empty() ? "ok" : problem; };
-
-    if (verb == "tap") {
-        const std::string_view first = nextWord(rest);
-        const auto x = parseNumber(first);
-        return done(x && !rest.empty() ? tap(Vec2{float(*x), numbers(1)[0]}) : tap(first));
-    }
-    if (verb == "drag") {
-        const std::string_view name = nextWord(rest);
-        const auto way = numbers(2);
-        return done(drag(name, {way[0], way[1]}));
-    }
-    if (verb == "wheel" || verb == "pinch") {
-        const std::string_view name = nextWord(rest);
-        const float amount = numbers(1)[0];
-        return done(verb == "wheel" ? wheel(name, amount) : pinch(name, amount));
-    }
-    if (verb == "type")
-        return done(type(rest));
-    if (verb == "key")
-        return done(key(rest));
-    if (verb == "text")
-        return text(rest);
-    if (verb == "tree")
-        return tree(rest);
-    return concat("can't: \"", verb, "\" is none of tap, drag, wheel, pinch, type, key, text, tree");
 }

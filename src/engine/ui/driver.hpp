@@ -15,11 +15,7 @@ public:
     // `frames` lets that many frames pass; without it the caller advances the stage.
     explicit Driver(Stage& stage, std::function<void(int)> frames = {}) : stage_(stage), frames_(std::move(frames)) {}
 
-    // One line of a script: tap NAME · tap X Y · drag NAME DX DY · wheel NAME STEPS · pinch NAME FACTOR ·
-    // type TEXT · key NAME · text NAME · tree [NAME]. Names may be paths ("Panel_a/Button_ok") and are counted with
-    // "#": "Button_go#2" is the third one. Gives back what there is to say: "ok", a text, or "can't: …".
-    std::string run(std::string_view line);
-
+    // Names may be paths ("Panel_a/Button_ok") and are counted with "#": "Button_go#2" is the third one.
     // An empty answer means that it worked; otherwise it says why not.
     std::string tap(std::string_view name);
     std::string tap(Vec2 place);

@@ -1,6 +1,7 @@
 // Marches and rallies.
 #pragma once
 
+#include "net/march_status.hpp"
 #include "net/request.hpp"
 
 namespace msg {
@@ -11,7 +12,7 @@ struct March
     int oy = 0;
     int x = 0; // to there
     int y = 0;
-    int status = 0; // what the march is for
+    MarchStatus status = EXPED_STATE_OCC;
     std::vector<Soldiers> army{};
     std::string servants{}; // ids of the heroes, each with a comma behind it but the fourth
     int petDefId = 0;
@@ -29,7 +30,7 @@ inline Request worldMapArmyDp(const March& march)
         .with("y", march.y)
         .with("ox", march.ox)
         .with("oy", march.oy)
-        .with("status", march.status)
+        .with("status", int(march.status))
         .with("army", listOf(march.army))
         .with("archtime", march.digs)
         .with("petDefId", march.petDefId)

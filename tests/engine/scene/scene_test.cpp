@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 namespace {
 
@@ -94,6 +95,39 @@ TEST_F(SceneTest, TellsOfEnteringShowingAndLeaving)
     EXPECT_THAT(heard(), ElementsAre("parent exit", "child exit"));
     stage.scene().add(std::move(aside));
     EXPECT_THAT(heard(), ElementsAre("child enter", "parent enter"));
+}
+
+// Does something else while it comes or goes.
+struct Busy : Node
+{
+    void onEnter() override { entering(); }
+    void onExit() override { leaving(); }
+    std::function<void()> entering = [] {};
+    std::function<void()> leaving = [] {};
+};
+
+TEST_F(SceneTest, EveryChildHearsOfItWhateverTheOthersDo)
+{
+    auto parent = std::make_unique<Node>();
+    Busy& first = parent->make<Busy>();
+    parent->make<Probe>("taken away", log);
+    parent->make<Probe>("last", log);
+    Node& held = *parent;
+    first.entering = [&] {
+        held.find("taken away")->remove();
+        held.make<Probe>("new", log);
+    };
+    first.leaving = [&] { first.remove(); };
+    stage.scene().add(std::move(parent));
+    EXPECT_THAT(heard(), UnorderedElementsAre("last enter", "new enter"));
+    held.remove();
+    EXPECT_THAT(heard(), UnorderedElementsAre("last exit", "new exit"));
+    pass(0ms);
+
+    Busy& guest = stage.scene().make<Busy>();
+    guest.leaving = [&] { guest.remove(); };
+    guest.remove();
+    EXPECT_TRUE(stage.scene().children().empty());
 }
 
 TEST_F(SceneTest, PlacesTurnAboutTheAnchor)

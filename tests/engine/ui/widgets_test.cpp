@@ -408,7 +408,7 @@ TEST_F(WidgetTest, TheDriverSaysWhyItCannotTap)
     EXPECT_THAT(driver.tap("outside"), HasSubstr("off the screen"));
     EXPECT_THAT(driver.tap("hidden"), HasSubstr("hidden"));
     EXPECT_THAT(driver.tap("beneath"), HasSubstr("covered by cover"));
-    EXPECT_EQ(driver.run("tap cover"), "ok");
+    EXPECT_EQ(driver.tap("cover"), "");
 }
 
 TEST(WebView, OpensOnlyWebAddresses)

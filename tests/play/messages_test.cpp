@@ -1,0 +1,28 @@
+#include "../any_content.hpp"
+#include "engine/base/log.hpp"
+#include "game.hpp"
+
+// Whatever the server sends, the player plays on.
+TEST(Play, NoMessageEndsTheGame)
+{
+    Game game;
+    game.enterCity();
+    setLogSink([](LogLevel, std::string_view) {});
+    std::vector<std::string> contents = damagedContents();
+    contents.push_back(soundContent());
+    contents.push_back("{}");
+    for (const MsgInfo& message : allMessages()) {
+        if (message.code == MsgCode::AUTH_SIGN_RELOGIN)
+            continue; // rightly leads back to the login screen
+        SCOPED_TRACE(message.name);
+        for (const std::string& content : contents) {
+            Session& session = game.session();
+            const RunningSession running(session);
+            session.messages.receive(session, Content(message.code, Server::Game, *Json::parse(content)));
+        }
+        game.pass(20ms);
+    }
+    setLogSink(nullptr);
+    game.pass(5s);
+    EXPECT_TRUE(game.shows("buildBtn/Button_open"));
+}

@@ -1,0 +1,134 @@
+// The game as a process of its own, the way a shell or a script starts it.
+#include "engine/base/text.hpp"
+#include "engine/io/files.hpp"
+
+#include <gmock/gmock.h>
+
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using testing::StartsWith;
+
+namespace {
+
+class GameProcess
+{
+public:
+    explicit GameProcess(std::vector<std::string> arguments)
+    {
+        int input[2];
+        int output[2];
+        EXPECT_EQ(pipe(input) + pipe(output), 0);
+        arguments.insert(arguments.begin(), GAME_PROGRAM);
+        std::vector<char*> words;
+        for (std::string& argument : arguments)
+            words.push_back(argument.data());
+        words.push_back(nullptr);
+        process_ = fork();
+        if (process_ == 0) {
+            dup2(input[0], STDIN_FILENO);
+            dup2(output[1], STDOUT_FILENO);
+            for (const int end : {input[0], input[1], output[0], output[1]})
+                close(end);
+            execv(GAME_PROGRAM, words.data());
+            _exit(127);
+        }
+        close(input[0]);
+        close(output[1]);
+        input_ = fdopen(input[1], "w");
+        output_ = fdopen(output[0], "r");
+    }
+    ~GameProcess()
+    {
+        if (process_ > 0)
+            (void)end(SIGKILL);
+        fclose(input_);
+        fclose(output_);
+    }
+    GameProcess(const GameProcess&) = delete;
+    GameProcess& operator=(const GameProcess&) = delete;
+
+    std::string ask(std::string_view command)
+    {
+        fputs(concat(command, "\n").c_str(), input_);
+        fflush(input_);
+        std::string answer;
+        for (int letter = fgetc(output_); letter != EOF && letter != '\n'; letter = fgetc(output_))
+            answer += char(letter);
+        return answer;
+    }
+    // The exit code; -1 if it ended otherwise.
+    int end(int signal = 0)
+    {
+        if (signal != 0)
+            kill(process_, signal);
+        int status = 0;
+        waitpid(std::exchange(process_, 0), &status, 0);
+        return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    }
+
+private:
+    pid_t process_;
+    FILE* input_;
+    FILE* output_;
+};
+
+class ProgramTest : public testing::Test
+{
+protected:
+    ~ProgramTest() override { std::filesystem::remove_all(folder_); }
+    [[nodiscard]] std::vector<std::string> with(std::vector<std::string> arguments) const
+    {
+        arguments.insert(arguments.end(), {"--data", folder_ / "data"});
+        return arguments;
+    }
+
+    const std::filesystem::path folder_ = testing::TempDir() + concat("program-test-", getpid());
+};
+
+TEST_F(ProgramTest, AWrongOptionEndsItWithCode2)
+{
+    EXPECT_EQ(GameProcess({"--fullscren"}).end(), 2);
+    EXPECT_EQ(GameProcess({"--version"}).end(), 0);
+}
+
+TEST_F(ProgramTest, SavesItsFirstPicture)
+{
+    const std::filesystem::path shot = folder_ / "first.png";
+    EXPECT_EQ(GameProcess(with({"--headless", "--shot", shot})).end(), 0);
+    EXPECT_THAT(readFile(shot).value_or(""), StartsWith("\x89PNG"));
+    EXPECT_EQ(GameProcess(with({"--shot", "/proc/first.png"})).end(), 1) << "nothing can be written there";
+}
+
+TEST_F(ProgramTest, AnswersEveryCommandWithOneLine)
+{
+    GameProcess game(with({"--headless", "--drive", "--layout", "galleryControls"}));
+    const std::pair<std::string, const char*> cases[] = {
+        {"wait galleryControls", "ok"},
+        {"tree", "ok panel"},
+        {"tree Nobody", "error there is no Nobody"},
+        {"tap Nobody", "error there is no Nobody"},
+        {"wait Nobody 0", "error Nobody did not appear within 0 seconds"},
+        {"drag galleryControls 10", "error drag needs NAME DX DY"},
+        {"drag galleryControls 10 0", "ok"},
+        {"pinch galleryControls 2", "ok"},
+        {"pass 5", "ok"},
+        {"shot " + (folder_ / "second.png").string(), "ok"},
+        {"dance", "error there is no command dance"},
+    };
+    for (const auto& [command, answer] : cases)
+        EXPECT_THAT(game.ask(command), StartsWith(answer)) << command;
+    EXPECT_TRUE(std::filesystem::exists(folder_ / "second.png"));
+    EXPECT_EQ(game.ask("quit"), "ok");
+    EXPECT_EQ(game.end(), 0);
+}
+
+TEST_F(ProgramTest, EndsCleanlyWhenTheSystemWantsItTo)
+{
+    GameProcess game(with({"--headless", "--drive"}));
+    EXPECT_THAT(game.ask("help"), StartsWith("ok"));
+    EXPECT_EQ(game.end(SIGTERM), 0);
+}
+
+} // namespace

@@ -1,0 +1,63 @@
+// What the tables name has to be among the built pictures, for a player would see a plain tile in its place.
+#include "artpack/format.hpp"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <regex>
+#include <set>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string read(const fs::path& file)
+{
+    std::ifstream in(file);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// What the pattern's group stands for in a table, each once.
+std::set<std::string> found(const std::string& table, const std::string& pattern)
+{
+    const std::string rows = read(fs::path(PROJECT_FOLDER) / "res/config" / (table + ".json"));
+    const std::regex expression(pattern);
+    std::set<std::string> values;
+    for (std::sregex_iterator match(rows.begin(), rows.end(), expression), end; match != end; ++match)
+        values.insert((*match)[1]);
+    EXPECT_FALSE(values.empty()) << table << " has nothing like " << pattern;
+    return values;
+}
+
+} // namespace
+
+TEST(Pictures, AreThereForEveryRowOfTheTables)
+{
+    const std::optional<art::Index> index = art::readIndex(read(fs::path(ART) / "index.txt"));
+    ASSERT_TRUE(index);
+    std::set<std::string> pictures;
+    for (const art::Frame& frame : index->frames)
+        pictures.insert(frame.name);
+
+    const struct
+    {
+        const char* table;
+        const char* column;
+        const char* folder;
+    } cases[] = {
+        {"building", "icon", "building/"},   {"item", "icon", "icon/"},    {"tech", "icon", "icon/"},
+        {"heroSkill", "skillicon", "icon/"}, {"button", "icon", "icon/"},  {"soldier", "icon", "soldier/"},
+        {"servant", "icon", "portrait/"},    {"servant", "icon", "face/"},
+    };
+    for (const auto& [table, column, folder] : cases)
+        for (const std::string& name : found(table, '"' + std::string(column) + R"x(": ?"([^"]+)")x"))
+            EXPECT_TRUE(pictures.contains(folder + name)) << table << " names " << folder << name;
+}
+
+TEST(Pictures, OfBuildingsMoveAsTheTableSays)
+{
+    for (const std::string& number : found("building", R"((\d+):\d+\|\d+)"))
+        EXPECT_TRUE(fs::exists(fs::path(ART) / ("building_" + number + ".json"))) << number;
+}
