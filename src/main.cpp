@@ -33,10 +33,6 @@ public:
         std::string problem;
         if (folder_.empty())
             folder_ = userFolder("cairnhold");
-        std::error_code fault;
-        std::filesystem::create_directories(folder_, fault);
-        if (fault)
-            return fail(concat("Can't use ", folder_.string(), ": ", fault.message()));
         auto profile =
             loadProfile(resources(), options_.profile.empty() ? "desktop" : options_.profile, &problem);
         if (!profile)

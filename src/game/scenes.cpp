@@ -1,5 +1,6 @@
 #include "game/scenes.hpp"
 
+#include "engine/draw/textures.hpp"
 #include "engine/scene/stage.hpp"
 #include "kit/owner.hpp"
 #include "kit/wait.hpp"
@@ -7,6 +8,7 @@
 namespace {
 
 constexpr Seconds ASK_AFTER = 0.05s; // the wait layer is seen first
+constexpr Seconds TIDY_AFTER = 5s;   // by then the new scene has drawn whatever it shares with the last one
 
 class SceneSwitch : public Owner
 {
@@ -53,6 +55,8 @@ void showScene(GameState state, NodePtr scene)
 {
     sceneSwitch().state = state; // the new scene may ask for it
     session().device.stage.play(std::move(scene));
+    textures().dropUnused();
+    sceneSwitch().after(TIDY_AFTER, [] { textures().dropUnused(); });
 }
 
 GameState currentGameState() { return sceneSwitch().state; }

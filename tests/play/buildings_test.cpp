@@ -152,8 +152,9 @@ TEST(Play, NothingIsPaidTwice)
     lord.tap("upgrade/Button_open");
     lord.wait("optBtn_lvup");
     lord.network().setSilent(true);
-    for (const char* button : {"optBtn_lvup", "optBtn_lvup", "optBtn_imme"})
-        lord.tap(button);
+    lord.tap("optBtn_lvup");
+    EXPECT_FALSE(lord.shows("optBtn_lvup")); // a second finger finds it locked
+    EXPECT_FALSE(lord.shows("optBtn_imme"));
     lord.network().setSilent(false);
     lord.pass(2s);
     const BuildingRow& next =

@@ -133,7 +133,8 @@ void Game::startClient()
 void Game::frame(Millis time)
 {
     clock_.pass(time);
-    world_->advance();
+    if (world_)
+        world_->advance();
     client_->frame([](Stage& stage) {
         stage.advance();
         return true;

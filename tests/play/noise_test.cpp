@@ -71,7 +71,6 @@ TEST(Noise, DamagedMessagesCrashNeitherSide)
         answers += player.wasAnswered();
     }
     setLogSink(nullptr);
-    std::cerr << "DEBUG " << answers << " " << clock.elapsed()/1s << "\n" << player.sees();
     EXPECT_GT(answers, 0);
     std::filesystem::remove_all(folder);
 }

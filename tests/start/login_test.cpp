@@ -230,6 +230,20 @@ TEST_F(Login, TheServerListIsAskedForUntilItComes)
     EXPECT_EQ(driver_->text("main/Text_curServser"), "First");
 }
 
+TEST_F(Login, ANewAnnouncementComesByItself)
+{
+    constexpr std::string_view NEWS = R"({"id":5,"content":"<txt0018,ffd34b>The gates are open!&#n<txt0014,ffffff>Welcome.&"})";
+    start();
+    answer("notice", NEWS);
+    EXPECT_TRUE(sees("The gates are open!"));
+    tap("close");
+    EXPECT_FALSE(sees("The gates are open!"));
+
+    start();
+    answer("notice", NEWS); // seen already
+    EXPECT_FALSE(sees("The gates are open!"));
+}
+
 TEST_F(Login, AnotherLanguageBeginsTheGameAnew)
 {
     startAs("anna");

@@ -99,6 +99,7 @@ bool Texture::uploadPiece() const
 {
     if (context_ == 0)
         return true;
+    used_ = true;
     if (!onThisCard())
         allocate();
     if (waiting_.from < waiting_.to)

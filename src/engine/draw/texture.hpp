@@ -41,7 +41,7 @@ public:
     // The card's name for the pixels; what isn't there yet is loaded now.
     [[nodiscard]] unsigned onCard() const;
     void drop();
-    // Whether it was drawn since the last time this was asked.
+    // Whether it was drawn or loaded ahead since the last time this was asked.
     [[nodiscard]] bool takeUsed() { return std::exchange(used_, false); }
 
     // Each graphics context has a number; the card's names from another one mean nothing. 0: there is none.

@@ -54,7 +54,7 @@ public:
     // Frees the pixels; who draws the picture again loads them again.
     void drop(std::string_view name);
     void dropAll();
-    // Frees what was not drawn since the last call.
+    // Frees what was neither drawn nor loaded ahead since the last call.
     void dropUnused();
     [[nodiscard]] std::size_t bytes() const;
 

@@ -200,8 +200,9 @@ void RichText::build()
         lines.next(usualHeight);
 
     const Size needed = lines.size();
-    setSize({wrapWidth_ > 0 ? wrapWidth_ : needed.width, boxHeight_ > 0 ? boxHeight_ : needed.height});
-    lines.place(size(), centred_);
+    const Size box{wrapWidth_ > 0 ? wrapWidth_ : needed.width, boxHeight_ > 0 ? boxHeight_ : needed.height};
+    lines.place(box, centred_);
+    setSize(box); // comes last: a list that hears of it may have the text built anew
 }
 
 void RichText::addText(const RichRun& run, Lines& lines)

@@ -141,6 +141,8 @@ TEST_F(PictureTest, TexturesAreLoadedAheadAndComeBackAfterTheyWereDropped)
     }
     EXPECT_EQ(loaded, true);
     EXPECT_GE(textures().bytes(), 64 * 64 * 4);
+    textures().dropUnused();
+    EXPECT_GT(textures().bytes(), 0) << "it was loaded to be drawn soon";
     EXPECT_EQ(shot().rgba, before.rgba);
 
     textures().dropUnused();

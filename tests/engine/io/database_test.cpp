@@ -92,5 +92,5 @@ TEST_F(Databases, ADamagedFileIsSetAsideAndReported)
         kept += entry.path().string().find("damaged") != std::string::npos;
     EXPECT_EQ(kept, 1);
 
-    EXPECT_FALSE(Database::openOrBeginAnew(folder / "absent" / "state.db", &problem));
+    EXPECT_FALSE(Database::openOrBeginAnew(file / "no folder" / "state.db", &problem));
 }
