@@ -1,4 +1,5 @@
-// What it costs to apply a message to the player's record, reading it included, beside parsing the same text alone.
+// What it costs to apply a message to the player's record, reading it included, beside parsing the same text
+// alone.
 #include "client.hpp"
 #include "compare.hpp"
 #include "engine/io/files.hpp"
@@ -27,7 +28,11 @@ std::vector<Sample> samples()
         return JsonWriter().member("uid", 5'000'000'000 + i).member("defId", 1200 + i).member("count", i);
     };
     const auto building = [](int i) {
-        return JsonWriter().member("index", 40001 + i).member("defId", 10101 + i).member("data", 0).member("farmer", 3);
+        return JsonWriter()
+            .member("index", 40001 + i)
+            .member("defId", 10101 + i)
+            .member("data", 0)
+            .member("farmer", 3);
     };
     const JsonWriter food = JsonWriter().member("value", 12345).member("process", 34);
     return {{"one resource", 20'000, frameOf(MsgCode::ROLE_FOOD_UPDATE, food)},
@@ -54,7 +59,8 @@ int main()
             for (int i = 0; i < sample.messages; ++i)
                 client.stream.deliver(sample.text);
         };
-        compare(concat("Applying ", sample.messages, " times ", sample.name, ", ", sample.text.size(), " bytes"),
-                {{"parsing alone", parse}, {"read and applied to the record", apply, 0, 2}});
+        compare(
+            concat("Applying ", sample.messages, " times ", sample.name, ", ", sample.text.size(), " bytes"),
+            {{"parsing alone", parse}, {"read and applied to the record", apply, 0, 2}});
     }
 }

@@ -2,6 +2,7 @@
 #include "engine/io/files.hpp"
 #include "engine/io/simulated_phone.hpp"
 #include "engine/io/system_network.hpp"
+#include "engine/io/url.hpp"
 #include "engine/ui/text_input.hpp"
 #include "gallery/gallery.hpp"
 #include "game/scenes.hpp"
@@ -80,13 +81,23 @@ private:
         if (!options_.login.empty())
             profile.http_ip = options_.login;
         if (!profile.http_ip.empty())
-            return true;
+            return keepsPasswords(profile.http_ip, problem);
         realm_ = realm::Server::start(
             {.file = folder_ / "realm.db", .simulatesPlatforms = profile.platform != Platform::Desktop}, 0,
             &problem);
         if (realm_)
             profile.http_ip = concat("http://127.0.0.1:", realm_->port());
         return realm_ != nullptr;
+    }
+
+    static bool keepsPasswords(const std::string& loginServer, std::string& problem)
+    {
+        const auto url = parseUrl(loginServer);
+        if (url && keepsSecrets(*url))
+            return true;
+        problem =
+            concat(loginServer, " is no login server: it needs https://, unless it runs on this machine.");
+        return false;
     }
 
     int play(Client& client, Window& window)

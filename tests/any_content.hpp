@@ -15,11 +15,15 @@ struct AnyContent
             for (const std::string_view name : split(names, ' '))
                 members += concat(members.empty() ? "" : ",", '"', name, "\":", value);
         };
-        add("alertType amount bid bindex build buildId buildIndex buyed costFood count countdown country curFamer data "
-            "defId defid degree exp familyUid farmer fightPower food gem gold holeNum id index invitedNum itemtype "
-            "lansize level limit locData locValue maxFood maxGold maxPower maxStone maxWood num offset outValue place "
+        add("alertType amount bid bindex build buildId buildIndex buyed costFood count countdown country "
+            "curFamer data "
+            "defId defid degree exp familyUid farmer fightPower food gem gold holeNum id index invitedNum "
+            "itemtype "
+            "lansize level limit locData locValue maxFood maxGold maxPower maxStone maxWood num offset "
+            "outValue place "
             "power prestige process processValue progress protectedTime protectedType ptime quick remateTime "
-            "roleCreateTime sellType stone t time times todayExp tranum totalNum updateName updatePowerTime uid v "
+            "roleCreateTime sellType stone t time times todayExp tranum totalNum updateName updatePowerTime "
+            "uid v "
             "value vipExp vipLevel vipTime wood work workFarmer x y",
             number);
         add("alert name faceIcon familyName source sid type", text);
@@ -43,8 +47,8 @@ struct AnyContent
 {
     std::vector<std::string> contents;
     for (const char* const wrong :
-         {"null", "-1", "9007199254740992", "-9007199254740992", "9223372036854775807", "1e300", "\"nan\"", "\"1e999\"",
-          "true", "[]", "{}", "[[[]]]"}) {
+         {"null", "-1", "9007199254740992", "-9007199254740992", "9223372036854775807", "1e300", "\"nan\"",
+          "\"1e999\"", "true", "[]", "{}", "[[[]]]"}) {
         contents.push_back(AnyContent{wrong, wrong, wrong, wrong}.json());
         const std::string list = concat('[', contents.back(), ']');
         contents.push_back(AnyContent{"5", "\"x\"", wrong, list}.json());

@@ -42,15 +42,19 @@ private:
 };
 const InCity<CityLife> cityLife;
 
-// Whom the barracks can spare: soldiers of a level that they train. Empty without barracks.
+// Whom the barracks can spare: infantry of a level that they train. Empty without barracks.
 std::string guardArmature()
 {
-    constexpr int FIRST_INFANTRY = 100;
     const Config& config = session().config;
+    int trained = 0;
     for (const auto& [index, record] : session().user.city.building)
         if (const BuildingRow& row = config[record.defid]; row.type == BUILDING_TYPE_BARRACK)
-            return concat("bing_", config[SoldierId(FIRST_INFANTRY + getRandom(row.level))].icon);
-    return {};
+            trained = row.level;
+    std::vector<std::string_view> icons;
+    for (const SoldierRow& soldier : config.all<SoldierRow>())
+        if (soldier.bigType == SoldierKind::Infantry && soldier.level <= trained)
+            icons.push_back(soldier.icon);
+    return icons.empty() ? "" : concat("bing_", icons[std::size_t(getRandom(int(icons.size()))) - 1]);
 }
 
 // Flies to ever new places, and sometimes glides.

@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr std::string_view WAY_POINT = "paht_p";
+
 Vec2 pointOf(const Json& json)
 {
     return {float(json.at(0).toNumber()), float(json.at(1).toNumber())};
@@ -49,8 +51,8 @@ CityMap::CityMap()
 {
     const Json places = readPlaces();
     for (const auto& [name, place] : places["path"].members())
-        wayPoints_[int(parseInt(name.substr(name.find_last_not_of("0123456789") + 1)).value_or(0))] =
-            pointOf(place);
+        if (name.starts_with(WAY_POINT))
+            wayPoints_[int(parseInt(name.substr(WAY_POINT.size())).value_or(0))] = pointOf(place);
     for (const std::string_view group : {"points", "buttons", "woodPath"})
         for (const auto& [name, place] : places[group].members())
             points_.emplace(name, pointOf(place));

@@ -7,7 +7,13 @@ namespace {
 
 std::unique_ptr<Database> openDatabase(const std::filesystem::path& folder, std::string* problem)
 {
-    auto database = Database::openOrBeginAnew(folder / "settings.db", problem);
+    std::string what;
+    auto database = Database::openOrBeginAnew(folder / "settings.db", &what);
+    if (!what.empty()) {
+        logWarning("The settings begin anew: ", what);
+        if (problem)
+            *problem = what;
+    }
     return database ? std::move(database) : Database::open(":memory:");
 }
 

@@ -40,8 +40,10 @@ private:
                 },
                 {.closeButton = true});
         });
-        onClick("Button_number", [this] { pickNumber(24, [this](int number) { say(concat("You chose ", number)); }); });
-        onClick("Button_diamonds", [this] { confirmDiamonds(120, [this] { say("120 diamonds would be spent"); }); });
+        onClick("Button_number",
+                [this] { pickNumber(24, [this](int number) { say(concat("You chose ", number)); }); });
+        onClick("Button_diamonds",
+                [this] { confirmDiamonds(120, [this] { say("120 diamonds would be spent"); }); });
     }
 
     void setUpNotices()
@@ -55,11 +57,13 @@ private:
         // Nobody answers: after half a minute a tip says so.
         onClick("Button_wait", [this] { wait_ = keep(showHttpWait()); });
         onClick("Button_tooltip", [this] {
-            showTooltip(the<Button>("Button_tooltip"), "A word about something. The next touch anywhere closes it.");
+            showTooltip(the<Button>("Button_tooltip"),
+                        "A word about something. The next touch anywhere closes it.");
         });
         onClick("Button_banners", [] {
-            showBanner({.text = parseRichText("<txt0018,ffd34b>Lord Ada&<txt0014,ffffff> has conquered the throne of &"
-                                              "<txt0018,3ed137>Oakwatch&")});
+            showBanner({.text = parseRichText(
+                            "<txt0018,ffd34b>Lord Ada&<txt0014,ffffff> has conquered the throne of &"
+                            "<txt0018,3ed137>Oakwatch&")});
             showTrumpet({.text = {plainRun("Bjorn: who comes along to the hunt?")}, .picture = "icon/horn"});
         });
     }
@@ -72,7 +76,7 @@ private:
             glows_ = !glows_;
             glows_ ? clickAni(button) : stopClickAni(button);
         });
-        onClick("Button_card", [this] { turnNode(the("Panel_rewards"), the("Panel_rewards")); });
+        onClick("Button_slide", [this] { RightIn(the("Cost_stone")); });
     }
 
     void setUpPieces()
@@ -83,11 +87,10 @@ private:
         countDown("Text_time", end);
         countDown("Bar_time", end);
         showRewards(the("Panel_rewards"), {{SPEED_UP, 12}, {FOOD, 50'000}, {ItemId(9008), 1}});
-        showCost(the("Cost_stone"), {.picture = "icon/stone",
-                                     .name = "Stone",
-                                     .need = 850,
-                                     .have = 120,
-                                     .getMore = [this] { say("More stone, please"); }});
+        showCost(the("Cost_stone"),
+                 {.picture = "icon/stone", .name = "Stone", .need = 850, .have = 120, .getMore = [this] {
+                      say("More stone, please");
+                  }});
         showCountPicker(the("Panel_picker"), {.highest = 20, .value = 8});
     }
 

@@ -1,10 +1,13 @@
 // The buttons of the head-up display that every scene of the game has. A feature adds its own in its own
 // file, with what it shows and when, and no scene names them:
 //
-//     const DisplayButtons mail({{.name = "mailBtn", .place = DisplayPlace::Menu, .order = 40, .icon =
-//     "mail",
-//                                 .caption = "IMG_CITY_MAIL", .open = [] { open<MailView>(); }, .news =
-//                                 unreadMails}});
+//     const DisplayButtons mail({{.name = "mailBtn",
+//                                 .place = DisplayPlace::Menu,
+//                                 .order = 40,
+//                                 .icon = "mail",
+//                                 .caption = "IMG_CITY_MAIL"_key,
+//                                 .open = [] { open<MailView>(); },
+//                                 .news = unreadMails}});
 #pragma once
 
 #include <initializer_list>

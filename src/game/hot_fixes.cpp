@@ -102,9 +102,11 @@ private:
     {
         Json& table = files_[kind];
         if (!table.exists())
-            table = Json::parse(resources().read(concat("config/", Config::fileOf(kind))).value_or("")).value_or(Json());
+            table = Json::parse(resources().read(concat("config/", Config::fileOf(kind))).value_or(""))
+                        .value_or(Json());
         for (const Json found : table)
-            if (const auto columns = found.members(); !columns.empty() && columns.front().second.toText() == row)
+            if (const auto columns = found.members();
+                !columns.empty() && columns.front().second.toText() == row)
                 return found.has(column) ? Result(found[column].toText()) : std::nullopt;
         return {};
     }

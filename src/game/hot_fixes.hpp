@@ -1,10 +1,12 @@
-// Small corrections that reach players without a new build. The login server hands out one text with up to six
-// sections; each runs once, when what it corrects has just been loaded.
+// Small corrections that reach players without a new build. The login server hands out one text with up to
+// six sections; each runs once, when what it corrects has just been loaded.
 //
-// The first line is "-- signature" and the mark of whoever holds the build's key, in hexadecimal: tools/signhotfix
-// writes it. A text without it, or with another one, changes nothing. What follows are Lua scripts, which can only
+// The first line is "-- signature" and the mark of whoever holds the build's key, in hexadecimal:
+// tools/signhotfix writes it. A text without it, or with another one, changes nothing. What follows are Lua
+// scripts, which can only
 //
-//     set("item", 9101, "price", 50)        -- a column of a row in res/config; texts as in the file: "1:20,2:40"
+//     set("item", 9101, "price", 50)        -- a column of a row in res/config
+//     set("const", 1, "data", "60:1,120:2") -- texts as in the file
 //     get("item", 9101, "price")
 //     text("USE_LEVEL", "Level %d")
 //     print("…")                            -- into the log

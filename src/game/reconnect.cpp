@@ -92,7 +92,9 @@ private:
                 showTips(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
                 return giveUp();
             }
-            const auto ended = [this](Outcome outcome) { outcome == Outcome::Answered ? busy_.reset() : giveUp(); };
+            const auto ended = [this](Outcome outcome) {
+                outcome == Outcome::Answered ? busy_.reset() : giveUp();
+            };
             step_ = keep(session().game.send(msg::reSignLogin(ticket, last.device), {.ended = ended}));
         });
     }

@@ -1,5 +1,6 @@
-// When the link to the game server is lost in play, the player is asked, and the game signs in again by itself: the
-// account over HTTP, then the game server. The city loads anew after that, or the login screen comes.
+// When the link to the game server is lost in play, the player is asked, and the game signs in again by
+// itself: the account over HTTP, then the game server. The city loads anew after that, or the login screen
+// comes.
 //
 // Whoever has signed the player in tells how to do it again: session().part<LastSignIn>() = {…};
 #pragma once
@@ -14,7 +15,7 @@ struct LastSignIn
     std::function<std::string()> loginUrl{}; // with the account and the password that the device keeps now
     std::string gameServer{};
     msg::Device device{};
-    // Where the game can be updated while it is installed: calls back with whether there is a newer version, or with
-    // nothing when that couldn't be found out.
+    // Where the game can be updated while it is installed: calls back with whether there is a newer version,
+    // or with nothing when that couldn't be found out.
     std::function<Scoped(std::function<void(std::optional<bool>)>)> findUpdate{};
 };

@@ -67,10 +67,11 @@ const InEverySession<Refusals> refusals;
 
 // --- Those with a way past them that needs no screen ---
 
-const OnRefusal lowLevel({"CHAT_LEVEL_NOT_ENOUGH", "SET_JOINPAK_LEVEL_NOT_ENOUGH"}, [](const Refusal& refusal) {
-    showTips(refusal.text);
-    return true;
-});
+const OnRefusal lowLevel({"CHAT_LEVEL_NOT_ENOUGH", "SET_JOINPAK_LEVEL_NOT_ENOUGH"},
+                         [](const Refusal& refusal) {
+                             showTips(refusal.text);
+                             return true;
+                         });
 
 template<Request (*REQUEST)()>
 bool offer(const Refusal& refusal)

@@ -1,5 +1,5 @@
-// What the player reads when the server refuses something. It is a dialog or a tip, as the server wishes. For some
-// there is more to say or to do: whoever knows it registers it, and no list names it.
+// What the player reads when the server refuses something. It is a dialog or a tip, as the server wishes. For
+// some there is more to say or to do: whoever knows it registers it, and no list names it.
 //
 //     const OnRefusal noTime({"NOT_ENOUGH_TIME"}, [](const Refusal& refusal) {
 //         …

@@ -1,11 +1,12 @@
 // Great moments of a player, on whatever scene there is: what has been received stands in the middle, one
-// thing after the other, and a banner tells of a new level.
+// thing after the other; a banner tells of a new level, and a number of more power.
 #include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
 #include "game/scenes.hpp"
 #include "kit/form.hpp"
 #include "kit/layers.hpp"
+#include "kit/number_text.hpp"
 #include "kit/owner.hpp"
 #include "kit/pieces.hpp"
 #include "model/events.hpp"
@@ -17,6 +18,8 @@ namespace {
 constexpr Seconds FADE(0.25);
 constexpr Seconds STAYS(2);
 constexpr Vec2 ABOVE_THE_MIDDLE{0, 100};
+constexpr Vec2 PLACE_OF_POWER{290, 0.875f}; // of the stage's height
+constexpr float RISE = 60;
 
 class Rewards : public Owner
 {
@@ -30,6 +33,8 @@ public:
             showCommonAnimation(reached.of == LevelReached::Lord ? ALL_COMMON_LEVELUP
                                                                  : ALL_COMMON_VIPLEVELUP);
         });
+        on(MsgCode::ROLE_INFO, [this](const Content&) { power_ = session().user.lord.grade; });
+        on(MsgCode::ROLE_FIGHT_UPDATE, [this](const Content&) { moveAtlasText(); });
         // What a scene took away with it doesn't hold up the others.
         every(FADE, [this] {
             if (!waiting_.empty() && !shown_ && isInGameState())
@@ -66,6 +71,21 @@ private:
         banner.setZOrder(ANIMATION);
     }
 
+    // Rises beside the lord, at the upper left.
+    void moveAtlasText()
+    {
+        const std::int64_t power = session().user.lord.grade;
+        const std::int64_t gain = power - std::exchange(power_, power);
+        if (gain == 0 || !isInGameState())
+            return;
+        const std::string change = concat(tr("TID_ATTACK"), gain > 0 ? " +" : " ", numberText(gain));
+        Text& text = stage().scene().make<Text>(change, "count");
+        text.setPosition({PLACE_OF_POWER.x, stage().size().height * PLACE_OF_POWER.y});
+        text.run(
+            act::sequence(act::delay(1s), act::moveBy(2s, {0, RISE}), act::fadeOut(1s), act::removeSelf()));
+    }
+
+    std::int64_t power_ = 0; // as shown last
     std::deque<ItemAmounts::value_type> waiting_;
     Weak<Node> shown_;
 };

@@ -25,7 +25,8 @@ public:
     void request(std::function<void()> load)
     {
         pending_ = {.load = std::move(load), .wait = showWait(Wait::GameSocket)};
-        pending_.question = session().device.stage.scheduler().after(ASK_AFTER, [] { session().game.check(); });
+        pending_.question =
+            session().device.stage.scheduler().after(ASK_AFTER, [] { session().game.check(); });
     }
 
     GameState state = GameState::GAME_STATE_LOADING;
@@ -47,7 +48,10 @@ private:
     Pending pending_;
 };
 
-SceneSwitch& sceneSwitch() { return session().part<SceneSwitch>(); }
+SceneSwitch& sceneSwitch()
+{
+    return session().part<SceneSwitch>();
+}
 
 } // namespace
 
@@ -59,7 +63,10 @@ void showScene(GameState state, NodePtr scene)
     sceneSwitch().after(TIDY_AFTER, [] { textures().dropUnused(); });
 }
 
-GameState currentGameState() { return sceneSwitch().state; }
+GameState currentGameState()
+{
+    return sceneSwitch().state;
+}
 
 bool isInGameState()
 {
@@ -74,4 +81,7 @@ bool isInGameState()
     }
 }
 
-void switchOnAnswer(std::function<void()> load) { sceneSwitch().request(std::move(load)); }
+void switchOnAnswer(std::function<void()> load)
+{
+    sceneSwitch().request(std::move(load));
+}

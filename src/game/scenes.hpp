@@ -32,8 +32,8 @@ void showScene(GameState state, NodePtr scene);
 // The player plays: no loading or login screen, and not the tutorial's map.
 [[nodiscard]] bool isInGameState();
 
-// Switches as soon as the game server answers, and waits until then. Of two switches the later one holds; a lost
-// connection ends the wait. The way back to the login screen needs no server: call backToLogin().
+// Switches as soon as the game server answers, and waits until then. Of two switches the later one holds; a
+// lost connection ends the wait. The way back to the login screen needs no server: call backToLogin().
 void switchOnAnswer(std::function<void()> load);
 
 template<class... Arguments>

@@ -15,7 +15,9 @@ struct Sound
 {
     Sound()
     {
-        uiServices().sound = [](std::string_view sound) { playEffect(sound == "tap" ? MUSIC_EFFECT_BUTTON : sound); };
+        uiServices().sound = [](std::string_view sound) {
+            playEffect(sound == "tap" ? MUSIC_EFFECT_BUTTON : sound);
+        };
     }
 
     std::string track;
@@ -63,8 +65,14 @@ void playTapSound(std::string_view sound)
     playEffect(sound);
 }
 
-bool musicIsOn() { return session().device.settings.get(keys::userMic); }
-bool effectsAreOn() { return session().device.settings.get(keys::userEffect); }
+bool musicIsOn()
+{
+    return session().device.settings.get(keys::userMic);
+}
+bool effectsAreOn()
+{
+    return session().device.settings.get(keys::userEffect);
+}
 
 void switchMusic()
 {

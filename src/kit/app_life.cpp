@@ -10,7 +10,10 @@ static void tellServer(bool foreground)
         session().send(msg::analysisForegroundBackground(foreground));
 }
 
-void onApplicationDidEnterBackground() { tellServer(false); }
+void onApplicationDidEnterBackground()
+{
+    tellServer(false);
+}
 
 void applicationWillEnterForeground(bool playing)
 {

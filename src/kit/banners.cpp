@@ -22,7 +22,8 @@ public:
     void add(Banner banner)
     {
         // Behind those of its own priority.
-        const auto place = std::ranges::upper_bound(waiting_, banner.priority, std::greater(), &Banner::priority);
+        const auto place =
+            std::ranges::upper_bound(waiting_, banner.priority, std::greater(), &Banner::priority);
         waiting_.insert(place, std::move(banner));
         showNext();
         // A scene may have gone with the banner that ran on it.
@@ -65,12 +66,12 @@ private:
         const float y = banner.position().y;
         banner.setAnchor({0, 0.5f});
         banner.setPosition({width, y});
-        banner.run(act::sequence(act::moveTo(Seconds(width / SPEED), {-banner.size().width, y}),
-                                 act::call([this] {
-                                     node_->remove();
-                                     node_ = {};
-                                     showNext();
-                                 })));
+        banner.run(
+            act::sequence(act::moveTo(Seconds(width / SPEED), {-banner.size().width, y}), act::call([this] {
+                              node_->remove();
+                              node_ = {};
+                              showNext();
+                          })));
     }
 
     const std::string_view layout_;
@@ -91,7 +92,10 @@ struct Trumpets : Strip
 
 } // namespace
 
-void showBanner(Banner banner) { session().part<Announcements>().add(std::move(banner)); }
+void showBanner(Banner banner)
+{
+    session().part<Announcements>().add(std::move(banner));
+}
 
 void showTrumpet(Banner banner)
 {

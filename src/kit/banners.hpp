@@ -1,5 +1,6 @@
-// Announcements to everybody run across a strip at the upper edge: what the server tells, the highest priority first,
-// and below it the trumpets of players, in their order. Those that wait are kept when the scene changes.
+// Announcements to everybody run across a strip at the upper edge: what the server tells, the highest
+// priority first, and below it the trumpets of players, in their order. Those that wait are kept when the
+// scene changes.
 #pragma once
 
 #include "kit/rich_markup.hpp"
@@ -8,11 +9,12 @@ struct Banner
 {
     std::vector<MarkupRun> text;
     int priority = 1;
-    int times = 1; // in a row
+    int times = 1;         // in a row
     std::string picture{}; // of a trumpet
 };
 void showBanner(Banner banner);
 void showTrumpet(Banner banner);
 
-// A text in a panel that clips. If it is too wide, it runs through the panel for ever; one panel's width takes `speed`.
+// A text in a panel that clips. If it is too wide, it runs through the panel for ever; one panel's width
+// takes `speed`.
 void createMarquee(Panel& panel, std::string_view text, const TextStyle& style, Seconds speed = 2s);

@@ -3,10 +3,19 @@
 #include "engine/base/text.hpp"
 #include "engine/io/native_bridge.hpp"
 
-static int channelCode(const BuildProfile& build) { return build.isChannelPackage() ? build.channelCode : 0; }
+static int channelCode(const BuildProfile& build)
+{
+    return build.isChannelPackage() ? build.channelCode : 0;
+}
 
-int getChannelPackageType(const BuildProfile& build) { return channelCode(build) / 1000; }
-int getChannelPackageCode(const BuildProfile& build) { return channelCode(build) % 1000; }
+int getChannelPackageType(const BuildProfile& build)
+{
+    return channelCode(build) / 1000;
+}
+int getChannelPackageCode(const BuildProfile& build)
+{
+    return channelCode(build) % 1000;
+}
 
 bool isAndroidChannelInReviewState(const BuildProfile& build)
 {
@@ -15,8 +24,9 @@ bool isAndroidChannelInReviewState(const BuildProfile& build)
 
 bool isChannelSDKInInitialized(const BuildProfile& build, NativeBridge& bridge)
 {
-    const bool reportsWhenReady = build.CHANNEL_MARK == ChannelType::CHANNEL_TYPE_TALVEK ||
-                                  (build.CHANNEL_MARK == ChannelType::CHANNEL_TYPE_MORRIN && build.VD_INIT_FIX_MARK);
+    const bool reportsWhenReady =
+        build.CHANNEL_MARK == ChannelType::CHANNEL_TYPE_TALVEK ||
+        (build.CHANNEL_MARK == ChannelType::CHANNEL_TYPE_MORRIN && build.VD_INIT_FIX_MARK);
     return reportsWhenReady && !bridge.isChannelSDKInitFinshed();
 }
 
@@ -32,7 +42,8 @@ bool isUnionPackage(const BuildProfile& build, std::string_view bundleMark)
            bundleMark.find("dezeroziveveVizuz") != bundleMark.npos;
 }
 
-std::string getDownloadUrl(const BuildProfile& build, std::string_view channelMark, std::string_view bundleMark)
+std::string getDownloadUrl(const BuildProfile& build, std::string_view channelMark,
+                           std::string_view bundleMark)
 {
     if (build.isChannelPackage())
         return concat(build.downUrl, '_', channelMark);
@@ -41,7 +52,9 @@ std::string getDownloadUrl(const BuildProfile& build, std::string_view channelMa
     return build.downUrl;
 }
 
-std::string getComplexProductID(const BuildProfile& build, std::string_view bundleId, std::string_view product)
+std::string getComplexProductID(const BuildProfile& build, std::string_view bundleId,
+                                std::string_view product)
 {
-    return build.COMPLEX_PRODUCT_ID && !bundleId.empty() ? concat(bundleId, '_', product) : std::string(product);
+    return build.COMPLEX_PRODUCT_ID && !bundleId.empty() ? concat(bundleId, '_', product)
+                                                         : std::string(product);
 }

@@ -1,4 +1,5 @@
-// What the build and its channel mean for addresses, products and sign-ins. The marks are what the device reports.
+// What the build and its channel mean for addresses, products and sign-ins. The marks are what the device
+// reports.
 #pragma once
 
 #include "data/profile.hpp"

@@ -5,7 +5,7 @@
 
 #include <vector>
 
-[[nodiscard]] int getRandom(int highest); // from 1
+[[nodiscard]] int getRandom(int highest);              // from 1
 [[nodiscard]] std::vector<int> randomArray(int count); // 1 to `count`, shuffled
 
 [[nodiscard]] Vec2 randInRect(Vec2 centre, Size size);

@@ -58,4 +58,7 @@ void countDown(Node& node, Countdown countdown)
     node.run(std::move(action), COUNTDOWN);
 }
 
-void stopCountDown(Node& node) { node.stopAction(COUNTDOWN); }
+void stopCountDown(Node& node)
+{
+    node.stopAction(COUNTDOWN);
+}

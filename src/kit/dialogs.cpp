@@ -52,7 +52,10 @@ Screen& showMessageDialog(std::string_view text, OnAnswer answer, const DialogLo
     return showBox("MessageBox", text, std::move(answer), look);
 }
 
-Screen& showTipsMessageDialog(std::string_view text) { return showMessageDialog(text, nullptr); }
+Screen& showTipsMessageDialog(std::string_view text)
+{
+    return showMessageDialog(text, nullptr);
+}
 
 Screen& reconnectDialog(std::string_view text, OnAnswer answer)
 {
@@ -96,6 +99,7 @@ Screen& showMessageDialogSelectNum(int highest, std::function<void(int)> then, c
             then(*chosen);
     };
     Screen& box = showBox("MessageBoxSelctNum", "", answer, look);
-    showCountPicker(box, {.lowest = 1, .highest = highest, .value = 1}, [chosen](int number) { *chosen = number; });
+    showCountPicker(box, {.lowest = 1, .highest = highest, .value = 1},
+                    [chosen](int number) { *chosen = number; });
     return box;
 }

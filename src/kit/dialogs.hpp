@@ -1,5 +1,6 @@
-// Questions and messages that stand above everything else. A dialog answers once: from its first tap on it takes no
-// other. Inside a screen call the screen's own functions of these names, whose dialogs close with it.
+// Questions and messages that stand above everything else. A dialog answers once: from its first tap on it
+// takes no other. Inside a screen call the screen's own functions of these names, whose dialogs close with
+// it.
 #pragma once
 
 #include <cstdint>
@@ -40,8 +41,8 @@ enum class Spending
     Collecting,
     CardDraw
 };
-// Asks before diamonds are spent. What costs nothing goes on at once; without a known price nothing happens. The
-// dialog is nullptr when there is nothing to ask.
+// Asks before diamonds are spent. What costs nothing goes on at once; without a known price nothing happens.
+// The dialog is nullptr when there is nothing to ask.
 Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then,
                         Spending kind = Spending::Usual);
 

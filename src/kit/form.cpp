@@ -21,7 +21,10 @@ std::string nameOf(const Node& node)
 
 } // namespace
 
-Weak<Node> tappedWidget() { return tapped; }
+Weak<Node> tappedWidget()
+{
+    return tapped;
+}
 
 void handleTapOn(const Weak<Node>& widget, const std::function<void()>& call)
 {
@@ -44,8 +47,14 @@ Widget& Form::widget(std::string_view name) const
     return found ? *found : the<Panel>(name);
 }
 
-void Form::setText(std::string_view name, std::string_view text) const { setTextOf(the<Node>(name), text); }
-void Form::setNumber(std::string_view name, std::int64_t number) const { setText(name, numberText(number)); }
+void Form::setText(std::string_view name, std::string_view text) const
+{
+    setTextOf(the<Node>(name), text);
+}
+void Form::setNumber(std::string_view name, std::int64_t number) const
+{
+    setText(name, numberText(number));
+}
 
 void Form::setPicture(std::string_view name, std::string_view picture) const
 {
@@ -55,9 +64,15 @@ void Form::setPicture(std::string_view name, std::string_view picture) const
         the<Sprite>(name).setPicture(picture);
 }
 
-void Form::setShown(std::string_view name, bool shown) const { the<Node>(name).setVisible(shown); }
+void Form::setShown(std::string_view name, bool shown) const
+{
+    the<Node>(name).setVisible(shown);
+}
 
-void Form::setActive(std::string_view name, bool active) const { the<Button>(name).setActive(active); }
+void Form::setActive(std::string_view name, bool active) const
+{
+    the<Button>(name).setActive(active);
+}
 
 void Form::onClick(std::string_view name, std::function<void()> call) const
 {

@@ -13,13 +13,15 @@ constexpr Tile within(MapGrid grid, Tile tile)
 
 std::pair<Tile, Tile> getNearTiles(MapGrid grid, Tile centre)
 {
-    return {within(grid, {centre.x - NEAR, centre.y - NEAR}), within(grid, {centre.x + NEAR, centre.y + NEAR})};
+    return {within(grid, {centre.x - NEAR, centre.y - NEAR}),
+            within(grid, {centre.x + NEAR, centre.y + NEAR})};
 }
 
 Vec2 TilePlaces::convertToScreenCoord(Tile at) const
 {
     const auto width = float(grid.width());
-    return {tile.width * (width + float(at.x - at.y)) / 2, tile.height * (2 * width - float(at.x + at.y) - 1) / 2};
+    return {tile.width * (width + float(at.x - at.y)) / 2,
+            tile.height * (2 * width - float(at.x + at.y) - 1) / 2};
 }
 
 Tile TilePlaces::converScreenToTiledCoord(Vec2 place) const
@@ -30,4 +32,7 @@ Tile TilePlaces::converScreenToTiledCoord(Vec2 place) const
     return {int(std::floor(down + across)), int(std::floor(down - across))};
 }
 
-Tile TilePlaces::convertToTiledCoord(Vec2 place) const { return within(grid, converScreenToTiledCoord(place)); }
+Tile TilePlaces::convertToTiledCoord(Vec2 place) const
+{
+    return within(grid, converScreenToTiledCoord(place));
+}

@@ -1,5 +1,5 @@
-// Tiles of the world maps and their places. Tile (0, 0) is the top of the diamond; x grows down to the right, y down
-// to the left.
+// Tiles of the world maps and their places. Tile (0, 0) is the top of the diamond; x grows down to the right,
+// y down to the left.
 #pragma once
 
 #include "data/map_state.hpp"
@@ -14,8 +14,14 @@ struct Tile
     friend constexpr bool operator==(Tile, Tile) = default;
 };
 
-[[nodiscard]] constexpr TileId getIdByCoord(MapGrid grid, Tile tile) { return grid.tile(tile.x, tile.y); }
-[[nodiscard]] constexpr Tile converCoordbyId(MapGrid grid, TileId id) { return {grid.x(id), grid.y(id)}; }
+[[nodiscard]] constexpr TileId getIdByCoord(MapGrid grid, Tile tile)
+{
+    return grid.tile(tile.x, tile.y);
+}
+[[nodiscard]] constexpr Tile converCoordbyId(MapGrid grid, TileId id)
+{
+    return {grid.x(id), grid.y(id)};
+}
 [[nodiscard]] constexpr Tile getCoordByFortId(FortId id)
 {
     return {int(id.number() / 10000), int(id.number() % 10000)};

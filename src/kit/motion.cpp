@@ -27,8 +27,14 @@ void blockTouches(const Node& node, Seconds time)
     blocker.run(act::sequence(act::delay(time), act::removeSelf()));
 }
 
-float leftOutside(const Node& node) { return -node.size().width * (1 - node.anchor().x); }
-float rightOutside(const Node& node) { return node.parent()->size().width + node.size().width * node.anchor().x; }
+float leftOutside(const Node& node)
+{
+    return -node.size().width * (1 - node.anchor().x);
+}
+float rightOutside(const Node& node)
+{
+    return node.parent()->size().width + node.size().width * node.anchor().x;
+}
 float inTheMiddle(const Node& node)
 {
     return (node.parent()->size().width - node.size().width) / 2 + node.size().width * node.anchor().x;
@@ -60,8 +66,8 @@ void showLayer(Widget& screen, Node& panel)
 void hideLayer(Widget& screen, Node& panel, std::function<void()> then)
 {
     screen.lock(2 * POP_IN);
-    panel.run(act::sequence(act::scaleTo(0.06s, 1.05f), act::scaleTo(0.08s, 0.95f), act::scaleTo(0.05s, 1.05f),
-                            act::call([&panel, then = std::move(then)] {
+    panel.run(act::sequence(act::scaleTo(0.06s, 1.05f), act::scaleTo(0.08s, 0.95f),
+                            act::scaleTo(0.05s, 1.05f), act::call([&panel, then = std::move(then)] {
                                 panel.setScale(1);
                                 then();
                             })));
@@ -95,7 +101,10 @@ void turnNode(Node& node, Node& back)
                            act::turn(0.6s, 90, 180)));
 }
 
-void blink(Node& node) { node.run(act::forever(act::sequence(act::fadeIn(0.7s), act::fadeOut(0.7s)))); }
+void blink(Node& node)
+{
+    node.run(act::forever(act::sequence(act::fadeIn(0.7s), act::fadeOut(0.7s))));
+}
 
 void orbitFlip(Node& node)
 {
@@ -107,14 +116,16 @@ void aroundNodeMove(Node& node, const Node& around)
 {
     const Rect box = around.boundsInParent();
     node.setPosition({box.x, box.top()});
-    node.run(act::forever(act::sequence(act::moveTo(1s, {box.right(), box.top()}), act::moveTo(1s, {box.right(), box.y}),
-                                        act::moveTo(1s, box.origin()), act::moveTo(1s, {box.x, box.top()}))));
+    node.run(act::forever(act::sequence(act::moveTo(1s, {box.right(), box.top()}),
+                                        act::moveTo(1s, {box.right(), box.y}), act::moveTo(1s, box.origin()),
+                                        act::moveTo(1s, {box.x, box.top()}))));
 }
 
 void clickAni(Node& node)
 {
     node.setTint(WHITE);
-    node.run(act::forever(act::sequence(act::tintBy(0.7s, -PULSE, -PULSE, -PULSE), act::tintBy(0.7s, PULSE, PULSE, PULSE))),
+    node.run(act::forever(act::sequence(act::tintBy(0.7s, -PULSE, -PULSE, -PULSE),
+                                        act::tintBy(0.7s, PULSE, PULSE, PULSE))),
              CLICK_ANI);
 }
 
@@ -132,5 +143,6 @@ void GoodsSpecific(Node& from, ItemId item, std::int64_t count)
     form.setText("rewards_num", concat('x', count));
     reward.setAnchor({0.5f, 0.5f});
     reward.setPosition(from.bounds().centre());
-    reward.run(act::sequence(act::parallel(act::moveBy(0.8s, {0, 90}), act::fadeOut(0.8s)), act::removeSelf()));
+    reward.run(
+        act::sequence(act::parallel(act::moveBy(0.8s, {0, 90}), act::fadeOut(0.8s)), act::removeSelf()));
 }

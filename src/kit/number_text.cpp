@@ -34,7 +34,8 @@ std::string shortNumber(std::int64_t number)
     // Three digits, the rest cut off.
     const std::int64_t whole = number / unit.size;
     const int decimals = whole < 10 ? 2 : whole < 100 ? 1 : 0;
-    std::string fraction = concat(number % unit.size * 100 / unit.size + 100).substr(1, std::size_t(decimals));
+    std::string fraction =
+        concat(number % unit.size * 100 / unit.size + 100).substr(1, std::size_t(decimals));
     fraction.erase(fraction.find_last_not_of('0') + 1);
     return concat(whole, fraction.empty() ? "" : ".", fraction, unit.mark);
 }

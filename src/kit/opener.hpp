@@ -1,4 +1,5 @@
-// How one feature opens a screen of another without knowing it. A header in game/open/ declares what may be opened,
+// How one feature opens a screen of another without knowing it. A header in game/open/ declares what may be
+// opened,
 //
 //     inline constinit Opener<HeroId> openHero;
 //

@@ -29,7 +29,8 @@ Started Owner::keepFresh(std::function<void()> show)
 
 Started Owner::every(Seconds interval, std::function<void()> call)
 {
-    return keep(session().device.stage.scheduler().every(interval, [call = std::move(call)](Seconds) { call(); }));
+    return keep(
+        session().device.stage.scheduler().every(interval, [call = std::move(call)](Seconds) { call(); }));
 }
 
 Started Owner::after(Seconds delay, std::function<void()> call)
@@ -45,11 +46,12 @@ Started Owner::after(Seconds delay, std::function<void()> call)
 Started Owner::start(Job job, std::function<void(bool)> done)
 {
     return keepUntilOver([&](auto over) {
-        return session().device.stage.jobs().start(std::move(job), [over, done = std::move(done)](bool worked) {
-            over();
-            if (done)
-                done(worked);
-        });
+        return session().device.stage.jobs().start(std::move(job),
+                                                   [over, done = std::move(done)](bool worked) {
+                                                       over();
+                                                       if (done)
+                                                           done(worked);
+                                                   });
     });
 }
 

@@ -1,5 +1,5 @@
-// What lives for a while and starts things: listeners, timers, jobs, requests. They all end with it, so that no late
-// call-back reaches what is gone. Screens are owners; so are scenes and whatever else listens.
+// What lives for a while and starts things: listeners, timers, jobs, requests. They all end with it, so that
+// no late call-back reaches what is gone. Screens are owners; so are scenes and whatever else listens.
 //
 //     class Harbour : public Node, private Owner
 //     {
@@ -10,8 +10,8 @@
 #include "engine/scene/job.hpp"
 #include "model/session.hpp"
 
-// Something that an owner has started. It ends with its owner, so forgetting it is fine. A member that is given
-// another one ends the former: a countdown begun anew runs once.
+// Something that an owner has started. It ends with its owner, so forgetting it is fine. A member that is
+// given another one ends the former: a countdown begun anew runs once.
 class Started
 {
 public:

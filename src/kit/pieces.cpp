@@ -27,8 +27,8 @@ void setTextOf(Node& node, std::string_view text)
 
 std::string_view getQuality(int quality)
 {
-    static constexpr std::array<std::string_view, 7> FRAMES{"cell-grey",   "cell-lime",   "cell-green", "cell-blue",
-                                                            "cell-purple", "cell-orange", "cell-red"};
+    static constexpr std::array<std::string_view, 7> FRAMES{
+        "cell-grey", "cell-lime", "cell-green", "cell-blue", "cell-purple", "cell-orange", "cell-red"};
     return quality >= 1 && quality <= int(FRAMES.size()) ? FRAMES[std::size_t(quality - 1)] : FRAMES[0];
 }
 
@@ -65,8 +65,8 @@ void showRewards(Node& holder, const ItemAmounts& items)
 
 // --- What something needs ---
 
-static void showNeed(Node& line, std::string_view picture, std::string_view name, std::string_view need, bool met,
-                     std::string_view help, const std::function<void()>& helps)
+static void showNeed(Node& line, std::string_view picture, std::string_view name, std::string_view need,
+                     bool met, std::string_view help, const std::function<void()>& helps)
 {
     const Form form(line);
     form.setPicture("Image_icon", picture);
@@ -83,12 +83,12 @@ void showCost(Node& line, const Cost& cost)
 {
     const bool enough = cost.have >= cost.need;
     showNeed(line, cost.picture, cost.name,
-             enough ? numberText(cost.need) : concat(numberText(cost.have), " / ", numberText(cost.need)), enough,
-             "plus", cost.getMore);
+             enough ? numberText(cost.need) : concat(numberText(cost.have), " / ", numberText(cost.need)),
+             enough, "plus", cost.getMore);
 }
 
-void showCondition(Node& line, std::string_view picture, std::string_view name, std::string_view need, bool met,
-                   std::function<void()> go)
+void showCondition(Node& line, std::string_view picture, std::string_view name, std::string_view need,
+                   bool met, std::function<void()> go)
 {
     showNeed(line, picture, name, need, met, "go", go);
 }
@@ -99,8 +99,14 @@ void showResource(Node& plate, std::string_view picture, std::int64_t amount)
     Form(plate).setText("Text_amount", shortNumber(amount));
 }
 
-void setPrice(Node& button, std::int64_t diamonds) { Form(button).setText("Text_detail", numberText(diamonds)); }
-void setTime(Node& button, Millis time) { Form(button).setText("Text_detail", formartSecTime(time)); }
+void setPrice(Node& button, std::int64_t diamonds)
+{
+    Form(button).setText("Text_detail", numberText(diamonds));
+}
+void setTime(Node& button, Millis time)
+{
+    Form(button).setText("Text_detail", formartSecTime(time));
+}
 
 // --- Choosing a number ---
 
@@ -133,7 +139,8 @@ int pickedCount(const Node& picker)
 
 std::string alliancedegree(int rank)
 {
-    static constexpr std::array TITLES{"ALLIANCE_LEADER"_key, "ALLIANCE_DEPUTY_LEADER"_key, "ALLIANCE_OFFICAL"_key,
-                                       "ALLIANCE_MEMBER"_key};
-    return rank >= 1 && rank <= int(TITLES.size()) ? std::string(texts().find(TITLES[std::size_t(rank - 1)])) : "";
+    static constexpr std::array TITLES{"ALLIANCE_LEADER"_key, "ALLIANCE_DEPUTY_LEADER"_key,
+                                       "ALLIANCE_OFFICAL"_key, "ALLIANCE_MEMBER"_key};
+    return rank >= 1 && rank <= int(TITLES.size()) ? std::string(texts().find(TITLES[std::size_t(rank - 1)]))
+                                                   : "";
 }

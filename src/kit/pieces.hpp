@@ -35,8 +35,8 @@ struct Cost
 };
 void showCost(Node& line, const Cost& cost);
 // Another condition, such as a building's level. `go` leads to what is missing.
-void showCondition(Node& line, std::string_view picture, std::string_view name, std::string_view need, bool met,
-                   std::function<void()> go = {});
+void showCondition(Node& line, std::string_view picture, std::string_view name, std::string_view need,
+                   bool met, std::function<void()> go = {});
 
 // --- resourcePlate: a resource at the screen's upper edge ---
 void showResource(Node& plate, std::string_view picture, std::int64_t amount);

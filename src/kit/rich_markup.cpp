@@ -18,7 +18,8 @@ std::optional<int> hexNumber(std::string_view digits)
 {
     int number = 0;
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, 16);
-    return error == std::errc() && end == digits.data() + digits.size() ? std::optional(number) : std::nullopt;
+    return error == std::errc() && end == digits.data() + digits.size() ? std::optional(number)
+                                                                        : std::nullopt;
 }
 
 // One element as it is written: <txt0118,ff0000>contents&
@@ -65,7 +66,9 @@ std::optional<Element> findElement(std::string_view text, std::size_t from)
 // "(12,34)" anywhere in a text, else "12,34".
 std::optional<Tile> findPlace(std::string_view text)
 {
-    const auto numberAt = [text](std::size_t begin, std::size_t end) { return parseInt(text.substr(begin, end - begin)); };
+    const auto numberAt = [text](std::size_t begin, std::size_t end) {
+        return parseInt(text.substr(begin, end - begin));
+    };
     const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
     std::optional<Tile> bare;
     for (std::size_t comma = text.find(','); comma != text.npos; comma = text.find(',', comma + 1)) {
@@ -99,7 +102,9 @@ std::string withLineBreaks(std::string_view contents)
 // Pictures keep their size where a field is zero.
 Vec2 scaleOf(const Element& element)
 {
-    const auto axis = [](std::optional<int> field) { return field.value_or(0) > 0 ? float(*field) / 100 : 1; };
+    const auto axis = [](std::optional<int> field) {
+        return field.value_or(0) > 0 ? float(*field) / 100 : 1;
+    };
     return {axis(element.first), axis(element.second)};
 }
 
@@ -235,7 +240,9 @@ Colour parseMaillExtParam(std::string_view style)
         const std::vector<std::string_view> channels = pair.size() == 2 ? split(pair[1], ',') : pair;
         if (pair.size() != 2 || pair[0] != "color" || channels.size() != 3)
             continue;
-        const auto channel = [&](std::size_t i) { return std::uint8_t(std::clamp<std::int64_t>(parseInt(channels[i]).value_or(255), 0, 255)); };
+        const auto channel = [&](std::size_t i) {
+            return std::uint8_t(std::clamp<std::int64_t>(parseInt(channels[i]).value_or(255), 0, 255));
+        };
         colour = {channel(0), channel(1), channel(2)};
     }
     return colour;

@@ -2,8 +2,8 @@
 //
 //     <txt0018,ffd34b>You found &<img0000,000000>icon/gold&
 //
-// An element is kind, two hexadecimal fields and a colour, then its contents up to "&". "#n" begins a line. What
-// players write never passes through here: it is filled in after the reading, and stays plain.
+// An element is kind, two hexadecimal fields and a colour, then its contents up to "&". "#n" begins a line.
+// What players write never passes through here: it is filled in after the reading, and stays plain.
 #pragma once
 
 #include "engine/ui/rich_text.hpp"
@@ -27,7 +27,7 @@ struct MarkupRun
     Colour colour = WHITE;
     Vec2 scale{1, 1}; // of a picture
     ItemId item{};
-    bool link = false;          // a text that can be tapped
+    bool link = false;           // a text that can be tapped
     std::optional<Tile> place{}; // on the map, where such a text names one
 };
 

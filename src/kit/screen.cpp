@@ -56,13 +56,25 @@ Screen::Screen(std::string_view layout, const ScreenSetup& setup)
         backdrop.onClick([this] { close(); });
 }
 
-Screen::~Screen() { endAll(); }
+Screen::~Screen()
+{
+    endAll();
+}
 
-void Screen::close() { remove(); }
+void Screen::close()
+{
+    remove();
+}
 
-Panel* Screen::box() const { return popIn_.empty() ? nullptr : &the<Panel>(popIn_); }
+Panel* Screen::box() const
+{
+    return popIn_.empty() ? nullptr : &the<Panel>(popIn_);
+}
 
-bool Screen::coversOthers() const { return box() && box()->look().starts_with("window"); }
+bool Screen::coversOthers() const
+{
+    return box() && box()->look().starts_with("window");
+}
 
 void Screen::onEnter()
 {
@@ -79,7 +91,10 @@ void Screen::onExit()
         showUncovered(*parent(), this);
 }
 
-void Screen::fillStage() { setSize(stage()->size()); }
+void Screen::fillStage()
+{
+    setSize(stage()->size());
+}
 
 void Screen::send(const Request& request, Sending sending)
 {
@@ -144,7 +159,10 @@ void Screen::pickNumber(int highest, std::function<void(int)> then)
 
 // --- The screens on the running scene ---
 
-std::vector<Screen*> openScreens() { return screensOn(session().device.stage.scene()); }
+std::vector<Screen*> openScreens()
+{
+    return screensOn(session().device.stage.scene());
+}
 
 void closeScreens()
 {

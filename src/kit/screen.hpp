@@ -10,8 +10,8 @@
 //             show(info);
 //         }
 //
-// Its functions are those of Form (fill the layout by names), of Owner (listen, wait, ask the server; all of that ends
-// with the screen) and its own. Button_close and a tap beside its panel close it.
+// Its functions are those of Form (fill the layout by names), of Owner (listen, wait, ask the server; all of
+// that ends with the screen) and its own. Button_close and a tap beside its panel close it.
 #pragma once
 
 #include "kit/dialogs.hpp"

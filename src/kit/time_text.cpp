@@ -12,7 +12,10 @@ namespace {
 
 using std::chrono::seconds;
 
-std::string twoDigits(std::int64_t number) { return concat(number < 10 ? "0" : "", number); }
+std::string twoDigits(std::int64_t number)
+{
+    return concat(number < 10 ? "0" : "", number);
+}
 
 std::string clockText(std::int64_t hours, std::int64_t minutes, std::int64_t secs)
 {
@@ -36,7 +39,10 @@ std::string dateText(const DateRecord& date)
 {
     return concat(twoDigits(date.month), '/', twoDigits(date.day), '/', date.year);
 }
-std::string timeText(const DateRecord& date) { return clockText(date.hour, date.min, date.sec); }
+std::string timeText(const DateRecord& date)
+{
+    return clockText(date.hour, date.min, date.sec);
+}
 
 } // namespace
 
@@ -44,7 +50,8 @@ std::string formartSecTime(Millis duration)
 {
     const std::int64_t total = std::chrono::floor<seconds>(std::max(duration, Millis(0))).count();
     const std::int64_t days = total / 86400;
-    return concat(days > 0 ? concat(days, "d ") : "", clockText(total / 3600 % 24, total / 60 % 60, total % 60));
+    return concat(days > 0 ? concat(days, "d ") : "",
+                  clockText(total / 3600 % 24, total / 60 % 60, total % 60));
 }
 
 std::string SpformartSecTime(Millis duration)
@@ -80,9 +87,15 @@ std::string GetSecTime(Millis moment)
     return concat(date, ' ', time);
 }
 
-std::string GetSecToHMSTime(Millis moment) { return GetSecTime_Foundation(moment).second; }
+std::string GetSecToHMSTime(Millis moment)
+{
+    return GetSecTime_Foundation(moment).second;
+}
 
-std::string GetSecRankTime(Millis moment) { return GetSecTime(std::chrono::floor<seconds>(moment)); }
+std::string GetSecRankTime(Millis moment)
+{
+    return GetSecTime(std::chrono::floor<seconds>(moment));
+}
 
 std::pair<std::string, std::string> GetSecTime_Foundation(Millis moment)
 {

@@ -37,7 +37,10 @@ struct IncomeTip
 
 // --- How they look ---
 
-ActionPtr arrive(float size) { return act::scaleTo(0.1s, size); }
+ActionPtr arrive(float size)
+{
+    return act::scaleTo(0.1s, size);
+}
 
 NodePtr makeTip(const TextTip& tip)
 {
@@ -134,9 +137,9 @@ struct Resource
     std::string_view key; // of a property
     std::string_view picture;
 };
-constexpr std::array TIPS_ICONS_COLLECT{Resource{"MapOutTypeFood", "icon/food"}, Resource{"MapOutTypeWood", "icon/wood"},
-                                        Resource{"MapOutTypeStone", "icon/stone"},
-                                        Resource{"MapOutTypeGold", "icon/gold"}};
+constexpr std::array TIPS_ICONS_COLLECT{
+    Resource{"MapOutTypeFood", "icon/food"}, Resource{"MapOutTypeWood", "icon/wood"},
+    Resource{"MapOutTypeStone", "icon/stone"}, Resource{"MapOutTypeGold", "icon/gold"}};
 constexpr std::array TIPS_ICONS_GATHER{Resource{"OutType2", "icon/food"}, Resource{"OutType1", "icon/wood"},
                                        Resource{"OutType3", "icon/stone"}};
 
@@ -146,7 +149,10 @@ const Resource* findResource(const auto& resources, std::string_view key)
     return found != resources.end() ? &*found : nullptr;
 }
 
-std::string gain(double amount) { return concat("+ ", numberText(std::int64_t(amount))); }
+std::string gain(double amount)
+{
+    return concat("+ ", numberText(std::int64_t(amount)));
+}
 
 } // namespace
 
@@ -155,7 +161,10 @@ void showTips(std::string_view text, Tip kind)
     queueTip(TextTip{std::string(text), kind == Tip::Red ? "tip-red" : "tip"});
 }
 
-void showErrorMsg(std::string_view text) { queueTip(TextTip{std::string(text), "tip-red", true}); }
+void showErrorMsg(std::string_view text)
+{
+    queueTip(TextTip{std::string(text), "tip-red", true});
+}
 
 CellIncome initIncomeTipsData(const std::vector<std::pair<std::string, double>>& cell)
 {
@@ -175,9 +184,9 @@ void showIncomeTips(const Stock& received)
 {
     IncomeTip tip;
     const std::array<std::pair<std::string_view, std::int64_t>, 4> all{{{"icon/food", received.food},
-                                                                       {"icon/wood", received.wood},
-                                                                       {"icon/stone", received.stone},
-                                                                       {"icon/gold", received.gold}}};
+                                                                        {"icon/wood", received.wood},
+                                                                        {"icon/stone", received.stone},
+                                                                        {"icon/gold", received.gold}}};
     for (const auto& [picture, amount] : all)
         if (amount > 0)
             tip.cells.push_back({picture, gain(double(amount))});

@@ -1,4 +1,5 @@
-// Short messages that need no answer. They float up in the middle of the scene, one after the other, and fade.
+// Short messages that need no answer. They float up in the middle of the scene, one after the other, and
+// fade.
 #pragma once
 
 #include "data/stock.hpp"

@@ -29,7 +29,10 @@ public:
 
 } // namespace
 
-void showTooltip(const Node& beside, std::string_view text) { showTooltip(beside, {rich::text(text)}); }
+void showTooltip(const Node& beside, std::string_view text)
+{
+    showTooltip(beside, {rich::text(text)});
+}
 
 void showTooltip(const Node& beside, std::vector<RichRun> text)
 {
@@ -52,7 +55,8 @@ void showTooltip(const Node& beside, std::vector<RichRun> text)
 
     const Rect target = beside.toStage().bounds(beside.bounds());
     const bool above = target.top() + GAP + size.height + MARGIN <= window.height;
-    const float x = std::clamp(target.centre().x - size.width / 2, MARGIN, std::max(MARGIN, window.width - size.width - MARGIN));
+    const float x = std::clamp(target.centre().x - size.width / 2, MARGIN,
+                               std::max(MARGIN, window.width - size.width - MARGIN));
     box.setAnchor({0, 0});
     box.setPosition({x, above ? target.top() + GAP : std::max(MARGIN, target.y - GAP - size.height)});
 

@@ -65,7 +65,10 @@ private:
 
 } // namespace
 
-Scoped showWait(Wait reason) { return session().part<WaitLayer>().hold(reason); }
+Scoped showWait(Wait reason)
+{
+    return session().part<WaitLayer>().hold(reason);
+}
 
 Scoped showHttpWait()
 {

@@ -1,5 +1,6 @@
-// The wait layer: covers the scene while the game waits for somebody. It keeps new touches away and leaves one that is
-// under way alone. Whoever waits holds a guard; the layer goes with the last one, and follows to another scene.
+// The wait layer: covers the scene while the game waits for somebody. It keeps new touches away and leaves
+// one that is under way alone. Whoever waits holds a guard; the layer goes with the last one, and follows to
+// another scene.
 #pragma once
 
 #include "engine/base/scoped.hpp"
@@ -14,9 +15,9 @@ enum class Wait
 };
 [[nodiscard]] Scoped showWait(Wait reason);
 
-// What players see of an HTTP request until the handle ends: after a tenth of a second the wait layer, and after half a
-// minute a tip in its place.
+// What players see of an HTTP request until the handle ends: after a tenth of a second the wait layer, and
+// after half a minute a tip in its place.
 [[nodiscard]] Scoped showHttpWait();
-// A request with that wait. `then` is called once in any case, unless the handle ends before. Screens use their own
-// get().
+// A request with that wait. `then` is called once in any case, unless the handle ends before. Screens use
+// their own get().
 [[nodiscard]] Scoped getHttpString(const std::string& url, Network::Reply then);

@@ -1,5 +1,5 @@
-// What happens to the player's data, for those who show it or report it. Whoever changes the data raises these and
-// knows no screen: `session.signals.raise(ItemsReceived{items})`.
+// What happens to the player's data, for those who show it or report it. Whoever changes the data raises
+// these and knows no screen: `session.signals.raise(ItemsReceived{items})`.
 #pragma once
 
 #include "data/config/items.hpp"

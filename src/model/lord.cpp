@@ -1,5 +1,5 @@
-// Who the lord is: told when the player enters the city, and again after a reconnect. Features whose data come with
-// the same message take them in their own files.
+// Who the lord is: told when the player enters the city, and again after a reconnect. Features whose data
+// come with the same message take them in their own files.
 #include "data/settings_records.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"

@@ -1,7 +1,7 @@
-// The way of a server's message through the game: first it changes the data, then the screens that asked for its
-// code hear of it. So a screen always reads data that holds the message already.
+// The way of a server's message through the game: first it changes the data, then the screens that asked for
+// its code hear of it. So a screen always reads data that holds the message already.
 //
-// What a message does to the data stands with its feature. A file declares its own codes, and no list names it:
+// What a message does to the data stands with its feature. A file declares its own codes; no list names it:
 //
 //     void updatePrestige(Session& session, const Content& content)
 //     {
@@ -9,8 +9,8 @@
 //     }
 //     const Handles prestige({{MsgCode::CITYSTATE_RLFALSHPRESTIGE, updatePrestige}});
 //
-// Several features may take from one message what is theirs. Contents come from outside: what is missing or makes no
-// sense leaves the record as it was.
+// Several features may take from one message what is theirs. Contents come from outside: what is missing or
+// makes no sense leaves the record as it was.
 #pragma once
 
 #include "data/ids.hpp"
@@ -55,9 +55,21 @@ void take(const Json& value, Id<Thing>& field)
 {
     field = Id<Thing>(value.toInt(field.number()));
 }
-inline void take(const Json& value, bool& field) { field = value.toBool(field); }
-inline void take(const Json& value, double& field) { field = value.toNumber(field); }
-inline void take(const Json& value, std::string& field) { field = value.toText(field); }
+inline void take(const Json& value, bool& field)
+{
+    field = value.toBool(field);
+}
+inline void take(const Json& value, double& field)
+{
+    field = value.toNumber(field);
+}
+inline void take(const Json& value, std::string& field)
+{
+    field = value.toText(field);
+}
 
 // For lists that come whole and take the place of the known one.
-[[nodiscard]] inline bool isList(const Json& value) { return value.isArray() || value.isObject(); }
+[[nodiscard]] inline bool isList(const Json& value)
+{
+    return value.isArray() || value.isObject();
+}

@@ -15,9 +15,13 @@ Session& session()
 }
 
 RunningSession::RunningSession(Session& session) : before_(std::exchange(running, Weak<Session>(&session))) {}
-RunningSession::~RunningSession() { running = before_; }
+RunningSession::~RunningSession()
+{
+    running = before_;
+}
 
-static Connection::Events heardBy(Session& session, Server server, std::function<void(const Content&)> message)
+static Connection::Events heardBy(Session& session, Server server,
+                                  std::function<void(const Content&)> message)
 {
     const auto lost = [&session, server] { session.signals.raise(ConnectionLost{server}); };
     return {.message = std::move(message), .closed = lost, .dead = lost};
@@ -59,7 +63,8 @@ void Session::receive(const Content& content)
 {
     if (content.code() == MsgCode::PONG) {
         // Both servers keep the same time, but a scene may only change over a living game connection.
-        serverClock.set(Millis(content["t"].toInt(serverClock.now().count())));
+        if (const Millis time(content["t"].toInt()); time > 0ms)
+            serverClock.set(time);
         if (content.from() == Server::Game)
             signals.raise(ServerAnswers{});
         return;
@@ -78,7 +83,10 @@ Connection& Session::connectionFor(Route route)
     return toCross ? cross : game;
 }
 
-void Session::send(const Request& request) { connectionFor(request.route()).send(request); }
+void Session::send(const Request& request)
+{
+    connectionFor(request.route()).send(request);
+}
 
 Scoped Session::send(const Request& request, Waiting waiting)
 {

@@ -1,5 +1,5 @@
-// Everything of one sign-in: the player's record, the maps, the tables, both connections, and who listens. Logging
-// out ends the session and a new one begins; only what the device keeps stays.
+// Everything of one sign-in: the player's record, the maps, the tables, both connections, and who listens.
+// Logging out ends the session and a new one begins; only what the device keeps stays.
 #pragma once
 
 #include "data/config.hpp"
@@ -35,26 +35,22 @@ struct Device
 
 // Raised for the screens by what changes the data.
 struct DataChanged // at most once a frame: whatever shows numbers, badges and red dots looks at them again
-{
-};
+{};
 struct ServerRefused // an error alert, with its name, its kind and its arguments
 {
     const Content& alert;
 };
 struct ServerAnswers // the game server has given its sign of life
-{
-};
+{};
 struct ConnectionLost // the link has ended by itself, or its server has fallen silent
 {
     Server server;
 };
 
 struct GameEnds // and the program with it
-{
-};
+{};
 struct SessionEnds // whoever runs the session puts a new one in its place after this frame
-{
-};
+{};
 
 class Session : public Tracked
 {
@@ -102,8 +98,8 @@ public:
     Connection cross;
 };
 
-// What accompanies every session, from its beginning to its end: who shows refusals, who signs in again after a lost
-// connection. It is a part of the session. Its file declares it, and no list names it:
+// What accompanies every session, from its beginning to its end: who shows refusals, who signs in again after
+// a lost connection. It is a part of the session. Its file declares it, and no list names it:
 //
 //     const InEverySession<Refusals> refusals;
 template<class Part>

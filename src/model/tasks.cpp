@@ -33,7 +33,10 @@ void updateTask(Session& session, const Content& c)
     }
 }
 
-void completeTask(Session& session, const Content& c) { session.user.tasks.taskList.erase(c["id"].toInt()); }
+void completeTask(Session& session, const Content& c)
+{
+    session.user.tasks.taskList.erase(c["id"].toInt());
+}
 
 void initButtonStatus(Session& session, const Content& c)
 {

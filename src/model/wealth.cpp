@@ -1,5 +1,5 @@
-// What a lord owns and is worth. The server tells new amounts, never differences, and what has changed them: some of
-// these changes are worth a word.
+// What a lord owns and is worth. The server tells new amounts, never differences, and what has changed them:
+// some of these changes are worth a word.
 #include "data/config/constants.hpp"
 #include "data/texts.hpp"
 #include "model/events.hpp"
@@ -27,29 +27,38 @@ bool isOneOf(const Content& c, Causes causes)
     return std::ranges::find(causes, c["process"].toInt()) != causes.end();
 }
 
-void tell(Session& session, std::string text) { session.signals.raise(ShortNews{std::move(text)}); }
+void tell(Session& session, std::string text)
+{
+    session.signals.raise(ShortNews{std::move(text)});
+}
 
 // --- Resources and diamonds ---
 
-template<std::int64_t Stock::*AMOUNT>
-void updateResource(Session& session, const Content& c, std::string_view name)
+struct Resource
 {
-    std::int64_t& owned = session.user.wealth.stock.*AMOUNT;
+    MsgCode update;
+    std::int64_t Stock::*amount;
+    std::string_view name;
+};
+constexpr Resource RESOURCES[] = {{MsgCode::ROLE_FOOD_UPDATE, &Stock::food, "FOOD"_key},
+                                  {MsgCode::ROLE_WOOD_UPDATE, &Stock::wood, "WOOD"_key},
+                                  {MsgCode::ROLE_STONE_UPDATE, &Stock::stone, "STONE"_key},
+                                  {MsgCode::ROLE_GOLD_UPDATE, &Stock::gold, "GOLD"_key}};
+
+void updateResource(Session& session, const Content& c)
+{
+    const Resource& resource = *std::ranges::find(RESOURCES, c.code(), &Resource::update);
+    std::int64_t& owned = session.user.wealth.stock.*resource.amount;
     const std::int64_t before = owned;
     take(c["value"], owned);
     const std::int64_t gain = owned - before;
     if (gain <= 0)
         return;
     if (isOneOf(c, GIVES_RESOURCE))
-        tell(session, concat("+ ", tr(name), ' ', gain));
+        tell(session, concat("+ ", tr(resource.name), ' ', gain));
     else if (isOneOf(c, FINDS_RESOURCE))
-        tell(session, concat(tr(name), " x ", gain));
+        tell(session, concat(tr(resource.name), " x ", gain));
 }
-
-void updateFood(Session& session, const Content& c) { updateResource<&Stock::food>(session, c, "FOOD"_key); }
-void updateWood(Session& session, const Content& c) { updateResource<&Stock::wood>(session, c, "WOOD"_key); }
-void updateStone(Session& session, const Content& c) { updateResource<&Stock::stone>(session, c, "STONE"_key); }
-void updateGold(Session& session, const Content& c) { updateResource<&Stock::gold>(session, c, "GOLD"_key); }
 
 void takeStock(const Content& c, Stock& stock)
 {
@@ -67,8 +76,6 @@ void updateAllResources(Session& session, const Content& c)
     if (isOneOf(c, GIVES_ALL_RESOURCES) && owned != before && owned.covers(before))
         session.signals.raise(StockReceived{owned - before});
 }
-
-void updateProducePer(Session& session, const Content& c) { takeStock(c, session.user.wealth.perHour); }
 
 void updateGem(Session& session, const Content& c)
 {
@@ -158,10 +165,6 @@ void updateProperties(Session& session, const Content& c)
         session.user.army.maxTroopsNum = int(soldiers);
 }
 
-void updateFightPower(Session& session, const Content& c) { take(c["v"], session.user.lord.grade); }
-void updatePrestige(Session& session, const Content& c) { take(c["value"], session.user.lord.prestige); }
-void updateLandSize(Session& session, const Content& c) { take(c["v"], session.user.home.lansize); }
-
 void updateOrigin(Session& session, const Content& c)
 {
     take(c["x"], session.user.home.x);
@@ -177,20 +180,21 @@ void onChangeName(Session& session, const Content& c)
 }
 
 const Handles wealth({
-    {MsgCode::ROLE_FOOD_UPDATE, updateFood},
-    {MsgCode::ROLE_WOOD_UPDATE, updateWood},
-    {MsgCode::ROLE_STONE_UPDATE, updateStone},
-    {MsgCode::ROLE_GOLD_UPDATE, updateGold},
+    {MsgCode::ROLE_FOOD_UPDATE, updateResource},
+    {MsgCode::ROLE_WOOD_UPDATE, updateResource},
+    {MsgCode::ROLE_STONE_UPDATE, updateResource},
+    {MsgCode::ROLE_GOLD_UPDATE, updateResource},
     {MsgCode::ROLE_RESOURCE_UPDATE, updateAllResources},
-    {MsgCode::ROLE_OUT_INFO, updateProducePer},
+    {MsgCode::ROLE_OUT_INFO, [](Session& s, const Content& c) { takeStock(c, s.user.wealth.perHour); }},
     {MsgCode::ROLE_GEM_UPDATE, updateGem},
     {MsgCode::ROLE_POWER_UPDATE, updatePower},
     {MsgCode::ROLE_EXP_UPDATE, updateExp},
     {MsgCode::ROLE_VIP_UPDATE, updateVipInfo},
     {MsgCode::ROLE_PROPERTY_UPDATE, updateProperties},
-    {MsgCode::ROLE_FIGHT_UPDATE, updateFightPower},
-    {MsgCode::CITYSTATE_RLFALSHPRESTIGE, updatePrestige},
-    {MsgCode::ROLE_LANDSIZE_UPDATE, updateLandSize},
+    {MsgCode::ROLE_FIGHT_UPDATE, [](Session& s, const Content& c) { take(c["v"], s.user.lord.grade); }},
+    {MsgCode::CITYSTATE_RLFALSHPRESTIGE,
+     [](Session& s, const Content& c) { take(c["value"], s.user.lord.prestige); }},
+    {MsgCode::ROLE_LANDSIZE_UPDATE, [](Session& s, const Content& c) { take(c["v"], s.user.home.lansize); }},
     {MsgCode::ROLE_ORIGIN_UPDATE, updateOrigin},
     {MsgCode::LORD_RENAME, onChangeName},
 });

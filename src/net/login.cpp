@@ -24,7 +24,7 @@ std::optional<msg::Ticket> ticketOf(const LoginReply& reply)
 
 std::string socketUrl(std::string_view host, std::string_view port)
 {
-    return concat(host.find("://") == std::string_view::npos ? "ws://" : "", host, ':', port, '/');
+    return concat(isThisMachine(host) ? "ws://" : "wss://", host, ':', port, '/');
 }
 
 std::string LoginServer::autoRegUrl() const

@@ -21,7 +21,7 @@ struct LoginReply
 // What a game server needs to let the player in; nothing unless all of it is there.
 [[nodiscard]] std::optional<msg::Ticket> ticketOf(const LoginReply& reply);
 
-// "ws://host:port/", unless the host names a scheme of its own.
+// Of a game server. Only on this machine it does without encryption.
 [[nodiscard]] std::string socketUrl(std::string_view host, std::string_view port);
 
 // The addresses of its requests.

@@ -1,5 +1,5 @@
-// What a march is doing, as the servers number it. Single marches, rallies and events share one numbering; a request
-// names the status that the march shall begin with.
+// What a march is doing, as the servers number it. Single marches, rallies and events share one numbering; a
+// request names the status that the march shall begin with.
 #pragma once
 
 enum MarchStatus

@@ -4,8 +4,14 @@
 
 namespace {
 
-constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
-constexpr bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+constexpr bool isDigit(char c)
+{
+    return c >= '0' && c <= '9';
+}
+constexpr bool isLetter(char c)
+{
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+}
 
 bool holdsOnly(std::string_view text, bool (*allowed)(char))
 {
@@ -25,7 +31,10 @@ bool haveIllegalCharacter(std::string_view text)
     return !holdsOnly(text, [](char c) { return isDigit(c) || isLetter(c) || c == '_'; });
 }
 
-bool isPureNumber(std::string_view text) { return holdsOnly(text, isDigit); }
+bool isPureNumber(std::string_view text)
+{
+    return holdsOnly(text, isDigit);
+}
 
 bool isNotIDNumber(std::string_view text)
 {

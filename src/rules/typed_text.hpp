@@ -3,8 +3,8 @@
 
 #include <string_view>
 
-// The measure of all limits on names, announcements and letters: an ASCII character counts 1, three bytes of others
-// count 2. So a Chinese character is as long as two letters.
+// The measure of all limits on names, announcements and letters: an ASCII character counts 1, three bytes of
+// others count 2. So a Chinese character is as long as two letters.
 [[nodiscard]] int getStringLength(std::string_view text);
 
 // Accounts, passwords and codes hold letters, digits and "_" only; an empty one is no better.

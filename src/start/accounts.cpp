@@ -86,11 +86,14 @@ void reportRegistration(const LoginReply& reply, std::string_view method)
 Accounts::Accounts(std::function<void(const Account&)> found) : found_(std::move(found))
 {
     Signals& results = session().device.bridge.results;
-    keep(results.on<OutsideSignIn>([this](const OutsideSignIn& result) { receiveOutside(result); }));
+    keep(results.on<OutsideSignIn>([this](const OutsideSignIn& result) {
+        if (asksPhone_)
+            receiveOutside(result);
+    }));
     keep(results.on<SwitchedAccountOutside>(
         [this](const SwitchedAccountOutside& now) { receiveOutside(now.account); }));
     keep(results.on<SignedOutOutside>([this](const SignedOutOutside&) {
-        wait_.reset();
+        forget();
         showTips(tr("LOGINVIEW_CHANNEL_SIGNED_OUT"));
         found_({});
     }));
@@ -136,15 +139,24 @@ void Accounts::openOutsideLogin(SignInPlatform platform)
     NativeBridge& bridge = session().device.bridge;
     if (isChannelSDKInInitialized(session().device.profile, bridge))
         return showTips(tr("LOGINVIEW_CHANNEL_STARTING"));
-    if (!bridge.request(find(platform)->request))
+    forget();
+    asksPhone_ = bridge.request(find(platform)->request);
+    if (!asksPhone_)
         return showTips(tr(find(platform)->failed));
     wait_ = showWait(Wait::Http);
     patience_ = after(PATIENCE, [this] { wait_.reset(); });
 }
 
+void Accounts::forget()
+{
+    request_.stop();
+    asksPhone_ = false;
+    wait_.reset();
+}
+
 void Accounts::receiveOutside(const OutsideSignIn& result)
 {
-    wait_.reset();
+    forget();
     const OutsidePlatform* const platform = find(result.platform);
     if (!platform)
         return;

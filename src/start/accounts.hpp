@@ -1,5 +1,5 @@
-// Where the player gets an account from: a new one is registered here, and one of another platform is exchanged for
-// one of ours.
+// Where the player gets an account from: a new one is registered here, and one of another platform is
+// exchanged for one of ours.
 #pragma once
 
 #include "engine/io/native_bridge.hpp"
@@ -16,6 +16,8 @@ public:
     void registerGuest();
     // Opens the platform's own sign-in on the phone.
     void openOutsideLogin(SignInPlatform platform);
+    // The player goes another way: what is still to come changes nothing.
+    void forget();
 
 private:
     void receiveOutside(const OutsideSignIn& result);
@@ -24,6 +26,7 @@ private:
 
     const std::function<void(const Account&)> found_;
     Started request_;
-    Started patience_;
-    Scoped wait_; // for the phone
+    bool asksPhone_ = false;
+    Started patience_; // with the phone
+    Scoped wait_;
 };

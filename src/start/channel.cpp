@@ -14,8 +14,8 @@ namespace {
 
 constexpr Seconds TIME_TO_READ(2);
 
-// Players can sign out or change the account in the channel's own menus at any time. The login screen has its own
-// answer to that.
+// Players can sign out or change the account in the channel's own menus at any time. The login screen has its
+// own answer to that.
 class ChannelWatch : public Owner
 {
 public:

@@ -27,7 +27,8 @@ NativeBridge::Build nativeBuild(const BuildProfile& profile)
 }
 
 // The player's choice, or the device's own language.
-std::string chooseLanguage(const std::vector<std::string>& offered, const Settings& settings, NativeBridge& bridge)
+std::string chooseLanguage(const std::vector<std::string>& offered, const Settings& settings,
+                           NativeBridge& bridge)
 {
     for (const std::string& wanted : {settings.get(keys::curLanguage), bridge.getCurDeviceLanguageSetting()})
         if (std::ranges::find(offered, wanted) != offered.end())
@@ -40,23 +41,25 @@ std::string chooseLanguage(const std::vector<std::string>& offered, const Settin
 Client::Client(const Clock& clock, Network& network, ClientOptions options)
     : network_(network), options_(std::move(options)), stage_(clock, options_.stageSize),
       settings_(options_.folder, nullptr), audio_(options_.silent),
-      bridge_(clock, nativeBuild(options_.profile), options_.phone),
-      device_{.clock = clock,
-              .network = network,
-              .stage = stage_,
-              .settings = settings_,
-              .profile = options_.profile,
-              .audio = audio_,
-              .random = random_,
-              .bridge = bridge_,
-              .folder = options_.folder}
+      bridge_(clock, nativeBuild(options_.profile), options_.phone), device_{.clock = clock,
+                                                                             .network = network,
+                                                                             .stage = stage_,
+                                                                             .settings = settings_,
+                                                                             .profile = options_.profile,
+                                                                             .audio = audio_,
+                                                                             .random = random_,
+                                                                             .bridge = bridge_,
+                                                                             .folder = options_.folder}
 {
     if (!options_.language.empty())
         settings_.set(keys::curLanguage, options_.language);
     beginSession();
 }
 
-Client::~Client() { endSession(); }
+Client::~Client()
+{
+    endSession();
+}
 
 bool Client::frame(const std::function<bool(Stage&)>& show)
 {

@@ -1,5 +1,5 @@
-// One player's game: the stage, what the device keeps, and the session, which begins anew with each log-out. It
-// needs neither a window nor a real network: tests run several in one process.
+// One player's game: the stage, what the device keeps, and the session, which begins anew with each log-out.
+// It needs neither a window nor a real network: tests run several in one process.
 #pragma once
 
 #include "data/profile.hpp"
@@ -27,7 +27,8 @@ public:
     Client(const Client&) = delete;
     Client& operator=(const Client&) = delete;
 
-    // One frame. `show` hands the stage its input, lets it move on and draws it. False when the game is to end.
+    // One frame. `show` hands the stage its input, lets it move on and draws it. False when the game is to
+    // end.
     bool frame(const std::function<bool(Stage&)>& show);
 
     [[nodiscard]] Stage& stage() { return stage_; }

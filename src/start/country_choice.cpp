@@ -29,7 +29,10 @@ const Country ALL[COUNTRIES] = {{CountryId(1), "IMG_CULTURE_NORTH"_key, "title/n
 constexpr int FEATURES = 3; // of a country, each with a soldier and a hero
 
 // A table may have fewer columns than the game expects.
-std::string field(const CountryRow& row, std::size_t number) { return number <= row.ext.size() ? row.ext[number - 1] : ""; }
+std::string field(const CountryRow& row, std::size_t number)
+{
+    return number <= row.ext.size() ? row.ext[number - 1] : "";
+}
 
 template<class List>
 auto at(const List& list, int index)
@@ -37,7 +40,10 @@ auto at(const List& list, int index)
     return std::size_t(index) < list.size() ? list[std::size_t(index)] : typename List::value_type();
 }
 
-std::string suggestion(const CountryRow& row) { return concat(tr("RACEVIEW_SUGGESTION"), ": ", field(row, 5)); }
+std::string suggestion(const CountryRow& row)
+{
+    return concat(tr("RACEVIEW_SUGGESTION"), ": ", field(row, 5));
+}
 
 class CultureView : public Screen
 {
@@ -54,13 +60,15 @@ public:
         }
         onClick("raceInfoBox", [this] { hideDetails(); });
         onClick("Button_closeInfo", [this] { hideDetails(); });
-        onClick("enterGame", [this] { send(msg::selectCountryMsg(deviceForServers(), int(chosen_.number()))); });
+        onClick("enterGame",
+                [this] { send(msg::selectCountryMsg(deviceForServers(), int(chosen_.number()))); });
 
         on(MsgCode::AUTH_ENTRY_GAME, [](const Content& answer) {
             session().user.lord.countryId = CountryId(answer["value"].toInt());
             doSceneSwitch(enterCity, CityEntry::First);
         });
         on<ConnectionLost>([](const ConnectionLost&) {
+            session().game.close(); // or it is reported again and again
             reconnectDialog(tr("TID_LOGIN_HTTP_CONNECT_ERROR"), [](Choice) { backToLogin(); });
         });
     }
@@ -120,4 +128,7 @@ private:
 
 } // namespace
 
-void showCountryChoice() { showScene(GameState::GAME_STATE_LOADING, std::make_unique<CultureView>()); }
+void showCountryChoice()
+{
+    showScene(GameState::GAME_STATE_LOADING, std::make_unique<CultureView>());
+}

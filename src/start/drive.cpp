@@ -43,7 +43,10 @@ struct Answer
     std::string text{};
 };
 
-Answer done(const std::string& problem) { return {problem.empty(), problem}; }
+Answer done(const std::string& problem)
+{
+    return {problem.empty(), problem};
+}
 
 class Shell
 {
@@ -54,8 +57,7 @@ public:
               while (frames-- > 0)
                   frame();
           })
-    {
-    }
+    {}
 
     void run()
     {
@@ -65,7 +67,8 @@ public:
                 continue;
             const RunningSession running(client_.session()); // taps come between the frames
             const Answer answer = carryOut(line);
-            std::string told = concat(answer.good ? "ok" : "error", answer.text.empty() ? "" : " ", trim(answer.text));
+            std::string told =
+                concat(answer.good ? "ok" : "error", answer.text.empty() ? "" : " ", trim(answer.text));
             std::ranges::replace(told, '\n', ';');
             std::cout << told << std::endl;
         }
@@ -111,12 +114,18 @@ private:
     static const std::vector<Command>& commands()
     {
         static const std::vector<Command> all = {
-            {"wait", "NAME [SECONDS]", &Shell::wait}, {"tap", "NAME or X Y", &Shell::tap},
-            {"drag", "NAME DX DY", &Shell::drag},     {"wheel", "NAME STEPS", &Shell::wheel},
-            {"pinch", "NAME FACTOR", &Shell::pinch},  {"type", "NAME TEXT", &Shell::type},
-            {"key", "KEY", &Shell::key},              {"text", "NAME", &Shell::text},
-            {"tree", "[NAME]", &Shell::tree},         {"pass", "SECONDS", &Shell::pass},
-            {"shot", "FILE", &Shell::shot},           {"help", "", &Shell::help},
+            {"wait", "NAME [SECONDS]", &Shell::wait},
+            {"tap", "NAME or X Y", &Shell::tap},
+            {"drag", "NAME DX DY", &Shell::drag},
+            {"wheel", "NAME STEPS", &Shell::wheel},
+            {"pinch", "NAME FACTOR", &Shell::pinch},
+            {"type", "NAME TEXT", &Shell::type},
+            {"key", "KEY", &Shell::key},
+            {"text", "NAME", &Shell::text},
+            {"tree", "[NAME]", &Shell::tree},
+            {"pass", "SECONDS", &Shell::pass},
+            {"shot", "FILE", &Shell::shot},
+            {"help", "", &Shell::help},
             {"quit", "", &Shell::quit},
         };
         return all;

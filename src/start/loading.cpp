@@ -12,7 +12,8 @@
 namespace {
 
 constexpr int HEAD_START = 30; // steps that count as done from the beginning
-constexpr std::array STORY{"LOADING_STORY_TIPS_1"_key, "LOADING_STORY_TIPS_2"_key, "LOADING_STORY_TIPS_3"_key};
+constexpr std::array STORY{"LOADING_STORY_TIPS_1"_key, "LOADING_STORY_TIPS_2"_key,
+                           "LOADING_STORY_TIPS_3"_key};
 constexpr int SLIDES = STORY.size();
 constexpr Seconds FADE(0.5);
 constexpr Seconds STORY_LASTS(2.5); // each part, however fast the device loads
@@ -21,7 +22,8 @@ class LoadingScreen : public Screen
 {
 public:
     explicit LoadingScreen(Loading loading)
-        : Screen("loadScene.layout"), loading_(std::move(loading)), clouds_(add(std::make_unique<Clouds>(DESIGN_SIZE)))
+        : Screen("loadScene.layout"), loading_(std::move(loading)),
+          clouds_(add(std::make_unique<Clouds>(DESIGN_SIZE)))
     {
         if (loading_.look == LoadingLook::Clouds)
             clouds_.shut();
@@ -64,7 +66,7 @@ private:
             if (!worked)
                 logError("loading failed at ", step.name);
             if (!worked && step.essential) {
-                giveUp();
+                giveUp(step.name);
                 return;
             }
             ++done_;
@@ -94,10 +96,10 @@ private:
     }
 
     // Without what is missing the game can't be played; a new start may bring it.
-    void giveUp()
+    void giveUp(std::string_view missing)
     {
         clouds_.setVisible(false);
-        reconnectDialog(tr("TID_LOGIN_UNKNOWN_ERROR"), [](Choice) { backToLogin(); });
+        reconnectDialog(concat(tr("TID_LOGIN_UNKNOWN_ERROR"), '\n', missing), [](Choice) { backToLogin(); });
     }
 
     void showProgress(std::string_view text)

@@ -1,6 +1,7 @@
 // The loading screen: it works through steps, shows how far they are, and then hands over to the next scene.
 //
-// An essential step that fails leads back to the login screen, with a word to the player; any other is logged.
+// An essential step that fails leads back to the login screen, with a word to the player; any other is
+// logged.
 #pragma once
 
 #include "data/texts.hpp"

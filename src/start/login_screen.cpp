@@ -1,5 +1,5 @@
-// The first screen: it finds out by itself whether the last account still holds, so that one tap is enough. Three boxes
-// slide in over it, one at a time: signing in, registering, and the servers.
+// The first screen: it finds out by itself whether the last account still holds, so that one tap is enough.
+// Three boxes slide in over it, one at a time: signing in, registering, and the servers.
 #include "data/settings_records.hpp"
 #include "data/texts.hpp"
 #include "game/open/account.hpp"
@@ -19,8 +19,8 @@ namespace {
 
 constexpr Seconds BEGIN_RESTS(5);
 constexpr Seconds LOGIN_RESTS(1);
-constexpr Seconds END_AFTER(2); // time to read why
-constexpr float LINE = 80; // of the account box
+constexpr Seconds END_AFTER(2);      // time to read why
+constexpr float LINE = 80;           // of the account box
 constexpr int TAPS_FOR_DETAILS = 20; // on the lower left corner, for those who help players
 constexpr int TAPS_FOR_ACCOUNT = 30;
 
@@ -72,7 +72,7 @@ public:
           signIn_(servers_, {.showLogin = [this](const Account& account) { showLogin(account); },
                              .showServerList = [this] { showServerList(); },
                              .showNotice = [this] { checkHaveNotice(*this, true); },
-                             .serverChosen = [this] { setLoginInfo(); }})
+                             .serverChosen = [this] { showServer(); }})
     {
         bindMain();
         bindLoginBox();
@@ -89,7 +89,8 @@ protected:
         Screen::onEnter();
         animate();
         playMusic(MUSIC_BACK_LOGIN);
-        setLoginInfo();
+        fillIn(storedAccount());
+        showServer();
         checkHaveNotice(*this, false);
         withoutServers_ = the<Button>("Button_begin").lock();
         servers_.load([this] {
@@ -116,12 +117,14 @@ private:
         onClick("main", [this] { hideBox(); });
         onClick("Button_begin", [this] {
             the<Button>("Button_begin").lock(BEGIN_RESTS);
+            accounts_.forget();
             signIn_.beginGame(typedAccount());
         });
         onClick("Button_serversList", [this] { showServerList(); });
         onClick("Button_account", [this] { showLogin(typedAccount()); });
         onClick("Button_notice", [this] { checkHaveNotice(*this, true); });
-        onClick("Button_cleanUpdate", [this] { confirm(tr("LOGINVIEW_TIPS_P9"), [this] { cleanUpdate(); }); });
+        onClick("Button_cleanUpdate",
+                [this] { confirm(tr("LOGINVIEW_TIPS_P9"), [this] { cleanUpdate(); }); });
         the<Panel>("Panel_hideInfo").onClick([this] { countHiddenTap(); });
     }
 
@@ -129,11 +132,11 @@ private:
     {
         onClick("loginBox/Button_login", [this] {
             the<Button>("loginBox/Button_login").lock(LOGIN_RESTS);
-            signIn_.forget();
+            forgetAccount();
             signIn_.beginGame(typedAccount());
         });
         onClick("loginBox/Button_register", [this] {
-            signIn_.forget();
+            forgetAccount();
             setText("registerBox/TextField_acc", "");
             setText("registerBox/TextField_psw", "");
             showBox("registerBox");
@@ -142,17 +145,22 @@ private:
         onClick("loginBox/Text_serverName", [this] { showServerList(); });
         leadsTo("Button_updatePwd", openPasswordChange);
         bindOutsideLogin();
+        setShown("Button_history", !getUserHistoryAccounts(session().device.settings).empty());
         onClick("Button_history", [this] { setShown("Panel_historyMask", showHistory()); });
         onClick("Panel_historyMask", [this] { setShown("Panel_historyMask", false); });
-        the<TextInput>("loginBox/TextField_acc").onChange([this](const std::string&) { proposeWayIn(); });
+        for (const char* input : {"loginBox/TextField_acc", "loginBox/TextField_psw"})
+            the<TextInput>(input).onChange([this](const std::string&) {
+                forgetAccount();
+                proposeWayIn();
+            });
     }
 
     void bindOutsideLogin()
     {
         const BuildProfile& build = session().device.profile;
         const std::string bundle = session().device.bridge.getAppBundleIdentifierMark();
-        const bool international =
-            build.platform != Platform::Desktop && build.MULTI_LANGUAGE_VERSION() && !isUnionPackage(build, bundle);
+        const bool international = build.platform != Platform::Desktop && build.MULTI_LANGUAGE_VERSION() &&
+                                   !isUnionPackage(build, bundle);
         const auto offer = [this](std::string_view button, bool offered, SignInPlatform platform) {
             setShown(button, offered);
             onClick(button, [this, platform] { accounts_.openOutsideLogin(platform); });
@@ -214,7 +222,8 @@ private:
 
     [[nodiscard]] Account typedAccount() const
     {
-        return {the<TextInput>("loginBox/TextField_acc").text(), the<TextInput>("loginBox/TextField_psw").text()};
+        return {the<TextInput>("loginBox/TextField_acc").text(),
+                the<TextInput>("loginBox/TextField_psw").text()};
     }
 
     void fillIn(const Account& account)
@@ -240,7 +249,7 @@ private:
         if (stored.name.empty() || isChannel()) {
             if (stored.name.empty())
                 servers_.chooseDefault();
-            setLoginInfo();
+            showServer();
             if (!isChannel())
                 showTips(tr("CN2_203"));
             showLogin(stored);
@@ -249,11 +258,18 @@ private:
         }
     }
 
+    // Another one will be used.
+    void forgetAccount()
+    {
+        accounts_.forget();
+        signIn_.forget();
+    }
+
     void use(const Account& account)
     {
         signIn_.forget();
         storeAccount(account);
-        setLoginInfo();
+        fillIn(account);
         hideBox();
     }
 
@@ -286,14 +302,13 @@ private:
 
     // --- Servers ---
 
-    void setLoginInfo()
+    void showServer()
     {
-        fillIn(storedAccount());
         const GameServer* const server = servers_.chosen();
         const std::string kept = session().device.settings.get(keys::userIPName); // until the list is there
         const std::string name = server ? server->name : kept.empty() ? tr("USE_NOT_CHOOSE_SERVER") : kept;
-        setText("Text_curServser", name);
-        the<Image>("Image_status").setTint(lightOf(server ? server->status : ServerStatus::Maintenance));
+        setText("main/Text_curServser", name);
+        the<Image>("main/Image_status").setTint(lightOf(server ? server->status : ServerStatus::Maintenance));
         setText("loginBox/Text_serverName", concat(tr("USE_LANDING"), ": ", name));
         setText("registerBox/Text_serverName", concat(tr("USE_LANDING"), ": ", name));
         setText("serverListBox/Text_serverName", concat(tr("USE_LANDING_LATELY"), ": ", name));
@@ -322,13 +337,13 @@ private:
         }
         signIn_.forget();
         servers_.choose(server);
-        setLoginInfo();
+        showServer();
         if (storedAccount().complete())
             hideBox();
         else if (isChannel())
             accounts_.openOutsideLogin(SignInPlatform::TPL_PLATFORM_CHANNEL);
         else
-            showBox("registerBox");
+            showBox(typedAccount().name.empty() ? "registerBox" : "loginBox");
     }
 
     // --- Help for players in need ---
@@ -361,6 +376,7 @@ private:
     Scoped wait_;           // for the end
 };
 
-const Provides login(openLogin, [] { showScene(GameState::GAME_STATE_LOGON, std::make_unique<LoginView>()); });
+const Provides login(openLogin,
+                     [] { showScene(GameState::GAME_STATE_LOGON, std::make_unique<LoginView>()); });
 
 } // namespace

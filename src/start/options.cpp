@@ -48,9 +48,11 @@ const std::vector<Option>& all()
     static const std::vector<Option> OPTIONS = {
         {"--fullscreen", "", "fill the whole screen", flag(&Options::fullscreen)},
         {"--window", "WxH", "size of the window, such as 1280x720", readSize},
-        {"--language", "CODE", "de en fr hans pt ru tr vi; otherwise the device's own", text(&Options::language)},
+        {"--language", "CODE", "de en fr hans pt ru tr vi; otherwise the device's own",
+         text(&Options::language)},
         {"--data", "FOLDER", "where settings and saved games lie", text(&Options::data)},
-        {"--login", "URL", "play on that login server instead of the realm inside the game", text(&Options::login)},
+        {"--login", "URL", "play on that login server instead of the realm inside the game",
+         text(&Options::login)},
         {"--profile", "NAME", "play as another build: a file of res/profile", text(&Options::profile)},
         {"--headless", "", "no window: draw into memory", flag(&Options::headless)},
         {"--shot", "FILE", "save the first picture as PNG and end", text(&Options::shot)},

@@ -26,5 +26,6 @@ struct Options
 };
 
 // Nothing where the arguments make no sense; `problem` then says so in one line.
-[[nodiscard]] std::optional<Options> readOptions(std::span<const char* const> arguments, std::string& problem);
+[[nodiscard]] std::optional<Options> readOptions(std::span<const char* const> arguments,
+                                                 std::string& problem);
 [[nodiscard]] std::string optionsHelp();

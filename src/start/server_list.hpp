@@ -26,8 +26,8 @@ struct GameServer
 class ServerList : private Owner
 {
 public:
-    // Asks for the list until it is there; the player hears of it when that takes several tries. Ends with this
-    // object.
+    // Asks for the list until it is there; the player hears of it when that takes several tries. Ends with
+    // this object.
     void load(std::function<void()> arrived);
 
     [[nodiscard]] const std::vector<GameServer>& all() const { return servers_; }

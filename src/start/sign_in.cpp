@@ -38,7 +38,8 @@ constexpr Reason UNKNOWN_REASON{0, "TID_LOGIN_UNKNOWN_ERROR"_key, true};
 
 bool isLegalWord(std::string_view word)
 {
-    return std::ranges::all_of(word, [](unsigned char c) { return c < 128 && (std::isalnum(c) || c == '_'); });
+    return std::ranges::all_of(word,
+                               [](unsigned char c) { return c < 128 && (std::isalnum(c) || c == '_'); });
 }
 
 void keepInHistory(const Account& account, std::int64_t pid)
@@ -80,7 +81,10 @@ void storeAccount(const Account& account)
     session().device.settings.set(keys::userPassword, account.password);
 }
 
-bool isLegal(const Account& account) { return isLegalWord(account.name) && isLegalWord(account.password); }
+bool isLegal(const Account& account)
+{
+    return isLegalWord(account.name) && isLegalWord(account.password);
+}
 
 SignIn::SignIn(ServerList& servers, Wishes wishes) : servers_(servers), wishes_(std::move(wishes))
 {
@@ -234,7 +238,8 @@ void SignIn::receiveTicket(const LoginReply& reply)
 void SignIn::serverIsDown(const LoginReply& reply)
 {
     fail(tr("TID_LOGIN_SERVER_DOWN"));
-    if (GameServer* const server = reply.cn.has("sid") ? servers_.find(reply.cn["sid"].toInt()) : servers_.chosen()) {
+    if (GameServer* const server =
+            reply.cn.has("sid") ? servers_.find(reply.cn["sid"].toInt()) : servers_.chosen()) {
         server->state_down = true;
         servers_.choose(*server);
     }
@@ -259,20 +264,18 @@ void SignIn::enter()
 {
     state_ = State::Entering;
     keepInHistory(account_, held_->ticket.pid);
-    const msg::Device device = deviceForServers(tellQQ(held_->reply));
-    session().part<LastSignIn>() = {
-        .loginUrl =
-            [server = loginServer()] {
-                const Account last = storedAccount();
-                return server.loginUrl(last.name, last.password, session().device.settings.get(keys::userSID));
-            },
-        .gameServer = servers_.find(held_->ticket.sid)->ip,
-        .device = device};
+    auto& again = session().part<LastSignIn>();
+    again.gameServer = servers_.find(held_->ticket.sid)->ip;
+    again.device = deviceForServers(tellQQ(held_->reply));
+    again.loginUrl = [server = loginServer()] {
+        const Account last = storedAccount();
+        return server.loginUrl(last.name, last.password, session().device.settings.get(keys::userSID));
+    };
     const auto ended = [this](Outcome outcome) {
         if (outcome != Outcome::Answered)
             fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
     };
-    step_ = keep(session().game.send(msg::signLogin(held_->ticket, device), {.ended = ended}));
+    step_ = keep(session().game.send(msg::signLogin(held_->ticket, again.device), {.ended = ended}));
 }
 
 void SignIn::refused(const Content& answer)

@@ -1,8 +1,8 @@
-// The way from an account into the game: the login server gives a ticket for a game server, and that one lets the
-// player in.
+// The way from an account into the game: the login server gives a ticket for a game server, and that one lets
+// the player in.
 //
-// It is always in one state, and whatever begins ends what was under way. So a late answer changes nothing, and a
-// ticket serves only the account and the server that it was given for.
+// It is always in one state, and whatever begins ends what was under way. So a late answer changes nothing,
+// and a ticket serves only the account and the server that it was given for.
 #pragma once
 
 #include "net/login.hpp"

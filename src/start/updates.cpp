@@ -4,7 +4,10 @@
 #include "engine/base/log.hpp"
 #include "model/session.hpp"
 
-std::filesystem::path updateFolder() { return session().device.folder / "zox_update"; }
+std::filesystem::path updateFolder()
+{
+    return session().device.folder / "zox_update";
+}
 
 void delUpdate()
 {

@@ -119,7 +119,8 @@ TEST_F(SettingsFile, WhatWasFlushedSurvivesAKill)
         if (writer == 0) {
             Settings settings(folder, &problem);
             for (std::int64_t power = flushed + 1;; ++power) {
-                settings.set(keys::userAttack, power); // flushes
+                settings.set(keys::userPassword, concat(power));
+                settings.set(keys::userAttack, power); // flushes both
                 if (write(channel[1], &power, sizeof power) != sizeof power)
                     _exit(1);
             }
@@ -135,9 +136,11 @@ TEST_F(SettingsFile, WhatWasFlushedSurvivesAKill)
         while (read(channel[0], &power, sizeof power) == sizeof power);
         close(channel[0]);
 
-        const std::int64_t found = Settings(folder, &problem).get(keys::userAttack);
+        const Settings settings(folder, &problem);
+        const std::int64_t found = settings.get(keys::userAttack);
         ASSERT_GE(found, flushed);
         ASSERT_LE(found, flushed + 1);
+        ASSERT_EQ(settings.get(keys::userPassword), concat(found));
         ASSERT_EQ(problem, "");
     }
 }

@@ -26,8 +26,8 @@ protected:
     [[nodiscard]] std::string sign(const std::string& text) const
     {
         std::array<unsigned char, crypto_sign_BYTES> mark{};
-        crypto_sign_detached(mark.data(), nullptr, reinterpret_cast<const unsigned char*>(text.data()), text.size(),
-                             secret_.data());
+        crypto_sign_detached(mark.data(), nullptr, reinterpret_cast<const unsigned char*>(text.data()),
+                             text.size(), secret_.data());
         return concat("-- signature ", hex(mark), '\n', text);
     }
     // What diamonds for a second of building cost.
@@ -59,8 +59,9 @@ TEST_F(HotFixes, OnlyASignedTextChangesAPrice)
 TEST_F(HotFixes, EachSectionRunsOnceAtItsTime)
 {
     const std::string mark = "--@-----------------------------@";
-    setHotFixes(sign(concat("set('const', 1, 'data', '999:3') text('USE_LEVEL', 'a\\nb')\n", mark,
-                            "\nset('const', 2, 'data', get('const', 1, 'data'))\n", mark, "\nerror('never')")));
+    setHotFixes(
+        sign(concat("set('const', 1, 'data', '999:3') text('USE_LEVEL', 'a\\nb')\n", mark,
+                    "\nset('const', 2, 'data', get('const', 1, 'data'))\n", mark, "\nerror('never')")));
     excuteHotFix(HotFixSection::MAIN);
     EXPECT_EQ(tr("USE_LEVEL"), "a\nb");
     excuteHotFix(HotFixSection::CITY);
@@ -75,8 +76,9 @@ TEST_F(HotFixes, WhatFailsChangesNothing)
 {
     const double before = price();
     for (const char* const failure :
-         {"error('no')", "while true do end", "syntax", "set('const', 1, 'data', 'no price')", "set('const', 99999, 'data', 1)",
-          "set('../const', 1, 'data', 1)", "local t = 'x' while true do t = t .. t end"}) {
+         {"error('no')", "while true do end", "syntax", "set('const', 1, 'data', 'no price')",
+          "set('const', 99999, 'data', 1)", "set('../const', 1, 'data', 1)",
+          "local t = 'x' while true do t = t .. t end"}) {
         setHotFixes(sign(concat("set('const', 1, 'data', '999:7') ", failure)));
         excuteHotFix(HotFixSection::MAIN);
         EXPECT_EQ(price(), before) << failure;

@@ -10,13 +10,16 @@ protected:
     {
         setLogSink([](LogLevel, std::string_view) {});
         say(MsgCode::CITY_BUILDING_INIT, R"({"list":[{"index":10001,"defId":10101,"farmer":3}]})");
-        say(MsgCode::UPDATE_BUILDING_QUEUE, R"({"list":[{"id":1,"defId":1,"curFamer":5,"time":-1,"buildId":10002}]})");
+        say(MsgCode::UPDATE_BUILDING_QUEUE,
+            R"({"list":[{"id":1,"defId":1,"curFamer":5,"time":-1,"buildId":10002}]})");
         say(MsgCode::CITY_BUILDING_STRUCT, R"({"index":10002,"defId":10101,"countdown":90000000})");
-        say(MsgCode::CITY_UPDATE, R"({"maxFood":900,"maxWood":900,"maxStone":900,"maxGold":900,"farmer":9,"workFarmer":3})");
+        say(MsgCode::CITY_UPDATE,
+            R"({"maxFood":900,"maxWood":900,"maxStone":900,"maxGold":900,"farmer":9,"workFarmer":3})");
         say(MsgCode::ROLE_BACKPACK_ITEM, R"({"list":[{"uid":7,"defId":1281,"count":2}]})");
         say(MsgCode::TASK_LIST, R"({"list":[{"id":1,"defId":1,"progress":1}]})");
         say(MsgCode::TASK_BUTTON_STATUS, R"({"buttonId":[3,4]})");
-        say(MsgCode::ROLE_INFO, R"({"uid":5,"name":"Ada","level":3,"food":10,"wood":20,"stone":30,"gold":40,"gem":50})");
+        say(MsgCode::ROLE_INFO,
+            R"({"uid":5,"name":"Ada","level":3,"food":10,"wood":20,"stone":30,"gold":40,"gem":50})");
     }
     ~EveryMessage() override { setLogSink(nullptr); }
 
@@ -24,12 +27,15 @@ protected:
     [[nodiscard]] std::string record() const
     {
         const Player& user = session_->user;
-        const auto stock = [](const Stock& s) { return concat(s.food, ' ', s.wood, ' ', s.stone, ' ', s.gold, ", "); };
-        return concat(user.lord.name, ' ', user.lord.uid.number(), ' ', user.lord.lv, ' ', stock(user.wealth.stock),
-                      stock(user.wealth.max), user.wealth.diamond, ' ', user.wealth.curfarmer, " buildings ",
-                      user.city.building.size(), " jobs ", user.city.buildingDateLine.size(), " queues ",
-                      user.city.buildingQueue.size(), " items ", user.items.pkg.size(), " tasks ",
-                      user.tasks.taskList.size(), " buttons ", user.tasks.newBtnIDs.size());
+        const auto stock = [](const Stock& s) {
+            return concat(s.food, ' ', s.wood, ' ', s.stone, ' ', s.gold, ", ");
+        };
+        return concat(user.lord.name, ' ', user.lord.uid.number(), ' ', user.lord.lv, ' ',
+                      stock(user.wealth.stock), stock(user.wealth.max), user.wealth.diamond, ' ',
+                      user.wealth.curfarmer, " buildings ", user.city.building.size(), " jobs ",
+                      user.city.buildingDateLine.size(), " queues ", user.city.buildingQueue.size(),
+                      " items ", user.items.pkg.size(), " tasks ", user.tasks.taskList.size(), " buttons ",
+                      user.tasks.newBtnIDs.size());
     }
     void expectSane() const
     {
@@ -49,8 +55,11 @@ protected:
 TEST_F(EveryMessage, WithoutSenseChangesNothing)
 {
     const std::string before = record();
-    ASSERT_EQ(before, "Ada 5 3 10 20 30 40, 900 900 900 900, 50 9 buildings 1 jobs 1 queues 1 items 1 tasks 1 buttons 2");
-    const AnyContent nothing{"null", "null", "null", "null"}, nonsense{"\"abc\"", "null", "\"abc\"", "\"abc\""};
+    ASSERT_EQ(
+        before,
+        "Ada 5 3 10 20 30 40, 900 900 900 900, 50 9 buildings 1 jobs 1 queues 1 items 1 tasks 1 buttons 2");
+    const AnyContent nothing{"null", "null", "null", "null"},
+        nonsense{"\"abc\"", "null", "\"abc\"", "\"abc\""};
     for (const MsgInfo& message : allMessages())
         for (const std::string& content : {std::string("{}"), nothing.json(), nonsense.json()}) {
             say(message.code, content);

@@ -20,8 +20,10 @@ protected:
 TEST_F(Refusals, EndInWords)
 {
     const std::pair<const char*, const char*> cases[] = {
-        {R"({"alert":"FOOD_NOT_ENOUGH","alertType":2})", "tip: Not enough food. Harvest your farms or use food items."},
-        {R"({"alert":"FOOD_NOT_ENOUGH","alertType":1})", "dialog: Not enough food. Harvest your farms or use food items."},
+        {R"({"alert":"FOOD_NOT_ENOUGH","alertType":2})",
+         "tip: Not enough food. Harvest your farms or use food items."},
+        {R"({"alert":"FOOD_NOT_ENOUGH","alertType":1})",
+         "dialog: Not enough food. Harvest your farms or use food items."},
         {R"({"alert":"FOOD_NOT_ENOUGH","alertType":3,"content":["5"]})",
          "tip: Not enough food. Harvest your farms or use food items."},
         {R"({"alert":"CHAT_LEVEL_NOT_ENOUGH","alertType":2,"content":[7]})",

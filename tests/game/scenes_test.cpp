@@ -22,7 +22,8 @@ protected:
     {
         loginScreens = 0;
         entries.clear();
-        session_->part<LastSignIn>() = {.loginUrl = [] { return "http://127.0.0.1:4000/login"; }, .gameServer = GAME};
+        session_->part<LastSignIn>() = {.loginUrl = [] { return "http://127.0.0.1:4000/login"; },
+                                        .gameServer = GAME};
     }
     void play() { showScene(GameState::GAME_STATE_CITY, std::make_unique<Node>("city")); }
     [[nodiscard]] bool asks() { return find("btn_ok") != nullptr; }

@@ -16,8 +16,12 @@ protected:
     // Until it is reset, as when the server's process ends.
     void serve()
     {
-        server_ = network_.serve("127.0.0.1:4000", {.get = [this](std::string_view) { return HttpReply{200, login_}; },
-                                                    .accept = [this](auto link) { accept(std::move(link)); }});
+        server_ =
+            network_.serve("127.0.0.1:4000", {.get =
+                                                  [this](std::string_view) {
+                                                      return HttpReply{200, login_};
+                                                  },
+                                              .accept = [this](auto link) { accept(std::move(link)); }});
     }
     // A message from the server; `content` is JSON.
     void say(MsgCode code, std::string_view content = "{}")

@@ -41,7 +41,9 @@ TEST_F(DialogsTest, TwoFingersGiveOneAnswer)
 {
     showMessageDialog("Leave?", hear_);
     popIn();
-    const auto middle = [this](std::string_view name) { return find(name)->toStage(find(name)->bounds().centre()); };
+    const auto middle = [this](std::string_view name) {
+        return find(name)->toStage(find(name)->bounds().centre());
+    };
     stage_.touchBegan(1, middle("btn_ok"));
     stage_.touchBegan(2, middle("btn_cancel"));
     stage_.touchEnded(1);
@@ -59,7 +61,8 @@ TEST_F(DialogsTest, EachShowsItsButtons)
     };
     const std::vector<Case> cases{
         {[&]() -> Screen& { return showMessageDialog("?", hear_); }, "No Yes"},
-        {[&]() -> Screen& { return showMessageDialog("?", hear_, {.confirm = "Go", .cancel = "Stay"}); }, "Stay Go"},
+        {[&]() -> Screen& { return showMessageDialog("?", hear_, {.confirm = "Go", .cancel = "Stay"}); },
+         "Stay Go"},
         {[&]() -> Screen& { return showTipsMessageDialog("!"); }, "Confirm"},
         {[&]() -> Screen& { return reconnectDialog("!", hear_); }, "Yes"},
         {[&]() -> Screen& { return removeStrongHoldDialog("?", hear_); }, "Cancel Yes"},

@@ -87,10 +87,11 @@ protected:
 private:
     std::shared_ptr<ServerSocket> server_;
     std::vector<MsgCode> asked_;
-    Scoped served_ = network_.serve("127.0.0.1:4000", {.get = {}, .accept = [this](std::shared_ptr<ServerSocket> link) {
-                                        link->onMessage = [this](std::string_view text) {
-                                            asked_.push_back(MsgCode((*Json::parse(text))["t"].toInt()));
-                                        };
-                                        server_ = std::move(link);
-                                    }});
+    Scoped served_ = network_.serve("127.0.0.1:4000",
+                                    {.get = {}, .accept = [this](std::shared_ptr<ServerSocket> link) {
+                                         link->onMessage = [this](std::string_view text) {
+                                             asked_.push_back(MsgCode((*Json::parse(text))["t"].toInt()));
+                                         };
+                                         server_ = std::move(link);
+                                     }});
 };

@@ -1,5 +1,5 @@
-// What appears by itself above the screens: tips, tooltips, banners and the wait layer. And the game's own leaving of
-// the screen.
+// What appears by itself above the screens: tips, tooltips, banners and the wait layer. And the game's own
+// leaving of the screen.
 #include "kit/app_life.hpp"
 #include "kit/banners.hpp"
 #include "kit/tips.hpp"
@@ -89,7 +89,7 @@ TEST_F(NoticesTest, ATooltipEndsWithTheNextTouchWhichStillCounts)
 {
     int taps = 0;
     auto& button = stage_.scene().make<Button>("gold");
-    button.setName("Button_corner");
+    button.setSize({212, 64});
     button.setPosition(Vec2{1280, 720} - Vec2{106, 32});
     button.onClick([&] { ++taps; });
     showTooltip(button, std::string(300, 'm') + " a long text");
@@ -125,7 +125,11 @@ TEST_F(NoticesTest, TheWaitLayerStaysWhileAnybodyWaits)
 TEST_F(NoticesTest, ASlowRequestShowsTheWaitLayerThenATip)
 {
     const std::string url = "http://127.0.0.1:80/login";
-    const Scoped served = network_.serve("127.0.0.1:80", {.get = [](auto) { return HttpReply{200, "1"}; }, .accept = {}});
+    const Scoped served = network_.serve("127.0.0.1:80", {.get =
+                                                              [](auto) {
+                                                                  return HttpReply{200, "1"};
+                                                              },
+                                                          .accept = {}});
     std::vector<int> replies;
     const auto hear = [&](const HttpReply& reply) { replies.push_back(reply.status); };
 

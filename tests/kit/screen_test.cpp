@@ -21,6 +21,7 @@ class View : public Screen
 public:
     View() : Screen("TestView.layout", {.popIn = "Image_bg"}) {}
 
+    using Form::leadsTo;
     using Form::onClick;
     using Form::setText;
     using Screen::confirmDiamonds;
@@ -30,8 +31,7 @@ public:
     using Screen::showPage;
 };
 class OtherView : public View
-{
-};
+{};
 class Page : public Screen
 {
 public:
@@ -94,7 +94,8 @@ TEST_F(ScreenTest, AButtonStaysLockedUntilItsRequestHasEnded)
     View& view = openView();
     std::vector<Outcome> ended;
     view.onClick("Button_ask", [&] {
-        view.send(msg::taxGet(false, 1), {.waits = true, .ended = [&](Outcome how) { ended.push_back(how); }});
+        view.send(msg::taxGet(false, 1),
+                  {.waits = true, .ended = [&](Outcome how) { ended.push_back(how); }});
     });
 
     const std::vector<std::pair<Outcome, std::function<void()>>> ends{
@@ -123,9 +124,7 @@ TEST_F(ScreenTest, AfterAQuestionTheButtonThatAskedIsLocked)
 {
     connect();
     View& view = openView();
-    view.onClick("Button_ask", [&] {
-        view.confirmDiamonds(20, [&] { view.send(msg::taxGet(true, 1)); });
-    });
+    view.onClick("Button_ask", [&] { view.confirmDiamonds(20, [&] { view.send(msg::taxGet(true, 1)); }); });
     EXPECT_EQ(tap("Button_ask"), "");
     pass(300ms);
     EXPECT_EQ(tap("btn_ok"), "");
@@ -151,7 +150,11 @@ TEST_F(ScreenTest, WhateverAScreenHasStartedEndsWithIt)
             co_return true;
         }
     };
-    const Scoped login = network_.serve("127.0.0.1:80", {.get = [](auto) { return HttpReply{200, "{}"}; }, .accept = {}});
+    const Scoped login = network_.serve("127.0.0.1:80", {.get =
+                                                             [](auto) {
+                                                                 return HttpReply{200, "{}"};
+                                                             },
+                                                         .accept = {}});
     connect();
 
     const int nodes = int(stage_.scene().children().size());
@@ -202,6 +205,20 @@ TEST_F(ScreenTest, AScreenMayBeClosedByWhatEndsWithIt)
     view.close();
     pass(20ms);
     EXPECT_TRUE(openScreens().empty());
+}
+
+TEST_F(ScreenTest, AButtonThatLeadsNowhereIsHidden)
+{
+    static int reached = 0;
+    static constinit Opener<int> nowhere;
+    static constinit Opener<int> somewhere;
+    const Provides place(somewhere, [](int number) { reached = number; });
+    const View& view = openView();
+    view.leadsTo("Button_ask", nowhere, 3);
+    view.leadsTo("Button_other", somewhere, 7);
+    EXPECT_FALSE(driver_.shows("Button_ask"));
+    EXPECT_EQ(tap("Button_other"), "");
+    EXPECT_EQ(reached, 7);
 }
 
 TEST_F(ScreenTest, AWrongNameIsHarmless)

@@ -14,8 +14,7 @@
 namespace {
 
 struct TextsTest : KitTest
-{
-};
+{};
 
 void setTimeZone(const char* zone)
 {
@@ -28,8 +27,8 @@ std::string describe(const std::vector<MarkupRun>& runs)
 {
     std::string all;
     for (const MarkupRun& run : runs)
-        all += concat(run.kind == MarkupRun::Kind::Text ? "" : "picture ", run.size, ' ', int(run.colour.r), ' ', run.text,
-                      run.place ? concat(" at ", run.place->x, ' ', run.place->y) : "", '|');
+        all += concat(run.kind == MarkupRun::Kind::Text ? "" : "picture ", run.size, ' ', int(run.colour.r),
+                      ' ', run.text, run.place ? concat(" at ", run.place->x, ' ', run.place->y) : "", '|');
     return all;
 }
 
@@ -40,7 +39,7 @@ std::string describe(const std::vector<MarkupRun>& runs)
 TEST_F(TextsTest, Durations)
 {
     const std::vector<std::pair<Millis, std::string>> clocks{
-        {-5s, "00:00:00"},     {59'900ms, "00:00:59"},    {1h, "01:00:00"},
+        {-5s, "00:00:00"},     {59'900ms, "00:00:59"},   {1h, "01:00:00"},
         {86'399s, "23:59:59"}, {90'061s, "1d 01:01:01"}, {123 * 24h, "123d 00:00:00"},
     };
     for (const auto& [time, expected] : clocks)
@@ -93,8 +92,11 @@ TEST_F(TextsTest, Amounts)
 
 TEST_F(TextsTest, StorePrices)
 {
-    const std::vector<std::tuple<std::string, double, std::string>> cases{
-        {"￥6.00", 6, "￥"}, {"US$4.99", 4.99, "US$"}, {"4,99 €", 4.99, "€"}, {"1.234,50 €", 1234.5, "€"}, {"¥1,200", 1200, "¥"}};
+    const std::vector<std::tuple<std::string, double, std::string>> cases{{"￥6.00", 6, "￥"},
+                                                                          {"US$4.99", 4.99, "US$"},
+                                                                          {"4,99 €", 4.99, "€"},
+                                                                          {"1.234,50 €", 1234.5, "€"},
+                                                                          {"¥1,200", 1200, "¥"}};
     for (const auto& [text, price, mark] : cases) {
         const auto read = subIAPPrice(text);
         ASSERT_TRUE(read) << text;

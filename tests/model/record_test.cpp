@@ -19,7 +19,8 @@ protected:
     template<class Event>
     Scoped note(std::string (*word)(const Event&))
     {
-        return session_->signals.on<Event>([this, word](const Event& event) { heard_.push_back(word(event)); });
+        return session_->signals.on<Event>(
+            [this, word](const Event& event) { heard_.push_back(word(event)); });
     }
     [[nodiscard]] std::vector<std::string> heard() { return std::exchange(heard_, {}); }
 
@@ -41,7 +42,8 @@ protected:
 TEST_F(Record, HoldsAMessageBeforeScreensHearOfIt)
 {
     std::int64_t seen = 0;
-    const Scoped failing = session_->messages.on(ROLE_FOOD_UPDATE, [](const Content&) { throw std::bad_alloc(); });
+    const Scoped failing =
+        session_->messages.on(ROLE_FOOD_UPDATE, [](const Content&) { throw std::bad_alloc(); });
     const Scoped screen = session_->messages.on(
         ROLE_FOOD_UPDATE, [&](const Content&) { seen = session_->user.wealth.stock.food; });
     receive(ROLE_FOOD_UPDATE, R"({"value":321})");
@@ -50,7 +52,8 @@ TEST_F(Record, HoldsAMessageBeforeScreensHearOfIt)
 
 TEST_F(Record, TellsWhatAChangeIsWorth)
 {
-    receive(ROLE_INFO, R"({"food":100,"stone":0,"gold":10,"gem":10,"level":3,"exp":20,"vipLevel":1,"todayExp":5})");
+    receive(ROLE_INFO,
+            R"({"food":100,"stone":0,"gold":10,"gem":10,"level":3,"exp":20,"vipLevel":1,"todayExp":5})");
     EXPECT_THAT(heard(), ElementsAre("report 2"));
     const struct
     {

@@ -1,6 +1,7 @@
 // The first hour of a new lord, through the screens and on both sides.
 #include "game.hpp"
 
+#include "city/city_view.hpp"
 #include "engine/base/text.hpp"
 #include "game/open/buildings.hpp"
 
@@ -176,4 +177,32 @@ TEST(Play, NothingIsPaidTwice)
     lord.pass(1s);
     EXPECT_EQ(lord.levelAt(CENTRE), 2);
     EXPECT_EQ(lord.wood(), before - next.cost.wood);
+}
+
+TEST(Play, AGroveIsGatheredUntilNothingIsLeft)
+{
+    Lord lord;
+    const PlotId place = lord.user().city.cityRandResource.begin()->first;
+    {
+        const RunningSession running(lord.session());
+        mainCity()->lookAt(cityMap().plot(place)->middle());
+    }
+    lord.pass(2s);
+    const int idle = lord.user().wealth.idlefarmer();
+    const std::string signs = concat("signs_", place.number());
+    lord.tap(signs + "/optBtn");
+    lord.pass(1s);
+    EXPECT_LT(lord.user().wealth.idlefarmer(), idle);
+
+    const CityResourceRow& grove = realmConfig()[lord.user().city.cityRandResource.at(place).defid];
+    const Stock before = lord.user().wealth.stock;
+    lord.pass(grove.time / 2);
+    lord.tap(signs + "/gainBtn");
+    lord.pass(grove.time);
+    lord.tap(signs + "/gainBtn");
+    lord.pass(1s);
+    const Stock gained = lord.user().wealth.stock - before;
+    EXPECT_EQ(gained.food + gained.gold, grove.out);
+    EXPECT_EQ(lord.user().wealth.idlefarmer(), idle);
+    EXPECT_FALSE(lord.shows(signs));
 }

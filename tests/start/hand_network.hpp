@@ -1,5 +1,5 @@
-// A network on which nothing happens until the test says so: answers come late, wrongly or never. They arrive in the
-// next poll().
+// A network on which nothing happens until the test says so: answers come late, wrongly or never. They arrive
+// in the next poll().
 #pragma once
 
 #include "engine/base/text.hpp"

@@ -17,7 +17,8 @@ constexpr std::string_view SERVERS =
 
 std::string ticket(std::string_view token, int server = 1)
 {
-    return concat(R"({"rs":1,"cn":{"pid":7,"gid":1,"sid":)", server, R"(,"time":5,"token":")", token, R"("}})");
+    return concat(R"({"rs":1,"cn":{"pid":7,"gid":1,"sid":)", server, R"(,"time":5,"token":")", token,
+                  R"("}})");
 }
 
 class Login : public testing::Test
@@ -37,7 +38,8 @@ protected:
         profile_.http_ip = "http://login";
         client_ = std::make_unique<Client>(
             clock_, network_,
-            ClientOptions{.folder = folder_, .profile = profile_, .language = "en", .silent = true, .phone = &phone_});
+            ClientOptions{
+                .folder = folder_, .profile = profile_, .language = "en", .silent = true, .phone = &phone_});
         driver_ = std::make_unique<Driver>(client_->stage(), [this](int frames) {
             while (frames-- > 0)
                 pass(20ms);
@@ -93,7 +95,8 @@ protected:
         pass(6s); // buttons rest after a tap
         if (!driver_->shows("loginBox/Button_login"))
             tap("Button_account");
-        for (const auto& [field, text] : {std::pair("TextField_acc", account), std::pair("TextField_psw", account)}) {
+        for (const auto& [field, text] :
+             {std::pair("TextField_acc", account), std::pair("TextField_psw", account)}) {
             const RunningSession running(client_->session());
             client_->stage().scene().find<TextInput>(concat("loginBox/", field))->setText(text);
         }
@@ -104,7 +107,8 @@ protected:
         return driver_->text("").find(words) != std::string::npos;
     }
 
-    const std::filesystem::path folder_ = std::filesystem::path(testing::TempDir()) / concat("login-", getpid());
+    const std::filesystem::path folder_ =
+        std::filesystem::path(testing::TempDir()) / concat("login-", getpid());
     ManualClock clock_;
     HandNetwork network_;
     SimulatedPhone phone_;
@@ -121,12 +125,13 @@ TEST_F(Login, EveryRefusalOfTheLoginServerEndsInWordsAndAWayOn)
         int status;
         std::string_view words;
     };
-    for (const auto& [reply, status, words] : {
-             Case{R"({"rs":-1})", 200, "no longer exists"}, Case{R"({"rs":-2})", 200, "under maintenance"},
-             Case{R"({"rs":-3})", 200, "Wrong account"}, Case{R"({"rs":-77})", 200, "Something went wrong"},
-             Case{R"({"rs":1,"cn":{"pid":7}})", 200, "Wrong account"}, Case{"<html>", 200, "Can't reach"},
-             Case{"", 0, "Can't reach"}, Case{"", 500, "Can't reach"},
-             Case{R"({"rs":1,"cn":{"pid":7,"gid":1,"sid":99,"time":5,"token":"x"}})", 200, "no longer exists"}}) {
+    for (const auto& [reply, status, words] :
+         {Case{R"({"rs":-1})", 200, "no longer exists"}, Case{R"({"rs":-2})", 200, "under maintenance"},
+          Case{R"({"rs":-3})", 200, "Wrong account"}, Case{R"({"rs":-77})", 200, "Something went wrong"},
+          Case{R"({"rs":1,"cn":{"pid":7}})", 200, "Wrong account"}, Case{"<html>", 200, "Can't reach"},
+          Case{"", 0, "Can't reach"}, Case{"", 500, "Can't reach"},
+          Case{R"({"rs":1,"cn":{"pid":7,"gid":1,"sid":99,"time":5,"token":"x"}})", 200,
+               "no longer exists"}}) {
         SCOPED_TRACE(reply);
         startAs("");
         signInAs("anna");
@@ -151,6 +156,28 @@ TEST_F(Login, AnAnswerThatComesTooLateChangesNothing)
     accept();
     ASSERT_EQ(network_.link()->sent.size(), 1u);
     EXPECT_NE(network_.link()->sent[0].find("of-bert"), std::string::npos);
+}
+
+TEST_F(Login, WhoTypesAnotherAccountIsNotDisturbedByTheStoredOne)
+{
+    start("anna");
+    answer("servers", SERVERS);
+    EXPECT_NE(network_.asks("login?account=anna"), "");
+    tap("Button_account");
+    tap("loginBox/TextField_acc");
+    const RunningSession running(client_->session());
+    driver_->type("2");
+    EXPECT_EQ(network_.asks("login?"), "");
+}
+
+TEST_F(Login, ALateNewAccountDoesNotTakeThePlaceOfAnother)
+{
+    startAs("");
+    tap("Button_fastRegister");
+    EXPECT_NE(network_.asks("autoReg"), "");
+    pass(31s);
+    signInAs("anna");
+    EXPECT_EQ(network_.asks("autoReg"), "");
 }
 
 TEST_F(Login, OneTapIsEnoughForWhoComesBack)
@@ -218,6 +245,21 @@ TEST_F(Login, AGameServerThatDoesNotAnswerIsGivenUp)
     }
 }
 
+TEST_F(Login, ALostConnectionBeforeTheChoiceOfACountryLeadsBack)
+{
+    startAs("anna");
+    tap("Button_begin");
+    accept();
+    network_.say(265, "{}");
+    pass(200ms);
+    ASSERT_TRUE(driver_->shows("c1"));
+    network_.drop();
+    pass(30s); // one dialog, however long it stands
+    tap("btn_ok");
+    pass(200ms);
+    EXPECT_TRUE(driver_->find("main"));
+}
+
 TEST_F(Login, TheServerListIsAskedForUntilItComes)
 {
     start();
@@ -232,14 +274,15 @@ TEST_F(Login, TheServerListIsAskedForUntilItComes)
 
 TEST_F(Login, ANewAnnouncementComesByItself)
 {
-    constexpr std::string_view NEWS = R"({"id":5,"content":"<txt0018,ffd34b>The gates are open!&#n<txt0014,ffffff>Welcome.&"})";
-    start();
+    constexpr std::string_view NEWS =
+        R"({"id":5,"content":"<txt0018,ffd34b>The gates are open!&#n<txt0014,ffffff>Welcome.&"})";
+    startAs("anna");
     answer("notice", NEWS);
     EXPECT_TRUE(sees("The gates are open!"));
     tap("close");
     EXPECT_FALSE(sees("The gates are open!"));
 
-    start();
+    startAs("anna");
     answer("notice", NEWS); // seen already
     EXPECT_FALSE(sees("The gates are open!"));
 }
@@ -269,7 +312,8 @@ TEST_F(Login, AnotherPlatformBringsAnAccount)
     pass(500ms);
     EXPECT_TRUE(sees("Facebook login cancelled"));
 
-    phone_.reports["onRequestFacebookLogin"].json = R"({"platform":1,"state":1,"access_token":"a&b","uid":"5"})";
+    phone_.reports["onRequestFacebookLogin"].json =
+        R"({"platform":1,"state":1,"access_token":"a&b","uid":"5"})";
     tap("Button_facebookLogin");
     pass(500ms);
     EXPECT_EQ(network_.asks("fbLogin"), "http://login/g-uc/fbLogin?token=a%26b&fbId=5&source=fb");

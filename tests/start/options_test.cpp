@@ -22,8 +22,8 @@ TEST(Options, AreReadWithAndWithoutEqualsSign)
 TEST(Options, WrongOnesGiveOneLineThatNamesThem)
 {
     const std::pair<std::vector<const char*>, const char*> cases[] = {
-        {{"--fullscren"}, "--fullscren"}, {{"--window", "big"}, "WxH"}, {{"--window"}, "WxH"},
-        {{"--window", "0x0"}, "WxH"},     {{"--shot"}, "FILE"},         {{"first.png"}, "first.png"},
+        {{"--fullscren"}, "--fullscren"},   {{"--window", "big"}, "WxH"}, {{"--window"}, "WxH"},
+        {{"--window", "0x0"}, "WxH"},       {{"--shot"}, "FILE"},         {{"first.png"}, "first.png"},
         {{"--headless=yes"}, "--headless"},
     };
     for (const auto& [arguments, named] : cases) {

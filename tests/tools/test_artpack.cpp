@@ -1,4 +1,4 @@
-#include "artpack/format.hpp"
+#include "engine/draw/art_index.hpp"
 
 #include <gtest/gtest.h>
 

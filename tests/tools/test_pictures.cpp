@@ -1,5 +1,5 @@
 // What the tables name has to be among the built pictures, for a player would see a plain tile in its place.
-#include "artpack/format.hpp"
+#include "engine/draw/art_index.hpp"
 
 #include <gtest/gtest.h>
 

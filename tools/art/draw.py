@@ -1,4 +1,5 @@
-"""Makes all drawings that come from scripts: building/, city/, effect/, figure/, map/, portrait/, soldier/ and title/ below a folder.
+"""Makes all drawings that come from scripts: building/, city/, effect/, figure/, map/, portrait/, soldier/, standing/ and title/
+below a folder.
 
     python3 draw.py build/drawn [-j processes]
 

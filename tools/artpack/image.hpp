@@ -1,6 +1,6 @@
 #pragma once
 
-#include "artpack/format.hpp"
+#include "engine/draw/art_index.hpp"
 
 #include <cstdint>
 #include <filesystem>

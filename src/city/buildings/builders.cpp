@@ -1,8 +1,11 @@
 // The two queues of builders: what a tap on them leads to, and the hiring of the second crew.
+#include "city/city_view.hpp"
 #include "data/texts.hpp"
 #include "game/display_buttons.hpp"
 #include "game/open/buildings.hpp"
+#include "game/refusals.hpp"
 #include "kit/screen.hpp"
+#include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
@@ -14,7 +17,8 @@ namespace {
 class HireBuilders : public Screen
 {
 public:
-    HireBuilders() : Screen("MessageBox_BuildingQueueBuy", {.popIn = "Image_frameBg", .layer = MESSAGE_ORDER})
+    explicit HireBuilders(std::string_view reason)
+        : Screen("MessageBox_BuildingQueueBuy", {.popIn = "Image_frameBg", .layer = MESSAGE_ORDER})
     {
         using std::chrono::ceil;
         const Config& config = session().config;
@@ -23,6 +27,8 @@ public:
         setText("Text_time", concat(tr("MESSAGEBOX_BUILDINGQUEUEBUY_TEXT_HIRE"), ' ',
                                     tr("MESSAGEBOX_BUILDINGQUEUEBUY_TEXT_TIME", hours)));
         setText("Text_cost", cost);
+        if (!reason.empty())
+            setText("Text_info", reason);
         // Without a price there is no offer.
         setActive("Button_buy", cost > 0);
         onClick("Button_buy", [this, cost] { confirmDiamonds(cost, [this] { hire(); }); });
@@ -44,7 +50,21 @@ private:
     }
 };
 
-const Provides hiring(openHireBuilders, [] { open<HireBuilders>(); });
+const Provides hiring(openHireBuilders, [] { open<HireBuilders>(""); });
+
+std::string timeLeft(const BuildingQueue& queue)
+{
+    return formartSecTime(queue.hireEnd.left(session().device.clock));
+}
+
+// The second crew would leave before the work is done.
+const OnRefusal tooShort({"NOT_ENOUGH_TIME", "TIME_NOT_ENOUGH"}, [](const Refusal& refusal) {
+    const auto second = session().user.city.buildingQueue.find(BQ_BUILDING_QUEUE_SECOND);
+    if (!mainCity() || second == session().user.city.buildingQueue.end())
+        return false;
+    open<HireBuilders>(concat(refusal.text, " (", timeLeft(second->second), ')'));
+    return true;
+});
 
 // --- The display's buttons ---
 
@@ -82,6 +102,8 @@ void tapQueue(int number)
         return;
     if (!queue->second.hired(session().device.clock))
         return openHireBuilders();
+    if (number == BQ_BUILDING_QUEUE_SECOND)
+        showTips(tr("CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME_P2", timeLeft(queue->second)));
     if (queue->second.buildId)
         return goToBuilding(queue->second.buildId);
     if (const std::string_view kind = unbuiltKind(); !kind.empty())

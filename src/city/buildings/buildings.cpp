@@ -51,25 +51,23 @@ std::string pictureOf(const BuildingRow& building, const BuildingWork& work, int
     return concat("building/site-", fields, '-', done < FIRST_STAGE ? 1 : done < SECOND_STAGE ? 2 : 3);
 }
 
-// Badges nod now and then, so that nobody overlooks them.
-void nod(Node& badge)
+void showWork(const Form& signs, const BuildingWork& work)
 {
-    if (badge.acting())
+    const bool busy = work.state != BUILDINGSTATE_NORMAL;
+    signs.setShown("levelupLayer", busy);
+    signs.setShown("Button_help", canFree(work));
+    if (canFree(work))
+        nod(signs.the("Button_help"));
+    if (!busy)
         return;
-    const auto shake = [](float degrees) {
-        return act::sequence(act::rotateBy(0.06s, degrees), act::rotateBy(0.12s, -2 * degrees),
-                             act::rotateBy(0.06s, degrees));
-    };
-    badge.run(act::forever(act::sequence(shake(18), shake(10), act::delay(3s))));
+    signs.setPicture("timeicon", iconOf(work.state));
+    signs.countDown("time", work.end);
+    signs.countDown("timebar", work.end);
 }
 
-void bob(Node& bubble)
+std::string nameAndLevel(const BuildingRow& building)
 {
-    if (bubble.acting())
-        return;
-    constexpr Vec2 HEIGHT{0, 12};
-    bubble.run(act::forever(act::sequence(act::moveBy(1.5s, HEIGHT, ease::sineInOut),
-                                          act::moveBy(1.5s, HEIGHT * -1, ease::sineInOut))));
+    return concat(building.name, ' ', tr("USE_LEVEL", building.level));
 }
 
 BarContents optionsAt(PlotId plot)
@@ -77,7 +75,7 @@ BarContents optionsAt(PlotId plot)
     const BuildingRow* const building = rowAt(plot);
     if (!building)
         return {};
-    BarContents contents{.title = concat(building->name, ' ', tr("USE_LEVEL", building->level))};
+    BarContents contents{.title = nameAndLevel(*building)};
     const BuildingWork work = workAt(plot);
     for (const std::string_view id : optionsOf(*building, work.state, canFree(work))) {
         const BuildingOption* const option = buildingOption(id);
@@ -100,6 +98,10 @@ const Provides visitor(goToBuilding, [](PlotId plot) {
 
 Buildings::Buildings(CityView& theCity) : CityFeature(theCity)
 {
+    city().maplayer().onTouch([this](bool touched) {
+        for (const auto& [plot, shown] : shown_)
+            Form(shown.signs()).setShown("Image_nameAndLevel", touched);
+    });
     on<DataChanged>([this](const DataChanged&) { refresh(); });
     every(Seconds(1), [this] { refresh(); }); // stages, free finishes and harvests come with time
     on(MsgCode::CITY_BUILDING_STRUCT, [this](const Content& c) {
@@ -122,15 +124,12 @@ Buildings::Buildings(CityView& theCity) : CityFeature(theCity)
 
 void Buildings::refresh()
 {
-    std::vector<PlotId> gone;
-    for (const auto& [plot, shown] : shown_)
-        if (!rowAt(plot))
-            gone.push_back(plot);
-    for (const PlotId plot : gone) { // a construction was called off
-        shown_.at(plot).picture->remove();
-        shown_.at(plot).signs->remove();
-        shown_.erase(plot);
-    }
+    std::erase_if(shown_, [](auto& entry) { // a construction was called off
+        const bool gone = !rowAt(entry.first);
+        if (gone)
+            entry.second.remove();
+        return gone;
+    });
     for (const auto& [plot, building] : lordsCity().building)
         show(plot);
     for (const auto& [plot, job] : lordsCity().buildingDateLine)
@@ -144,18 +143,16 @@ void Buildings::show(PlotId plot)
     if (!row || !ground)
         return;
     const BuildingWork work = workAt(plot);
-    const Shown& shown = place(plot);
-    shown.picture->setPictureAndSize(pictureOf(*row, work, ground->fields));
-    MapLayer::stand(*shown.picture, *ground);
-    decorate(*shown.picture, work.state == BUILDINGSTATE_BUILD ? nullptr : row);
-    const Rect place = shown.picture->boundsInParent();
-    shown.signs->setPosition({place.x, place.y});
-    doLayout(*shown.signs, shown.picture->size());
+    const bool stands = work.state != BUILDINGSTATE_BUILD;
+    OnPlot& shown = place(*ground);
+    shown.show(pictureOf(*row, work, ground->fields));
+    decorate(shown.picture(), stands ? row : nullptr);
 
-    const Form signs(*shown.signs);
-    signs.setShown("Panel_level", work.state != BUILDINGSTATE_BUILD);
+    const Form signs(shown.signs());
+    signs.setShown("Panel_level", stands);
     signs.setText("Text_level", row->level);
-    showWork(plot, *shown.signs);
+    signs.setText("Text_nameAndLevel", nameAndLevel(*row));
+    showWork(signs, work);
 
     const std::string_view crop = city().feature<Harvest>()->offerAt(plot);
     signs.setShown("gainBtn", !crop.empty());
@@ -165,47 +162,26 @@ void Buildings::show(PlotId plot)
     }
 }
 
-void Buildings::showWork(PlotId plot, Panel& panel)
+OnPlot& Buildings::place(const CityPlot& ground)
 {
-    const Form signs(panel);
-    const BuildingWork work = workAt(plot);
-    const bool busy = work.state != BUILDINGSTATE_NORMAL;
-    signs.setShown("levelupLayer", busy);
-    signs.setShown("Button_help", canFree(work));
-    if (canFree(work))
-        nod(signs.the("Button_help"));
-    if (!busy)
-        return;
-    signs.setPicture("timeicon", iconOf(work.state));
-    signs.countDown("time", work.end);
-    signs.countDown("timebar", work.end);
-}
-
-Buildings::Shown& Buildings::place(PlotId plot)
-{
-    const auto known = shown_.find(plot);
-    if (known != shown_.end())
-        return known->second;
-    Image& picture = city().maplayer().buildLayer().make<Image>();
-    picture.setName(concat("building_", plot.number()));
-    picture.setHitsPicture(true);
-    picture.onClick([this, plot] { tap(plot); });
-    Panel& signs = city().maplayer().skyLayer().add(loadLayout("building"));
-    signs.setName(concat("signs_", plot.number()));
-    signs.setAnchor({0, 0});
-    const Form form(signs);
-    form.onClick("gainBtn", [this, plot] {
-        city().feature<Harvest>()->collect(plot);
-        refresh();
-    });
-    form.onClick("Button_help", [this, plot] { finishFree(plot); });
-    return shown_.emplace(plot, Shown{&picture, &signs}).first->second;
+    const PlotId plot = ground.index;
+    const auto [shown, isNew] = shown_.try_emplace(plot, city(), ground, "building", "building");
+    if (isNew) {
+        shown->second.picture().onClick([this, plot] { tap(plot); });
+        const Form signs(shown->second.signs());
+        signs.onClick("Button_help", [this, plot] { finishFree(plot); });
+        signs.onClick("gainBtn", [this, plot] {
+            city().feature<Harvest>()->collect(plot);
+            refresh();
+        });
+    }
+    return shown->second;
 }
 
 Node* Buildings::pictureAt(PlotId plot) const
 {
     const auto shown = shown_.find(plot);
-    return shown == shown_.end() ? nullptr : shown->second.picture;
+    return shown == shown_.end() ? nullptr : &shown->second.picture();
 }
 
 // A new level shines, and then says what it is.
@@ -228,7 +204,10 @@ void Buildings::tap(PlotId plot)
 {
     if (const BuildingRow* const row = rowAt(plot))
         playTapSound(soundOf(row->type, workAt(plot).state));
-    const auto arrived = [this, plot](Arrival) { showOptions(plot); };
+    const auto arrived = [this, plot](Arrival arrival) {
+        if (arrival == Arrival::Arrived)
+            showOptions(plot);
+    };
     city().lookAt(cityMap().plot(plot)->middle(), arrived);
 }
 
@@ -236,11 +215,9 @@ void Buildings::visit(PlotId plot)
 {
     if (!pictureAt(plot))
         return;
-    const auto arrived = [this, plot](Arrival) {
-        if (canFree(workAt(plot)))
-            finishFree(plot);
-        else
-            showOptions(plot);
+    const auto arrived = [this, plot](Arrival arrival) {
+        if (arrival == Arrival::Arrived)
+            canFree(workAt(plot)) ? finishFree(plot) : showOptions(plot);
     };
     city().lookAt(cityMap().plot(plot)->middle(), arrived);
 }
@@ -253,6 +230,6 @@ void Buildings::showOptions(PlotId plot)
 
 void Buildings::finishFree(PlotId plot)
 {
-    Widget& badge = *shown_.at(plot).signs->find<Widget>("Button_help");
+    Widget& badge = *shown_.at(plot).signs().find<Widget>("Button_help");
     keep(session().send(msg::buildQuickFree(int(plot.number())), {.lock = badge.lock()}));
 }

@@ -2,10 +2,9 @@
 // of it is drawn from the player's record, anew whenever that has changed.
 #pragma once
 
+#include "city/buildings/on_plot.hpp"
 #include "city/city_feature.hpp"
 #include "data/ids.hpp"
-#include "engine/ui/image.hpp"
-#include "engine/ui/panel.hpp"
 
 #include <map>
 
@@ -21,20 +20,14 @@ public:
     void visit(PlotId plot);
 
 private:
-    struct Shown
-    {
-        Image* picture;
-        Panel* signs; // in a layer of their own, so that no other building covers them
-    };
     void refresh();
     void show(PlotId plot);
-    void showWork(PlotId plot, Panel& signs);
-    Shown& place(PlotId plot);
+    OnPlot& place(const CityPlot& plot);
 
     void tap(PlotId plot);
     void showOptions(PlotId plot);
     void finishFree(PlotId plot);
     void celebrate(PlotId plot, std::string_view tip);
 
-    std::map<PlotId, Shown> shown_;
+    std::map<PlotId, OnPlot> shown_;
 };

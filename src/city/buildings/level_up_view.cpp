@@ -64,6 +64,14 @@ public:
 private:
     [[nodiscard]] const BuildingRow* standing() const { return buildingAt(plan_.plot); }
 
+    // Or done already.
+    [[nodiscard]] bool isUnderWay() const
+    {
+        const BuildingRow* const now = standing();
+        return session().user.city.buildingDateLine.contains(plan_.plot) ||
+               (now && now->nextlvid != plan_.target);
+    }
+
     // --- What it shows ---
     void showBuilding()
     {
@@ -102,9 +110,8 @@ private:
 
     void refresh()
     {
-        const BuildingRow* const now = standing();
-        if (now ? now->nextlvid != plan_.target : plan_.offer == BuildingShopId())
-            return close(); // it has been built meanwhile
+        if (isUnderWay())
+            return close();
         showNeeds();
         const bool allowed = areNeedsMet(session().config, standingBuildings(), target_);
         setActive("optBtn_lvup", allowed);
@@ -217,9 +224,10 @@ private:
     {
         if (isSecondBuildingQueueLocked())
             return openHireBuilders();
-        const PlotId busy = session().user.city.buildingQueue.at(BQ_BUILDING_QUEUE_FIRST).buildId;
+        const BuildingQueue* const queue = builders();
         closeScreens();
-        goToBuilding(busy);
+        if (queue)
+            goToBuilding(queue->buildId);
     }
 
     void goTo(const BuildingRow& needed)
@@ -235,20 +243,15 @@ private:
             city->feature<Harvest>()->collectOnly(plan_.plot);
     }
 
+    // Once it is under way, the screen closes.
     void ask(bool atOnce)
     {
         const int plot = int(plan_.plot.number());
         const BuildingQueue* const queue = builders();
-        const Sending sending{.locks = "Panel_buttons", .ended = [this](Outcome outcome) {
-                                  if (outcome == Outcome::Answered)
-                                      close();
-                              }};
-        if (standing())
-            send(msg::buildingUpLevel(plot, 0, atOnce), sending);
-        else
-            send(msg::buildingStruct(int(plan_.offer.number()), plot, 0, atOnce,
-                                     queue ? queue->queueType : BQ_BUILDING_QUEUE_FIRST),
-                 sending);
+        send(standing() ? msg::buildingUpLevel(plot, 0, atOnce)
+                        : msg::buildingStruct(int(plan_.offer.number()), plot, 0, atOnce,
+                                              queue ? queue->queueType : BQ_BUILDING_QUEUE_FIRST),
+             {.locks = "Panel_buttons"});
     }
 
     const Plan plan_;

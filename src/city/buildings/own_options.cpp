@@ -1,5 +1,4 @@
-// The options that every building has while its other features are still to come: a higher level, and an end
-// to waiting.
+// The buildings' own options: a higher level, and an end to waiting.
 #include "data/texts.hpp"
 #include "game/building_options.hpp"
 #include "game/open/buildings.hpp"

@@ -1,7 +1,7 @@
 #include "engine/draw/textures.hpp"
 
-#include "artpack/format.hpp"
 #include "engine/base/log.hpp"
+#include "engine/draw/art_index.hpp"
 #include "engine/draw/texture.hpp"
 #include "engine/io/files.hpp"
 

@@ -135,11 +135,6 @@ bool NativeBridge::isChannelSDKInitFinshed()
     return !phone_ || ask({"isChannelSDKInitFinshed", "isChannelSDKInitFinshed"}) == "true";
 }
 
-int NativeBridge::getChannelType()
-{
-    return int(parseInt(ask({"onGetChannelType", "onGetChannelType"}).value_or("")).value_or(0));
-}
-
 std::string NativeBridge::getChannelMark()
 {
     return ask({"onGetChannelMark", "onGetChannelMark"}).value_or("");

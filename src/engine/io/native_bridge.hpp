@@ -151,7 +151,6 @@ public:
 
     // The publishing channel; only of interest in its builds
     [[nodiscard]] bool isChannelSDKInitFinshed();
-    [[nodiscard]] int getChannelType(); // its kind × 1000 + a number
     [[nodiscard]] std::string getChannelMark();
 
     // Only one edition counts its installations on Android.

@@ -87,7 +87,8 @@ int callGiven(lua_State* lua)
     for (int i = 1; i <= lua_gettop(lua); ++i)
         luaL_checkstring(lua, i); // makes a text of a number
     Run& run = runOf(lua);
-    const Called called = callFunction(lua, run, run.functions[std::size_t(lua_tointeger(lua, lua_upvalueindex(1)))]);
+    const Called called =
+        callFunction(lua, run, run.functions[std::size_t(lua_tointeger(lua, lua_upvalueindex(1)))]);
     if (called == Called::Failed)
         return luaL_error(lua, "%s", run.result.c_str());
     if (called == Called::Nothing)

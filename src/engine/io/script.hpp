@@ -1,5 +1,5 @@
-// Runs small Lua scripts that come from outside. A script reaches the functions that it is given, and of Lua's own
-// those that reckon and write numbers and texts: no files, no system, and little time and memory.
+// Runs small Lua scripts that come from outside. A script reaches the functions that it is given, and of
+// Lua's own those that reckon and write numbers and texts: no files, no system, and little time and memory.
 #pragma once
 
 #include <functional>

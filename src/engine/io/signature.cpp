@@ -20,6 +20,6 @@ bool isSignedBy(std::string_view publicKey, std::string_view text, std::string_v
     std::array<unsigned char, crypto_sign_PUBLICKEYBYTES> key{};
     std::array<unsigned char, crypto_sign_BYTES> mark{};
     return readHex(publicKey, key) && readHex(signature, mark) &&
-           crypto_sign_verify_detached(mark.data(), reinterpret_cast<const unsigned char*>(text.data()), text.size(),
-                                       key.data()) == 0;
+           crypto_sign_verify_detached(mark.data(), reinterpret_cast<const unsigned char*>(text.data()),
+                                       text.size(), key.data()) == 0;
 }

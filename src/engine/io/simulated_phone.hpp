@@ -1,5 +1,5 @@
-// A phone that exists only in memory, to play a phone's build on a desktop and to test it: questions have fixed answers,
-// and what a player would do in another app succeeds at once.
+// A phone that exists only in memory, to play a phone's build on a desktop and to test it: questions have
+// fixed answers, and what a player would do in another app succeeds at once.
 #pragma once
 
 #include "engine/io/native_bridge.hpp"

@@ -28,6 +28,17 @@ std::optional<Url> parseUrl(std::string_view text)
     return url;
 }
 
+bool isThisMachine(std::string_view host)
+{
+    const bool isAddress = host.find_first_not_of("0123456789.") == host.npos; // and not a name
+    return host == "localhost" || host == "::1" || host == "[::1]" || (isAddress && host.starts_with("127."));
+}
+
+bool keepsSecrets(const Url& url)
+{
+    return url.secure() || isThisMachine(url.host);
+}
+
 std::string escapeUrl(std::string_view value)
 {
     constexpr std::string_view DIGITS = "0123456789ABCDEF";

@@ -15,6 +15,10 @@ struct Url
 
 [[nodiscard]] std::optional<Url> parseUrl(std::string_view text);
 
+[[nodiscard]] bool isThisMachine(std::string_view host);
+// Passwords may go there: the way is encrypted, or never leaves this machine.
+[[nodiscard]] bool keepsSecrets(const Url& url);
+
 // Every byte that could mean something in a query becomes %XX.
 [[nodiscard]] std::string escapeUrl(std::string_view value);
 // Without values, which may be secrets: "http://host/login?account&pwd".

@@ -73,7 +73,7 @@ void MapView::zoomTo(float zoom, Seconds time, Report report)
 
 void MapView::startTravel(Travel travel)
 {
-    fingers_.clear();
+    forgetFingers();
     glide_.stop();
     const Travel before = std::exchange(travel_, std::move(travel));
     if (before.report)
@@ -133,6 +133,16 @@ void MapView::fingerCame(const Touch& touch)
     fingers_.push_back({touch.finger, fromStage(touch.position)});
     tapping_ = fingers_.size() == 1;
     glide_.hold();
+    if (tapping_ && touched_)
+        touched_(true);
+}
+
+void MapView::forgetFingers()
+{
+    const bool touched = !fingers_.empty();
+    fingers_.clear();
+    if (touched && touched_)
+        touched_(false);
 }
 
 void MapView::fingerMoved(Touch& touch)
@@ -173,11 +183,12 @@ void MapView::fingerLeft(const Touch& touch)
     if (finger == fingers_.end())
         return;
     const Vec2 place = finger->place;
-    fingers_.erase(finger);
-    if (!fingers_.empty()) {
+    if (fingers_.size() > 1) {
+        fingers_.erase(finger);
         glide_.hold(); // what is left of a pinch begins a drag of its own
         return;
     }
+    forgetFingers();
     const bool tapped = tapping_ && touch.phase == Phase::Ended;
     glide_.release(rules_.glideResumes);
     if (tapped && tap_)

@@ -48,6 +48,8 @@ public:
     [[nodiscard]] Scoped hold();
 
     void onTap(std::function<void(Vec2 onLand)> call) { tap_ = std::move(call); }
+    // True when a finger comes down on the land or on what stands there, false when the last one has left.
+    void onTouch(std::function<void(bool touched)> call) { touched_ = std::move(call); }
     // The land begins to move under a finger.
     void onDrag(std::function<void()> call) { drag_ = std::move(call); }
     // The land lies elsewhere than before, whatever moved it.
@@ -81,6 +83,7 @@ private:
     void fingerCame(const Touch& touch);
     void fingerMoved(Touch& touch);
     void fingerLeft(const Touch& touch);
+    void forgetFingers();
     void pinch(Vec2 from, Vec2 to, Vec2 other);
 
     CameraRules rules_;
@@ -94,6 +97,7 @@ private:
     Travel travel_;
     Scoped frames_;
     std::function<void(Vec2)> tap_;
+    std::function<void(bool)> touched_;
     std::function<void()> drag_;
     std::function<void()> move_;
 };

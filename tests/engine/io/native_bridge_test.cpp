@@ -33,9 +33,11 @@ TEST(NativeBridge, ResultsComeWhenThePhoneHasReturnedToTheGame)
     SimulatedPhone phone;
     NativeBridge bridge(clock, {.platform = Platform::Android}, &phone);
     std::vector<OutsideSignIn> heard;
-    const Scoped listening = bridge.results.on<OutsideSignIn>([&](const OutsideSignIn& in) { heard.push_back(in); });
+    const Scoped listening =
+        bridge.results.on<OutsideSignIn>([&](const OutsideSignIn& in) { heard.push_back(in); });
 
-    phone.report("java_nativeInsertAccountData", R"({"username":"a","accesstoken":"t","sid":"s","channelType":2001})");
+    phone.report("java_nativeInsertAccountData",
+                 R"({"username":"a","accesstoken":"t","sid":"s","channelType":2001})");
     phone.report("java_nativeInsertAccountData", "no json");
     bridge.update();
     EXPECT_TRUE(heard.empty());

@@ -2,20 +2,17 @@
 #include "engine/io/files.hpp"
 #include "engine/io/system_network.hpp"
 #include "engine/io/url.hpp"
+#include "engine/io/web_server.hpp"
 
 #include <gtest/gtest.h>
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
-#include <boost/beast/core/buffers_to_string.hpp>
-#include <boost/beast/core/flat_buffer.hpp>
-#include <boost/beast/websocket.hpp>
 #include <openssl/x509.h>
 
 #include <thread>
 
 namespace asio = boost::asio;
-namespace websocket = boost::beast::websocket;
 using asio::ip::tcp;
 
 namespace {
@@ -94,6 +91,40 @@ void showOwnCertificate(tcp::socket visitor)
     stream.handshake(asio::ssl::stream_base::server, error);
 }
 
+// Answers with what it hears, until it hears "end".
+class EchoServer
+{
+public:
+    ~EchoServer()
+    {
+        server_->stop();
+        thread_.join();
+    }
+    [[nodiscard]] std::string address() const { return "127.0.0.1:" + std::to_string(server_->port()); }
+
+private:
+    static void accept(const std::shared_ptr<ServerSocket>& link)
+    {
+        link->onMessage = [back = link.get()](std::string_view text) {
+            if (text == "end")
+                back->close();
+            else
+                back->send(std::string(text));
+        };
+    }
+
+    std::string problem_;
+    std::unique_ptr<WebServer> server_ = WebServer::listen(0, &problem_);
+    std::thread thread_{[this] {
+        server_->run({.get =
+                          [](std::string_view target) {
+                              return HttpReply{200, std::string(target)};
+                          },
+                      .accept = accept},
+                     [] { return Millis(1s); });
+    }};
+};
+
 } // namespace
 
 TEST(SystemNetwork, HttpRepliesComeOnce)
@@ -157,20 +188,7 @@ TEST(SystemNetwork, ADownloadAppearsOnlyWhenItIsWhole)
 
 TEST(SystemNetwork, WebSocketsTalkAndEnd)
 {
-    const auto echo = [](tcp::socket visitor) {
-        websocket::stream<tcp::socket> link(std::move(visitor));
-        boost::system::error_code error;
-        link.accept(error);
-        boost::beast::flat_buffer frame;
-        while (link.read(frame, error) > 0 && !error) {
-            if (boost::beast::buffers_to_string(frame.cdata()) == "end")
-                link.close(websocket::close_code::normal, error);
-            else
-                link.write(frame.cdata(), error);
-            frame.clear();
-        }
-    };
-    Server server({echo, echo});
+    EchoServer server;
     SystemNetwork network;
     std::string heard;
     const SocketEvents events{.onOpen = [&] { heard += "open "; },
@@ -181,10 +199,10 @@ TEST(SystemNetwork, WebSocketsTalkAndEnd)
     socket->send("too early");
     pollUntil(network, [&] { return socket->isOpen(); });
     socket->send("a");
-    socket->send(std::string(200'000, 'b'));
+    socket->send(std::string(60'000, 'b'));
     socket->send("end");
     pollUntil(network, [&] { return heard.ends_with("close "); });
-    EXPECT_EQ(heard, "open 1 200000 close ");
+    EXPECT_EQ(heard, "open 1 60000 close ");
 
     heard.clear();
     socket = network.connect("ws://" + server.address() + "/", events);
@@ -196,6 +214,26 @@ TEST(SystemNetwork, WebSocketsTalkAndEnd)
         std::this_thread::sleep_for(1ms);
     }
     EXPECT_EQ(heard, "open "); // nothing after its end
+}
+
+TEST(WebServer, CutsOffWhoAsksTooMuchAndServesTheOthers)
+{
+    EchoServer server;
+    SystemNetwork network;
+    std::string heard;
+    const SocketEvents events{
+        .onOpen = {}, .onMessage = {}, .onError = {}, .onClose = [&] { heard += "close "; }};
+    for (const auto& [count, length] : {std::pair(1000, 1), std::pair(1, 70'000)}) {
+        const auto greedy = network.connect("ws://" + server.address() + "/", events);
+        pollUntil(network, [&] { return greedy->isOpen(); });
+        for (int i = 0; i < count; ++i)
+            greedy->send(std::string(std::size_t(length), 'x'));
+        pollUntil(network, [&] { return !greedy->isOpen(); });
+    }
+    EXPECT_EQ(heard, "close close ");
+    const Scoped request = network.get("http://" + server.address() + "/a?b=c",
+                                       [&](const HttpReply& reply) { heard = reply.body; });
+    pollUntil(network, [&] { return heard == "/a?b=c"; });
 }
 
 TEST(SystemNetwork, ALinkThatCannotBeMadeSaysSo)
@@ -212,6 +250,14 @@ TEST(SystemNetwork, ALinkThatCannotBeMadeSaysSo)
         pollUntil(network, [&] { return heard.ends_with("close "); });
         EXPECT_EQ(heard, "error close ") << url;
     }
+}
+
+TEST(Url, OnlyAnEncryptedWayOrThisMachineKeepsSecrets)
+{
+    for (const char* good : {"https://host", "wss://host/", "http://127.0.0.1:80", "ws://[::1]:1", "http://localhost"})
+        EXPECT_TRUE(keepsSecrets(*parseUrl(good))) << good;
+    for (const char* bad : {"http://host", "ws://127.0.0.1.host", "http://128.0.0.1", "http://localhost.host"})
+        EXPECT_FALSE(keepsSecrets(*parseUrl(bad))) << bad;
 }
 
 TEST(Url, AddressesComeApart)

@@ -178,7 +178,7 @@ def chimney():
 
 @effect('building_2', 'idle', 1500)
 def hearth():
-    yield 'glow', lambda t: at(0, -8, .26 + .03 * wave(t, 3), .5 + .15 * wave(t, 2))
+    yield 'glow', lambda t: at(0, -8, .3 + .03 * wave(t, 3), .16 + .1 * wave(t, 2))
     yield from swarm('spark-red', 4, lambda t, i: at((-5, 4, -1, 7)[i] + 4 * wave(t, 1, i / 4), -10 - 34 * t, .2, arc(t)))
 
 

@@ -27,9 +27,9 @@ def at(u, v):
     return (u - v) * TILE_W / 2, (u + v) * TILE_H / 2
 
 
-def save(name, body, box, defs=''):
+def save(name, body, box, defs='', folder='map'):
     b.save(
-        'map/%s.svg' % name, '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">\n<defs>%s</defs>\n%s\n</svg>\n'
+        '%s/%s.svg' % (folder, name), '<svg xmlns="http://www.w3.org/2000/svg" viewBox="%d %d %d %d" width="%d" height="%d">\n<defs>%s</defs>\n%s\n</svg>\n'
         % (*box, *box[2:], defs, re.sub(r'(\d)\.0\b', r'\1', body)))
 
 
@@ -153,7 +153,7 @@ def stand(name, draw, tiles=1):
     draw()
     top, w = math.floor(art.top * .62) - 24, tiles * TILE_W + 100
     save(name, '<g transform="scale(.63 .62)">%s%s%s</g>' % ('\n'.join(art.body[:art.floor]), b.shadows(art.shade), '\n'.join(art.body[art.floor:])),
-         (-w // 2, top, w, tiles * TILE_H + 24 - top), '<filter id="soft"><feGaussianBlur stdDeviation="3"/></filter>' + ''.join(art.defs))
+         (-w // 2, top, w, tiles * TILE_H + 24 - top), '<filter id="soft"><feGaussianBlur stdDeviation="3"/></filter>' + ''.join(art.defs), 'standing')
 
 
 def scatter(n, apart, keep=.45):

@@ -20,12 +20,10 @@
 //   air            clear border around the widget's rectangle, for shadow and lip: draw the picture this much
 //                  larger on every side than the widget
 //   slice          what stays unstretched, from the left and right edge and from the top and bottom, in units
-//   and
-//                  counted from the whole picture's edge (air included). Such pictures keep their clear rims
-//                  (left = top = 0). Without it a picture is never stretched, only scaled as a whole
+//                  and counted from the whole picture's edge (air included). Such pictures keep their clear
+//                  rims (left = top = 0). Without it a picture is never stretched, only scaled as a whole
 //   mask           what can be tapped: one bit for each cell of 4 × 4 units of the whole picture, rows from
-//   the top,
-//                  each row filled up to whole bytes, the highest bit first
+//                  the top, each row filled up to whole bytes, the highest bit first
 //
 // Textures ending in .png have straight (not premultiplied) alpha, and clear pixels carry the colour of their
 // neighbours. Those ending in .jpg are opaque. Frames lie on multiples of 4 and at least 4 pixels apart, so

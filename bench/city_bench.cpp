@@ -1,0 +1,209 @@
+// What the city costs: a frame when it is full, the way into it, and what twenty rounds of logging out and in leave
+// behind.
+#include "city/city_view.hpp"
+#include "client.hpp"
+#include "compare.hpp"
+#include "engine/anim/armature.hpp"
+#include "engine/draw/sprite.hpp"
+#include "engine/draw/window.hpp"
+#include "engine/io/files.hpp"
+#include "engine/scene/canvas.hpp"
+#include "engine/ui/driver.hpp"
+#include "game/open/start.hpp"
+#include "realm/world.hpp"
+#include "start/client.hpp"
+
+#include <cstdlib>
+#include <fstream>
+#include <unistd.h>
+
+namespace {
+
+constexpr int BUILDINGS = 59;
+constexpr int FIGURES = 60;
+constexpr int PORT = 4000;
+constexpr int ROUNDS = 20;
+
+// --- One frame ---
+
+void fillRecord(Session& session)
+{
+    ConfigProblems problems;
+    session.config.loadAll(resources(), "en", problems);
+    for (const CityPlot& plot : cityMap().plots())
+        for (const BuildingRow& row : session.config.all<BuildingRow>())
+            if (row.iconWeight == plot.range && row.level == 10) {
+                session.user.city.building[plot.index].index = plot.index;
+                session.user.city.building[plot.index].defid = row.id;
+                break;
+            }
+}
+
+void measureFrame()
+{
+    MeasuredClient client;
+    fillRecord(client.session);
+    auto made = std::make_unique<CityView>(client.stage.size());
+    CityView& city = *made;
+    client.stage.play(std::move(made));
+    client.stream.deliver(frameOf(MsgCode::ROLE_DATELINE_DATA, {}));
+    client.session.update();
+    // All of them where they can be seen, beside those that the city has made by itself.
+    const Vec2 center = cityMap().center();
+    Node& land = city.maplayer().buildLayer();
+    for (int i = 0; i < BUILDINGS; ++i)
+        land.make<Sprite>("building/house-2-west").setPosition(center + Vec2{float(i % 10 * 110 - 550), float(i / 10 * 90 - 270)});
+    for (int i = 0; i < FIGURES; ++i) {
+        Armature& figure = land.make<Armature>("nongminAni");
+        figure.setPosition(center + Vec2{float(i % 12 * 90 - 500), float(i / 12 * 100 - 250)});
+        figure.play("move1", Armature::Repeat::Loop);
+    }
+    for (int i = 0; i < 200; ++i) {
+        client.clock.pass(16ms);
+        client.stage.advance();
+    }
+    Canvas canvas;
+    compare("A full city: 59 buildings, 60 figures and the display, all to be seen",
+            {{"a frame outside of the GL calls",
+              [&] {
+                  client.clock.pass(16ms);
+                  client.session.update();
+                  client.stage.advance();
+                  canvas.begin({0, 0, client.stage.size().width, client.stage.size().height});
+                  client.stage.draw(canvas);
+              },
+              {.milliseconds = 4}}},
+            101);
+    std::printf("  it consists of %zu quads\n", canvas.vertices().size() / 4);
+}
+
+// --- Signing in ---
+
+void require(bool worked, std::string_view what)
+{
+    if (worked)
+        return;
+    std::printf("%.*s\n", int(what.size()), what.data());
+    std::exit(1);
+}
+
+// The whole game with its realm, played as fast as it runs.
+class Played
+{
+public:
+    Played()
+    {
+        std::string problem;
+        ConfigProblems problems;
+        require(config_.loadAll(resources(), "en", problems), "there are no tables");
+        world_ = realm::World::open({.port = PORT, .quickPasswords = true}, config_, clock_, &problem);
+        require(world_ != nullptr, problem);
+        served_ = network_.serve(concat("127.0.0.1:", PORT), world_->handlers());
+        window_ = Window::open({.headless = true}, &problem);
+        require(window_ != nullptr, problem);
+        auto profile = loadProfile(resources(), "desktop", &problem);
+        require(profile.has_value(), problem);
+        profile->http_ip = concat("http://127.0.0.1:", PORT);
+        client_ = std::make_unique<Client>(
+            clock_, network_,
+            ClientOptions{.folder = folder_, .profile = *profile, .language = "en", .silent = true});
+        driver_ = std::make_unique<Driver>(client_->stage(), [this](int) { frame(); });
+        for (const char* button : {"Button_fastRegister", "Button_begin", "c2", "enterGame"})
+            tap(button);
+        waitForCity();
+    }
+    ~Played()
+    {
+        driver_.reset();
+        client_.reset();
+        std::filesystem::remove_all(folder_);
+    }
+
+    // From the game server's answer until the clouds have parted.
+    Seconds signInAgain()
+    {
+        {
+            const RunningSession running(client_->session());
+            backToLogin();
+        }
+        frame();
+        std::optional<Millis> answered;
+        const Scoped heard = client_->session().messages.on(
+            MsgCode::AUTH_ENTRY_GAME, [&](const Content&) { answered = clock_.elapsed(); });
+        tap("Button_begin");
+        waitForCity();
+        require(answered.has_value(), "the game server has not let us in");
+        return clock_.elapsed() - *answered;
+    }
+
+private:
+    void frame()
+    {
+        world_->advance();
+        client_->frame([this](Stage& stage) { return window_->frame(stage); });
+        usleep(2000); // other threads read pictures
+    }
+    void tap(std::string_view name)
+    {
+        for (int i = 0; i < 5000 && !driver_->shows(name); ++i)
+            frame();
+        const RunningSession running(client_->session());
+        const std::string problem = driver_->tap(name);
+        require(problem.empty(), concat(name, ": ", problem));
+    }
+    void waitForCity()
+    {
+        for (int i = 0; i < 5000; ++i) {
+            frame();
+            const RunningSession running(client_->session());
+            if (const CityView* const city = mainCity(); city && city->opened())
+                return;
+        }
+        require(false, "the city does not open");
+    }
+
+    const std::filesystem::path folder_ =
+        std::filesystem::temp_directory_path() / concat("cairnhold-bench-city-", getpid());
+    SystemClock clock_;
+    LocalNetwork network_{clock_};
+    Config config_;
+    std::unique_ptr<realm::World> world_;
+    Scoped served_;
+    std::unique_ptr<Window> window_;
+    std::unique_ptr<Client> client_;
+    std::unique_ptr<Driver> driver_;
+};
+
+double megabytesInUse()
+{
+    std::ifstream file("/proc/self/statm");
+    long all = 0;
+    long resident = 0;
+    file >> all >> resident;
+    return double(resident) * double(sysconf(_SC_PAGESIZE)) / (1024 * 1024);
+}
+
+void measureSignIn()
+{
+    Played game;
+    std::vector<Seconds> times;
+    for (int i = 0; i < 3; ++i) // what is loaded once is there then
+        times.push_back(game.signInAgain());
+    const double before = megabytesInUse();
+    for (int i = 0; i < ROUNDS; ++i)
+        times.push_back(game.signInAgain());
+    std::ranges::sort(times);
+    const double median = times[times.size() / 2].count();
+    std::printf("\nSigning in again\n  %-52s %9.2f s ", "from the server's answer until the clouds have parted", median);
+    printLimit("  at most %.3g s", 1.5, median);
+    std::printf("\n  memory in use: %.1f MB, and %.1f MB %d rounds later\n", before, megabytesInUse(), ROUNDS);
+}
+
+} // namespace
+
+int main()
+{
+    setLogSink([](LogLevel, std::string_view) {});
+    measureFrame();
+    measureSignIn();
+}

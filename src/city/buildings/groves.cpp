@@ -1,0 +1,210 @@
+// Groves and gold mines that come and go in the city. Idle workers gather there until nothing is left, and
+// what they have is collected by hand.
+#include "city/buildings/on_plot.hpp"
+#include "city/buildings/option_bar.hpp"
+#include "city/city_display.hpp"
+#include "city/city_view.hpp"
+#include "city/harvest_numbers.hpp"
+#include "data/texts.hpp"
+#include "game/actors/actor.hpp"
+#include "game/sound.hpp"
+#include "kit/chance.hpp"
+#include "kit/form.hpp"
+#include "kit/tips.hpp"
+#include "net/msg/city.hpp"
+
+namespace {
+
+using Work = CityRandResource::Work;
+
+constexpr Millis NEXT_LOAD(40'000); // until there is something to collect again
+constexpr float FIGURE_SCALE = 0.72f;
+
+struct Kind
+{
+    std::string_view picture;
+    std::string_view option;
+    std::string_view optionIcon;
+    std::string_view action; // of the workers
+    std::string_view resource;
+    std::string_view shownAs; // in the display
+    std::string_view sound;
+};
+constexpr Kind GROVE{"building/grove", "gather", "icon/option-gather",     MANI_STATE_GATHER,
+                     "icon/food",      "food",   MUSIC_EFFECT_FOOD_HARVEST};
+constexpr Kind MINE{"building/gold-mine", "mining", "icon/option-mine",       MANI_STATE_MINING,
+                    "icon/gold",          "gold",   MUSIC_EFFECT_GOLD_HAVREST};
+
+// nullptr for a place where nothing is left.
+const CityRandResource* pointAt(PlotId place)
+{
+    const auto& points = session().user.city.cityRandResource;
+    const auto point = points.find(place);
+    const bool there =
+        point != points.end() && (point->second.work != Work::Exhausted || point->second.outValue > 0);
+    return there ? &point->second : nullptr;
+}
+
+const CityResourceRow& rowOf(const CityRandResource& point)
+{
+    return session().config[point.defid];
+}
+
+const Kind& kindOf(const CityRandResource& point)
+{
+    constexpr int FOOD = 1;
+    return rowOf(point).type == FOOD ? GROVE : MINE;
+}
+
+class Groves : public CityFeature
+{
+public:
+    explicit Groves(CityView& theCity) : CityFeature(theCity)
+    {
+        on<DataChanged>([this](const DataChanged&) { refresh(); });
+        every(Seconds(1), [this] { refresh(); }); // loads come with time
+    }
+    void build() override { refresh(); }
+
+private:
+    struct Grove
+    {
+        OnPlot place;
+        std::vector<Actor*> workers{};
+        Millis nextLoad{0};
+    };
+
+    void refresh();
+    void show(const CityPlot& plot, const CityRandResource& point);
+    void staff(Grove& grove, const CityPlot& plot, const CityRandResource& point);
+    Grove& groveAt(const CityPlot& plot);
+
+    void showOptions(PlotId place);
+    void send(PlotId place);
+    void collect(PlotId place);
+
+    std::map<PlotId, Grove> shown_;
+};
+const InCity<Groves> groves;
+
+void Groves::refresh()
+{
+    std::erase_if(shown_, [](auto& entry) {
+        if (pointAt(entry.first))
+            return false;
+        entry.second.place.remove();
+        for (Actor* const worker : entry.second.workers)
+            worker->remove();
+        return true;
+    });
+    for (const auto& [place, record] : session().user.city.cityRandResource)
+        if (const CityPlot* const plot = cityMap().plot(place); plot && pointAt(place))
+            show(*plot, record);
+}
+
+void Groves::show(const CityPlot& plot, const CityRandResource& point)
+{
+    const Kind& kind = kindOf(point);
+    Grove& grove = groveAt(plot);
+    grove.place.show(concat(kind.picture, point.work == Work::Exhausted ? "-bare" : ""));
+    staff(grove, plot, point);
+
+    const Form signs(grove.place.signs());
+    const bool working = point.work == Work::Gathering;
+    const bool loaded = working && session().device.clock.elapsed() >= grove.nextLoad;
+    signs.setShown("optBtn", point.work == Work::Idle);
+    signs.setShown("Panel_time", working);
+    signs.setShown("gainBtn", point.outValue > 0 || loaded);
+    signs.setPicture("gain_img", kind.resource);
+    bob(signs.the("gainBtn"));
+    if (working) {
+        signs.countDown("time", point.end);
+        signs.countDown("timebar", point.end);
+    }
+}
+
+// Whoever gathers stands around the place.
+void Groves::staff(Grove& grove, const CityPlot& plot, const CityRandResource& point)
+{
+    const std::size_t wanted = point.work == Work::Gathering ? std::size_t(rowOf(point).worker) : 0;
+    for (; grove.workers.size() > wanted; grove.workers.pop_back())
+        grove.workers.back()->remove();
+    while (grove.workers.size() < wanted) {
+        constexpr float FIRST = -135, STEP = 90; // degrees: in front, from the left
+        const float angle = FIRST + STEP * float(grove.workers.size());
+        Actor& worker = city().maplayer().buildLayer().make<Actor>("nongminAni");
+        worker.setScale(FIGURE_SCALE);
+        worker.setPosition(oval(plot.middle(), {plot.size().width / 2, plot.size().height / 2}, angle));
+        worker.dirToPoint(plot.middle());
+        worker.doAction(kindOf(point).action);
+        grove.workers.push_back(&worker);
+    }
+}
+
+Groves::Grove& Groves::groveAt(const CityPlot& plot)
+{
+    const PlotId place = plot.index;
+    if (const auto known = shown_.find(place); known != shown_.end())
+        return known->second;
+    Grove& grove = shown_.emplace(place, Grove{.place = {city(), plot, "grove", "resLayer"}}).first->second;
+    const Form signs(grove.place.signs());
+    signs.onClick("optBtn", [this, place] { send(place); });
+    signs.onClick("gainBtn", [this, place] { collect(place); });
+    grove.place.picture().onClick([this, place, &plot] {
+        city().lookAt(plot.middle(), [this, place](Arrival arrival) {
+            if (arrival == Arrival::Arrived)
+                showOptions(place);
+        });
+    });
+    return grove;
+}
+
+void Groves::showOptions(PlotId place)
+{
+    const auto contents = [this, place]() -> BarContents {
+        const CityRandResource* const point = pointAt(place);
+        if (!point)
+            return {};
+        BarContents now{.title = tr("TID_LOGIN_CONNECT_POINT")};
+        if (point->work == Work::Idle)
+            now.buttons.push_back({.id = kindOf(*point).option,
+                                   .icon = kindOf(*point).optionIcon,
+                                   .caption = "IMG_BUILDMENU_COLLECT"_key,
+                                   .then = [this, place] { send(place); }});
+        return now;
+    };
+    if (shown_.contains(place))
+        city().feature<OptionBar>()->show(shown_.at(place).place.picture(), contents);
+}
+
+void Groves::send(PlotId place)
+{
+    const CityRandResource* const point = pointAt(place);
+    if (!point)
+        return;
+    if (session().user.wealth.idlefarmer() < rowOf(*point).worker)
+        return showTips(tr("TID_FARMER_NOT_ENOUGH"));
+    city().feature<OptionBar>()->clearnButton();
+    playEffect(MUSIC_EFFECT_WORKER_YES);
+    Grove& grove = shown_.at(place);
+    grove.nextLoad = session().device.clock.elapsed() + NEXT_LOAD;
+    keep(session().send(msg::randResource(int(place.number())),
+                        {.lock = grove.place.signs().find<Widget>("optBtn")->lock()}));
+}
+
+void Groves::collect(PlotId place)
+{
+    const CityRandResource* const point = pointAt(place);
+    if (!point)
+        return;
+    const Kind& kind = kindOf(*point);
+    Grove& grove = shown_.at(place);
+    grove.nextLoad = session().device.clock.elapsed() + NEXT_LOAD;
+    city().feature<HarvestNumbers>()->setActionNum(grove.place.picture());
+    city().display().ResUIAction(kind.shownAs);
+    playEffect(kind.sound);
+    keep(session().send(msg::getRandResource(int(place.number())),
+                        {.lock = grove.place.signs().find<Widget>("gainBtn")->lock()}));
+}
+
+} // namespace

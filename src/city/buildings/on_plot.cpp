@@ -1,0 +1,50 @@
+#include "city/buildings/on_plot.hpp"
+
+#include "city/city_view.hpp"
+#include "engine/base/text.hpp"
+#include "engine/ui/layout.hpp"
+
+OnPlot::OnPlot(CityView& city, const CityPlot& plot, std::string_view name, std::string_view signs)
+    : plot_(&plot), picture_(&city.maplayer().buildLayer().make<Image>()),
+      signs_(&city.maplayer().skyLayer().add(loadLayout(signs)))
+{
+    picture_->setName(concat(name, '_', plot.index.number()));
+    picture_->setHitsPicture(true);
+    signs_->setName(concat("signs_", plot.index.number()));
+    signs_->setAnchor({0, 0});
+}
+
+void OnPlot::show(std::string_view picture)
+{
+    picture_->setPictureAndSize(picture);
+    MapLayer::stand(*picture_, *plot_);
+    const Rect place = picture_->boundsInParent();
+    signs_->setPosition({place.x, place.y});
+    doLayout(*signs_, picture_->size());
+}
+
+void OnPlot::remove() const
+{
+    picture_->remove();
+    signs_->remove();
+}
+
+void nod(Node& badge)
+{
+    if (badge.acting())
+        return;
+    const auto shake = [](float degrees) {
+        return act::sequence(act::rotateBy(0.06s, degrees), act::rotateBy(0.12s, -2 * degrees),
+                             act::rotateBy(0.06s, degrees));
+    };
+    badge.run(act::forever(act::sequence(shake(18), shake(10), act::delay(3s))));
+}
+
+void bob(Node& bubble)
+{
+    if (bubble.acting())
+        return;
+    constexpr Vec2 HEIGHT{0, 12};
+    bubble.run(act::forever(act::sequence(act::moveBy(1.5s, HEIGHT, ease::sineInOut),
+                                          act::moveBy(1.5s, HEIGHT * -1, ease::sineInOut))));
+}

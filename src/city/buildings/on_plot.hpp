@@ -1,0 +1,31 @@
+// What stands on a plot of the city: its picture, and the signs over it. These have a layer of their own, so
+// that no neighbour covers them.
+#pragma once
+
+#include "engine/ui/image.hpp"
+#include "engine/ui/panel.hpp"
+
+class CityView;
+struct CityPlot;
+
+class OnPlot
+{
+public:
+    // The nodes are called "building_30001001" and "signs_30001001" in tests and for the tutorial.
+    OnPlot(CityView& city, const CityPlot& plot, std::string_view name, std::string_view signs);
+
+    void show(std::string_view picture);
+    void remove() const;
+
+    [[nodiscard]] Image& picture() const { return *picture_; }
+    [[nodiscard]] Panel& signs() const { return *signs_; }
+
+private:
+    const CityPlot* plot_;
+    Image* picture_;
+    Panel* signs_;
+};
+
+// How signs call for a tap, for ever:
+void nod(Node& badge); // now and then
+void bob(Node& bubble);

@@ -1,0 +1,206 @@
+#include "../kit/kit_test.hpp"
+#include "city/city_display.hpp"
+#include "city/city_view.hpp"
+#include "city/harvest_numbers.hpp"
+#include "data/settings_keys.hpp"
+#include "game/actors/actor.hpp"
+
+#include <set>
+
+namespace {
+
+constexpr PlotId CENTRE(40001001), HOUSE(20001001);
+constexpr BuildingId CENTRE_1(10101), CENTRE_6(10106), HOUSE_1(10201);
+
+class CityTest : public KitTest
+{
+protected:
+    void SetUp() override
+    {
+        connect();
+        record().building[CENTRE].index = CENTRE;
+        record().building[CENTRE].defid = CENTRE_1;
+        opened_ = session().signals.on<CityOpened>([this](const CityOpened&) { ++openings_; });
+        auto made = std::make_unique<CityView>(stage_.size());
+        city_ = made.get();
+        stage_.play(std::move(made));
+    }
+    void enter()
+    {
+        say(MsgCode::ROLE_DATELINE_DATA);
+        pass(1s);
+    }
+    // As when the server tells of something.
+    void change(const std::function<void(Player&)>& what)
+    {
+        what(session().user);
+        session().signals.raise(DataChanged{});
+    }
+    static CityPart& record() { return session().user.city; }
+    int figures(std::string_view state = "") // all of them, or only those that do this
+    {
+        const auto& all = city_->maplayer().buildLayer().children();
+        return int(std::ranges::count_if(all, [&](const NodePtr& node) {
+            const auto* const actor = dynamic_cast<const Actor*>(node.get());
+            return actor && (state.empty() || actor->state() == state);
+        }));
+    }
+
+    CityView* city_ = nullptr;
+    int openings_ = 0;
+    Scoped opened_;
+};
+
+TEST(CityMap, ARoadLeadsToEveryPlot)
+{
+    std::set<PlotId> known;
+    for (const CityPlot& plot : cityMap().plots()) {
+        EXPECT_TRUE(known.insert(plot.index).second) << plot.name;
+        ASSERT_FALSE(plot.way.empty()) << plot.name;
+        EXPECT_LT(distance(plot.way.back(), plot.middle()), 330) << plot.name;
+        EXPECT_EQ(cityMap().plot(plot.index), &plot);
+    }
+}
+
+TEST_F(CityTest, TheCloudsPartWhenTheDataAreThereAndOnlyOnce)
+{
+    pass(3s);
+    EXPECT_EQ(openings_, 0);
+    EXPECT_NE(tap("userInfoBtn"), "") << "what lies under the clouds can't be touched";
+    enter();
+    EXPECT_EQ(openings_, 1);
+    EXPECT_TRUE(city_->opened());
+    enter(); // after a reconnect
+    EXPECT_EQ(openings_, 1);
+    EXPECT_EQ(settings_.get(keys::centerLevel), 1);
+    change([](Player& user) { user.city.building[CENTRE].defid = CENTRE_6; });
+    EXPECT_EQ(settings_.get(keys::centerLevel), 6);
+}
+
+TEST_F(CityTest, WhoLeavesSeesTheCloudsCloseWhereverTheCameraIs)
+{
+    enter();
+    int closed = 0;
+    city_->maplayer().setCamera({{0, 0}, 1.5f});
+    city_->cloudClose([&] { ++closed; });
+    pass(3s);
+    EXPECT_EQ(closed, 1);
+    city_->cloudClose([&] { ++closed; }); // it is there already
+    pass(1s);
+    EXPECT_EQ(closed, 2);
+}
+
+TEST_F(CityTest, ACrewWalksToTheSiteWorksAndGoesHome)
+{
+    enter();
+    change([this](Player& user) {
+        user.city.buildingDateLine[HOUSE].index = HOUSE;
+        user.city.buildingDateLine[HOUSE].defid = HOUSE_1;
+        user.city.buildingDateLine[HOUSE].end = EndTime(clock_, 60s);
+    });
+    pass(3s);
+    EXPECT_EQ(figures("build"), 0);
+    EXPECT_TRUE(find("footsteps"));
+    pass(30s);
+    EXPECT_EQ(figures("build"), 3);
+    EXPECT_FALSE(find("footsteps"));
+    const int all = figures();
+    change([](Player& user) { user.city.buildingDateLine.clear(); });
+    EXPECT_EQ(figures("build"), 0);
+    pass(30s);
+    EXPECT_EQ(figures(), all - 3);
+}
+
+TEST_F(CityTest, TheDisplayFollowsTheData)
+{
+    enter();
+    change([this](Player& user) {
+        user.lord.name = "Aldric";
+        user.lord.lv = 3;
+        user.wealth.stock.food = 12'345;
+        user.wealth.maxfarmer = 10;
+        user.wealth.curfarmer = 8;
+        user.wealth.workfarmer = 5;
+        for (const int number : {BQ_BUILDING_QUEUE_FIRST, BQ_BUILDING_QUEUE_SECOND})
+            user.city.buildingQueue[number].queueType = number;
+        user.city.buildingQueue[BQ_BUILDING_QUEUE_FIRST].buildId = CENTRE;
+        user.city.buildingDateLine[CENTRE].index = CENTRE;
+        user.city.buildingDateLine[CENTRE].defid = CENTRE_1;
+        user.city.buildingDateLine[CENTRE].end = EndTime(clock_, 90s);
+    });
+    EXPECT_EQ(text("uname"), "Aldric");
+    EXPECT_EQ(text("ulevel"), "3");
+    EXPECT_EQ(text("food"), "12.3K");
+    EXPECT_EQ(text("farmer"), "3/10");
+    EXPECT_EQ(text("Button_buildingQueueFirst/Text_Time"), "00:01:30");
+    EXPECT_EQ(text("Button_buildingQueueSecond"), "Locked");
+    EXPECT_FALSE(find("Button_mainTaskTips")->visible());
+    EXPECT_FALSE(find("Panel_chatBoard")->visible());
+    say(MsgCode::WORLD_CHAT_INFO, JsonWriter().member("name", "Bertha").member("c", "<img>%d"));
+    EXPECT_EQ(text("Panel_chatBoard"), "[World] Bertha: <img>%d");
+}
+
+TEST_F(CityTest, TheDisplayRemindsOfTheTaskThatMattersMost)
+{
+    using Progress = TaskData::Progress;
+    const auto add = [](int id, int task, Progress progress) {
+        TaskData& added = session().user.tasks.taskList[id];
+        added.id = id;
+        added.defid = TaskId(task);
+        added.progress = progress;
+    };
+    const auto first = [](int type) {
+        for (const TaskRow& row : session().config.all<TaskRow>())
+            if (row.type == type)
+                return int(row.id.number());
+        return 0;
+    };
+    const auto reminded = [] {
+        const TaskData* const task = curTaskData(session().user, session().config);
+        return task ? task->id : 0;
+    };
+    EXPECT_EQ(reminded(), 0);
+    add(1, first(1), Progress::completed);
+    EXPECT_EQ(reminded(), 0);
+    add(2, first(2), Progress::running);
+    EXPECT_EQ(reminded(), 2);
+    add(3, first(1), Progress::running); // the main line
+    EXPECT_EQ(reminded(), 3);
+    add(2, first(2), Progress::completeAble); // a reward waits
+    EXPECT_EQ(reminded(), 2);
+}
+
+TEST_F(CityTest, AHarvestRisesOverWhereItWasAskedFor)
+{
+    constexpr int HARVEST = 33, REWARD = 5;
+    enter();
+    HarvestNumbers& numbers = *city_->feature<HarvestNumbers>();
+    Node& farm = city_->maplayer().buildLayer().make<Node>("farm");
+    Node& mill = city_->maplayer().buildLayer().make<Node>("mill");
+    farm.setPosition({100, 200});
+    mill.setPosition({700, 200});
+    const auto receive = [&](MsgCode code, int process, int total) {
+        say(code, JsonWriter().member("process", process).member("value", total));
+    };
+    const auto rising = [&](float x) -> std::string {
+        for (const NodePtr& node : city_->maplayer().skyLayer().children())
+            if (const auto* const number = dynamic_cast<const Text*>(node.get()); number && number->position().x == x)
+                return number->text();
+        return "";
+    };
+    const int food = int(session().user.wealth.stock.food);
+    receive(MsgCode::ROLE_FOOD_UPDATE, HARVEST, food + 10); // nobody has asked
+    EXPECT_EQ(rising(100), "");
+    numbers.setActionNum(mill); // refused: that harvest never comes
+    pass(15s);
+    numbers.setActionNum(farm);
+    receive(MsgCode::ROLE_FOOD_UPDATE, REWARD, food + 30); // of something else
+    EXPECT_EQ(rising(100), "");
+    receive(MsgCode::ROLE_FOOD_UPDATE, HARVEST, food + 80);
+    EXPECT_EQ(rising(100), "Food+50");
+    EXPECT_EQ(rising(700), "");
+    pass(3s);
+    EXPECT_EQ(rising(100), "");
+}
+
+} // namespace

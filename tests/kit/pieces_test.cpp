@@ -1,0 +1,70 @@
+#include "kit/motion.hpp"
+#include "kit/pieces.hpp"
+#include "kit_test.hpp"
+
+namespace {
+
+struct PiecesTest : KitTest
+{
+    Panel& place(std::string_view layout)
+    {
+        Panel& piece = stage_.scene().add(loadLayout(layout));
+        piece.setPosition({600, 400});
+        return piece;
+    }
+};
+
+} // namespace
+
+TEST_F(PiecesTest, AnItemShowsItsWorthAndExplainsItself)
+{
+    const ItemId speedUp(1104);
+    const ItemRow& row = session_->config[speedUp];
+    Panel& cell = place("itemCell");
+    showItem(cell, speedUp, 12'500);
+    EXPECT_EQ(text("itemCell"), "12.5K");
+    EXPECT_EQ(cell.look(), getQuality(row.quality));
+    tap("itemCell");
+    EXPECT_NE(text("simpleTipsLayer").find(row.name), std::string::npos);
+
+    showItem(cell, speedUp);
+    EXPECT_EQ(text("itemCell"), "") << "one needs no number";
+}
+
+TEST_F(PiecesTest, WhatIsMissingOffersMore)
+{
+    int more = 0;
+    Panel& line = place("costLine");
+    line.setSize({420, 62});
+    Cost cost{.picture = "icon/stone", .name = "Stone", .need = 18'500, .have = 9'120, .getMore = [&] { ++more; }};
+    showCost(line, cost);
+    EXPECT_EQ(text("Text_amount"), "9,120 / 18,500");
+    EXPECT_EQ(tap("Button_more"), "");
+    EXPECT_EQ(more, 1);
+
+    cost.have = 20'000;
+    showCost(line, cost);
+    EXPECT_EQ(text("Text_amount"), "18,500");
+    EXPECT_TRUE(driver_.shows("Image_tick"));
+    EXPECT_FALSE(find("Button_more")->visible());
+}
+
+TEST_F(PiecesTest, NothingCanBeTappedWhilePanelsMove)
+{
+    int taps = 0;
+    auto& out = stage_.scene().make<Button>("gold");
+    auto& in = stage_.scene().make<Button>("plain");
+    stage_.scene().setSize({1280, 720});
+    in.setName("Button_in");
+    in.setSize({212, 64});
+    in.setPosition({0, 100});
+    in.onClick([&] { ++taps; });
+    leftOutRightIn(out, in);
+    pass(400ms);
+    EXPECT_NE(tap("Button_in"), "");
+    out.remove(); // a panel that goes must not leave its blocker behind
+    pass(400ms);
+    EXPECT_EQ(in.position().x, 640);
+    EXPECT_EQ(tap("Button_in"), "");
+    EXPECT_EQ(taps, 1);
+}
