@@ -1,5 +1,5 @@
-// What the city costs: a frame when it is full, the way into it, and what twenty rounds of logging out and in leave
-// behind.
+// What the city costs: a frame when it is full, the way into it, and what twenty rounds of logging out and in
+// leave behind.
 #include "city/city_view.hpp"
 #include "client.hpp"
 #include "compare.hpp"
@@ -52,7 +52,8 @@ void measureFrame()
     const Vec2 center = cityMap().center();
     Node& land = city.maplayer().buildLayer();
     for (int i = 0; i < BUILDINGS; ++i)
-        land.make<Sprite>("building/house-2-west").setPosition(center + Vec2{float(i % 10 * 110 - 550), float(i / 10 * 90 - 270)});
+        land.make<Sprite>("building/house-2-west")
+            .setPosition(center + Vec2{float(i % 10 * 110 - 550), float(i / 10 * 90 - 270)});
     for (int i = 0; i < FIGURES; ++i) {
         Armature& figure = land.make<Armature>("nongminAni");
         figure.setPosition(center + Vec2{float(i % 12 * 90 - 500), float(i / 12 * 100 - 250)});
@@ -99,7 +100,7 @@ public:
         world_ = realm::World::open({.port = PORT, .quickPasswords = true}, config_, clock_, &problem);
         require(world_ != nullptr, problem);
         served_ = network_.serve(concat("127.0.0.1:", PORT), world_->handlers());
-        window_ = Window::open({.headless = true}, &problem);
+        window_ = Window::open({}, &problem);
         require(window_ != nullptr, problem);
         auto profile = loadProfile(resources(), "desktop", &problem);
         require(profile.has_value(), problem);
@@ -194,9 +195,11 @@ void measureSignIn()
         times.push_back(game.signInAgain());
     std::ranges::sort(times);
     const double median = times[times.size() / 2].count();
-    std::printf("\nSigning in again\n  %-52s %9.2f s ", "from the server's answer until the clouds have parted", median);
+    std::printf("\nSigning in again\n  %-52s %9.2f s ",
+                "from the server's answer until the clouds have parted", median);
     printLimit("  at most %.3g s", 1.5, median);
-    std::printf("\n  memory in use: %.1f MB, and %.1f MB %d rounds later\n", before, megabytesInUse(), ROUNDS);
+    std::printf("\n  memory in use: %.1f MB, and %.1f MB %d rounds later\n", before, megabytesInUse(),
+                ROUNDS);
 }
 
 } // namespace

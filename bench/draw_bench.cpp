@@ -12,8 +12,8 @@
 #include "engine/io/files.hpp"
 
 #include <cstdlib>
-#include <epoxy/egl.h>
-#include <epoxy/gl.h>
+#include <EGL/egl.h>
+#include <GLES3/gl3.h>
 
 namespace fs = std::filesystem;
 

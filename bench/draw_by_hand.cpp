@@ -4,7 +4,7 @@
 #include "engine/draw/offscreen.hpp"
 
 #include <cstddef>
-#include <epoxy/gl.h>
+#include <GLES3/gl3.h>
 #include <numbers>
 
 namespace {

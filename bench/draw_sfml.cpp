@@ -1,6 +1,6 @@
 #include "draw_sides.hpp"
 
-#include <epoxy/gl.h>
+#include <GLES3/gl3.h>
 #include <SFML/Graphics.hpp>
 
 namespace {

@@ -107,8 +107,8 @@ std::string registerGuest(World& world, const Query&)
     return newAccount(world, account, randomWord(10));
 }
 
-// A simulated phone says who has signed in to another platform, and nobody can check that. So only its own realm
-// believes it. Such an account gets another password each time.
+// A simulated phone says who has signed in to another platform, and nobody can check that. So only its own
+// realm believes it. Such an account gets another password each time.
 std::string exchangeIdentity(World& world, const Query& query)
 {
     std::string account;

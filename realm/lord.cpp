@@ -9,7 +9,7 @@ namespace {
 
 constexpr Stock FIRST_STOCK{.food = 1000, .wood = 1000, .stone = 300, .gold = 100};
 constexpr std::int64_t FIRST_DIAMONDS = 300; // enough for the second crew of builders
-constexpr double FIRST_MARCH = 500; // soldiers in one march
+constexpr double FIRST_MARCH = 500;          // soldiers in one march
 constexpr int GUIDE_OFF = 0;
 
 struct Resource
@@ -191,7 +191,8 @@ void gainExperience(const Player& player, std::int64_t amount)
     ItemAmounts rewards;
     const std::int64_t before = level;
     const auto& levels = player.config().all<LevelRow>();
-    for (const LevelRow* next = levels.find(level + 1); next && exp >= next->exp; next = levels.find(level + 1)) {
+    for (const LevelRow* next = levels.find(level + 1); next && exp >= next->exp;
+         next = levels.find(level + 1)) {
         exp -= next->exp;
         ++level;
         rewards.insert(rewards.end(), next->rewards.begin(), next->rewards.end());

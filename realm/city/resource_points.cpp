@@ -11,7 +11,7 @@ namespace {
 constexpr std::int64_t GROUND = 20009; // where they lie, and how many such places a city has
 constexpr int PLACES = 6;
 constexpr int AT_ONCE = 2;
-constexpr Millis NEXT_COMES_AFTER = 2h;
+constexpr Millis NEXT_COMES_AFTER = 30min;
 constexpr std::string_view EXHAUSTED_TIMER = "resource point exhausted", GROWS_TIMER = "resource point grows";
 
 enum PointState

@@ -3,12 +3,14 @@
 #include "data/config/lord.hpp"
 #include "data/texts.hpp"
 #include "game/open/tasks.hpp"
+#include "kit/motion.hpp"
 #include "kit/number_text.hpp"
 #include "model/city.hpp"
 #include "net/msg/account.hpp"
 
 #include <algorithm>
 #include <tuple>
+#include <utility>
 
 namespace {
 
@@ -136,7 +138,10 @@ void CityDisplay::showTask()
     if (!task)
         return;
     setText("Text_mainTaskTitle", config[task->defid].name);
-    setShown("Image_mainTaskFinishedMark", task->progress == Progress::completeAble);
+    const bool done = task->progress == Progress::completeAble;
+    setShown("Image_mainTaskFinishedMark", done);
+    if (std::exchange(rewardWaits_, done) != done)
+        done ? clickAni(the<Button>("Button_mainTaskTips")) : stopClickAni(the<Button>("Button_mainTaskTips"));
 }
 
 void CityDisplay::tapTask()
@@ -180,6 +185,7 @@ void CityDisplay::bindLayout()
         onClick(button.name, button.open);
         buttons_.push_back({button, &the(button.name)});
     }
+    setShown("rechargeBtn", leads("rechargeBtn"));
 }
 
 bool CityDisplay::leads(std::string_view name) const

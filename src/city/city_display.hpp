@@ -46,4 +46,5 @@ private:
 
     Panel& layout_;
     std::vector<Shown> buttons_;
+    bool rewardWaits_ = false; // for the main task
 };

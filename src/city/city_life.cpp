@@ -1,6 +1,7 @@
-// The figures that make the city alive, besides its workers: soldiers at their places and on patrol, sheep and eagles.
-// They come one a frame, while the clouds open.
+// The figures that make the city alive: idle workers about the fire on the square, soldiers at their places
+// and on patrol, sheep and eagles. They come one a frame, while the clouds open.
 #include "city/city_view.hpp"
+#include "city/figures.hpp"
 #include "data/config/troops.hpp"
 #include "game/actors/behaviour.hpp"
 #include "kit/chance.hpp"
@@ -9,8 +10,9 @@
 
 namespace {
 
-constexpr float FIGURE_SCALE = 0.72f;
-constexpr int MOST_KINDS = 3; // of soldiers, and figures of each
+constexpr int MOST_IDLE = 9;
+constexpr Vec2 FIRESIDE{64, 52}; // how far from the fire they stand
+constexpr int MOST_KINDS = 3;    // of soldiers, and figures of each
 constexpr int MOST_OF_A_KIND = 2;
 constexpr int PATROLMEN = 4;
 constexpr float COLUMN_GAP = 60; // between them
@@ -28,17 +30,20 @@ public:
     using CityFeature::CityFeature;
     void build() override
     {
-        if (!std::exchange(populated_, true))
-            start(populate());
+        if (std::exchange(built_, true))
+            return;
+        start(populate());
+        keepFresh([this] { showIdleWorkers(); });
     }
 
 private:
-    Actor& add(std::string_view armature, Vec2 place);
+    void showIdleWorkers();
     void addPatrolman(const std::string& armature, int number);
     void addEagle();
     Job populate();
 
-    bool populated_ = false;
+    bool built_ = false;
+    std::vector<Actor*> idle_;
 };
 const InCity<CityLife> cityLife;
 
@@ -69,19 +74,27 @@ void soar(Actor& eagle, Actor& shadow)
     shadow.play(concat(flight, drawingOf(eagle.direction())));
 }
 
-Actor& CityLife::add(std::string_view armature, Vec2 place)
+void CityLife::showIdleWorkers()
 {
-    Actor& actor = city().maplayer().buildLayer().make<Actor>(armature);
-    actor.setScale(FIGURE_SCALE);
-    actor.setPosition(place);
-    return actor;
+    const Vec2 fire = cityMap().point("crowds");
+    const int count = std::clamp(session().user.wealth.idlefarmer(), 0, MOST_IDLE);
+    while (int(idle_.size()) < count) {
+        const int seat = int(idle_.size()) * 2 % MOST_IDLE; // not side by side, as long as there are few
+        Actor& worker =
+            addWorker(city().maplayer(), oval(fire, FIRESIDE, 30 + 360.f / MOST_IDLE * float(seat)));
+        worker.dirToPoint(fire);
+        worker.doAction(MANI_STATE_IDLE);
+        idle_.push_back(&worker);
+    }
+    for (int i = 0; i < int(idle_.size()); ++i)
+        idle_[std::size_t(i)]->setVisible(i < count);
 }
 
 void CityLife::addPatrolman(const std::string& armature, int number)
 {
     const Actor::Path way = cityMap().path(PATROL);
     const Vec2 gate = way.front();
-    Actor& soldier = add(armature, gate + Vec2{0, COLUMN_GAP * float(number)});
+    Actor& soldier = addFigure(city().maplayer(), armature, gate + Vec2{0, COLUMN_GAP * float(number)});
     // Unseen until it has come to the gate, so that they walk in a column.
     soldier.setVisible(false);
     soldier.moveToPoint(gate, [&soldier, way] {
@@ -109,7 +122,7 @@ Job CityLife::populate()
     for (int i = 0; i < sheep; ++i) {
         const Actor::Path pastures = cityMap().path(PASTURES);
         const Vec2 pasture = pastures[std::size_t(getRandom(int(pastures.size()))) - 1];
-        Actor& added = add("yang_3634", pasture);
+        Actor& added = addFigure(city().maplayer(), "yang_3634", pasture);
         added.setWalkingSpeed(SHEEP_SPEED);
         graze(added, pasture);
         co_await nextFrame();
@@ -129,7 +142,7 @@ Job CityLife::populate()
             continue;
         const Vec2 place = cityMap().point(numbered("crowds_army", int(row.bigType)));
         for (int i = 0; i < std::min<std::int64_t>(number, MOST_OF_A_KIND); ++i)
-            standby(add(concat("bing_", row.icon), randInCircle(place, 100)), place);
+            standby(addFigure(city().maplayer(), concat("bing_", row.icon), randInCircle(place, 100)), place);
         co_await nextFrame();
     }
 

@@ -11,9 +11,11 @@ namespace {
 
 constexpr std::string_view WAY_POINT = "paht_p";
 
+// [x, y], or an object that has them.
 Vec2 pointOf(const Json& json)
 {
-    return {float(json.at(0).toNumber()), float(json.at(1).toNumber())};
+    const auto [x, y] = json.isArray() ? std::pair(json.at(0), json.at(1)) : std::pair(json["x"], json["y"]);
+    return {float(x.toNumber()), float(y.toNumber())};
 }
 
 Json readPlaces()
@@ -33,7 +35,7 @@ CityPlot readPlot(const Json& json)
     plot.name = json["name"].toText();
     plot.kind = json["kind"].toText();
     plot.fields = int(json["fields"].toInt(1));
-    plot.corner = {float(json["x"].toNumber()), float(json["y"].toNumber())};
+    plot.corner = pointOf(json);
     if (plot.kind == "resource") // these are told by their other corner
         plot.corner.x += plot.size().width;
     const auto parts =
@@ -53,7 +55,7 @@ CityMap::CityMap()
     for (const auto& [name, place] : places["path"].members())
         if (name.starts_with(WAY_POINT))
             wayPoints_[int(parseInt(name.substr(WAY_POINT.size())).value_or(0))] = pointOf(place);
-    for (const std::string_view group : {"points", "buttons", "woodPath"})
+    for (const std::string_view group : {"points", "buttons", "woodPath", "fields"})
         for (const auto& [name, place] : places[group].members())
             points_.emplace(name, pointOf(place));
     for (const Json entry : places["plots"]) {

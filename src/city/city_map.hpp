@@ -34,8 +34,8 @@ public:
     // nullptr for a plot that the land doesn't have.
     [[nodiscard]] const CityPlot* plot(PlotId index) const;
     [[nodiscard]] Vec2 center() const; // of the town centre's plot
-    // The gathering points, what can be tapped on the land, and the steps of woodcutters from a tree to the road:
-    // "crowds_army1", "Button_servant", "woodPath1_2".
+    // The gathering points, the middles of fields, what can be tapped on the land, and the steps of
+    // woodcutters from a tree to the road: "crowds_army1", "arableland1", "Button_servant", "woodPath1_2".
     [[nodiscard]] Vec2 point(std::string_view name) const;
     // `paht_p` points in the order of their numbers.
     [[nodiscard]] std::deque<Vec2> path(std::initializer_list<int> wayPoints) const;

@@ -2,6 +2,7 @@
 
 #include "city/city_display.hpp"
 #include "data/settings_keys.hpp"
+#include "engine/anim/figure.hpp"
 #include "engine/draw/textures.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/clouds.hpp"
@@ -20,8 +21,8 @@ Vec2 townCenter()
     return cityMap().center() + FACADE;
 }
 
-// What is drawn for the first time loads its pictures. That happens beneath the closed clouds, which then part without
-// a hitch.
+// What is drawn for the first time loads its pictures. That happens beneath the closed clouds, which then
+// part without a hitch.
 Job drawOnce()
 {
     co_await nextFrame();
@@ -46,9 +47,11 @@ CityView::CityView(Size window)
     : Node("cityView"), maplayer_(make<MapLayer>()), display_(make<CityDisplay>(window)),
       clouds_(make<Clouds>(window))
 {
+    maplayer_.setZOrder(-1);
     clouds_.setZOrder(WAIT_ORDER - 1);
     clouds_.shut();
     setSize(window);
+    maplayer_.setCenterLevel(int(session().device.settings.get(keys::centerLevel))); // as far as is known yet
     maplayer_.lookAt(townCenter());
     for (const MakeCityFeature makeFeature : cityFeatures())
         features_.push_back(makeFeature(*this));
@@ -76,11 +79,13 @@ void CityView::initializeCity()
         feature->build();
     if (std::exchange(built_, true))
         return;
+    textures().dropUnused(); // from here on it notes what the city shows
     keepFresh([this] { showLand(); });
     start(drawOnce(), [this](bool) { clouds_.cloudOpen([this] { begin(); }); });
 }
 
-// The land grows with the town centre. The device remembers how far, for the pictures to load at the next start.
+// The land grows with the town centre. The device remembers how far, for the pictures to load at the next
+// start.
 void CityView::showLand()
 {
     const Session& now = session();
@@ -93,7 +98,10 @@ void CityView::showLand()
 void CityView::begin()
 {
     opened_ = true;
-    // The rest of the land, so that dragging never waits for a picture.
+    // What only the scenes before have shown goes, and the rest of the land comes, so that dragging never
+    // waits for it.
+    textures().dropUnused();
+    dropUnusedFigures();
     start(textures().preload(maplayer_.groundPictures()));
     session().signals.raise(CityOpened{});
 }

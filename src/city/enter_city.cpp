@@ -1,5 +1,5 @@
-// The ways into the city. After signing in, the game's tables and the first pictures have to be loaded; who comes back
-// finds them there, and sees only clouds on the way.
+// The ways into the city. After signing in, the game's tables and the first pictures have to be loaded; who
+// comes back finds them there, and sees only clouds on the way.
 #include "city/city_view.hpp"
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
@@ -40,7 +40,8 @@ std::vector<LoadingStep> firstSteps()
 {
     std::vector<LoadingStep> steps;
     for (const CfgType kind : Config::kinds())
-        steps.push_back({.name = std::string(Config::fileOf(kind)), .work = [kind] { return loadTable(kind); }});
+        steps.push_back(
+            {.name = std::string(Config::fileOf(kind)), .work = [kind] { return loadTable(kind); }});
     steps.push_back({.name = "hot fixes", .work = mendTables, .slide = true});
     const auto loadPictures = [] {
         const auto level = int(session().device.settings.get(keys::centerLevel));

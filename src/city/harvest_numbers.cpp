@@ -44,6 +44,10 @@ HarvestNumbers::HarvestNumbers(CityView& city) : CityFeature(city)
     on(MsgCode::ROLE_RESOURCE_UPDATE, [this](const Content&) { known_ = session().user.wealth.stock; });
     for (const MsgCode yield : {MsgCode::GET_NEWCOACHRES, MsgCode::MSG_GET_TRADING_RES})
         on(yield, [this](const Content& c) { updataCoachNums(c); });
+    // The answer follows what the harvest has brought, and comes also when that was nothing.
+    for (const MsgCode answer : {MsgCode::CITY_GET_RESOURCE, MsgCode::CITY_RAND_RESOURCE_GET,
+                                 MsgCode::GET_NEWCOACHRES, MsgCode::MSG_GET_TRADING_RES})
+        on(answer, [this](const Content&) { answered(); });
 }
 
 void HarvestNumbers::setActionNum(const Node& source)
@@ -51,16 +55,18 @@ void HarvestNumbers::setActionNum(const Node& source)
     pending_.push_back({Weak<const Node>(&source), session().device.clock.elapsed()});
 }
 
-const Node* HarvestNumbers::takeSource()
+const Node* HarvestNumbers::source()
 {
     const Millis now = session().device.clock.elapsed();
     while (!pending_.empty() && now - pending_.front().asked > PATIENCE)
         pending_.pop_front();
-    if (pending_.empty())
-        return nullptr;
-    const Node* const source = pending_.front().source.get();
-    pending_.pop_front();
-    return source;
+    return pending_.empty() ? nullptr : pending_.front().source.get();
+}
+
+void HarvestNumbers::answered()
+{
+    if (!pending_.empty())
+        pending_.pop_front();
 }
 
 void HarvestNumbers::upActionFood(const Content& update, std::int64_t gain, std::string_view resource)
@@ -68,17 +74,17 @@ void HarvestNumbers::upActionFood(const Content& update, std::int64_t gain, std:
     const std::int64_t process = update["process"].toInt();
     if (gain <= 0 || (process != PROCESS_BUILDING_HARVEST && process != PROCESS_GROVE_HARVEST))
         return;
-    if (const Node* const source = takeSource())
-        rise(*source, 0, concat(tr(resource), '+', gain));
+    if (const Node* const place = source())
+        rise(*place, 0, concat(tr(resource), " +", gain));
 }
 
 void HarvestNumbers::updataCoachNums(const Content& yield)
 {
-    const Node* const source = takeSource();
+    const Node* const place = source();
     int line = 0;
     for (const Json item : yield["list"])
-        if (const std::int64_t count = item["num"].toInt(); source && count != 0)
-            rise(*source, line++, concat(session().config[ItemId(item["itemId"].toInt())].name, '+', count));
+        if (const std::int64_t count = item["num"].toInt(); place && count != 0)
+            rise(*place, line++, concat(session().config[ItemId(item["itemId"].toInt())].name, " +", count));
 }
 
 void HarvestNumbers::rise(const Node& source, int line, std::string_view text)

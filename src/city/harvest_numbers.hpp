@@ -24,8 +24,9 @@ private:
     };
     void upActionFood(const Content& update, std::int64_t gain, std::string_view resource);
     void updataCoachNums(const Content& yield);
-    // Where the oldest harvest was asked for, which is then over; nullptr if nothing waits.
-    [[nodiscard]] const Node* takeSource();
+    // Where the oldest harvest was asked for that has no answer yet; nullptr if nothing waits.
+    [[nodiscard]] const Node* source();
+    void answered();
     void rise(const Node& source, int line, std::string_view text);
 
     Stock known_; // before the next message

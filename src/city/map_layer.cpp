@@ -76,7 +76,6 @@ MapLayer::MapLayer()
         ground_.push_back(&picture);
     }
     addRipples(floor_);
-    setCenterLevel(1);
 }
 
 std::vector<std::string> MapLayer::groundPictures() const

@@ -2,7 +2,7 @@
 
 #include "engine/anim/figure.hpp"
 #include "engine/ui/widgets.hpp"
-#include "gallery/kit_page.hpp"
+#include "gallery/pages.hpp"
 #include "gallery/samples.hpp"
 
 #include <algorithm>
@@ -210,6 +210,7 @@ void openGallery(Stage& stage)
     figures->start(figures, page(4));
     setUpScreens(page(5), stage);
     auto& holder = *gallery.find<Panel>("Panel_pages");
+    holder.add(makeEffectsPage()).setVisible(false);
     holder.add(makeKitPage()).setVisible(false);
     holder.arrange();
 

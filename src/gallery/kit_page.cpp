@@ -1,4 +1,4 @@
-#include "gallery/kit_page.hpp"
+#include "gallery/pages.hpp"
 
 #include "data/texts.hpp"
 #include "engine/io/files.hpp"

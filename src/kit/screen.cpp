@@ -105,7 +105,7 @@ void Screen::send(const Request& request, Sending sending)
     if (sending.waits)
         held->push_back(showWait(Wait::GameSocket));
     keepUntilOver([&](auto over) {
-        const auto ended = [over, call = std::move(sending.ended)](Outcome outcome) mutable {
+        const auto ended = [over, call = std::move(sending.ended)](Outcome outcome) {
             over();
             if (outcome == Outcome::TimedOut)
                 showTips(tr("USE_REQUEST_OVERTIME"));

@@ -28,9 +28,6 @@ void initBuilding(Session& session, const Content& c)
         if (building.index && building.defid)
             session.user.city.building[building.index] = building;
     }
-    const BuildIngData* const centre = session.user.city.centerBuild(session.config);
-    if (centre)
-        session.device.settings.set(keys::centerLevel, session.config[centre->defid].level);
     flushNewBuildings(session);
 }
 

@@ -26,14 +26,18 @@ NativeBridge::Build nativeBuild(const BuildProfile& profile)
             .canQuit = profile.platform == Platform::Android || profile.IOS_QUITE_FUNC_CALL};
 }
 
-// The player's choice, or the device's own language.
-std::string chooseLanguage(const std::vector<std::string>& offered, const Settings& settings,
-                           NativeBridge& bridge)
+// The player's choice, or the device's own language where servers know it. The edition of the China union
+// follows the device until somebody has chosen by hand.
+std::string chooseLanguage(const BuildProfile& build, const Settings& settings, NativeBridge& bridge)
 {
-    for (const std::string& wanted : {settings.get(keys::curLanguage), bridge.getCurDeviceLanguageSetting()})
-        if (std::ranges::find(offered, wanted) != offered.end())
+    const bool followsDevice =
+        isUnionPackage(build, bridge.getAppBundleIdentifierMark()) && !settings.get(keys::selectedLanguage);
+    const std::string chosen = followsDevice ? "" : settings.get(keys::curLanguage);
+    const std::string own = bridge.getCurDeviceLanguageSetting();
+    for (const std::string& wanted : {chosen, languageCode(own) ? own : ""})
+        if (std::ranges::find(build.languages, wanted) != build.languages.end())
             return wanted;
-    return offered.front();
+    return build.languages.front();
 }
 
 } // namespace
@@ -90,7 +94,7 @@ void Client::beginSession()
     heard_.push_back(session_->signals.on<SessionEnds>([this](const SessionEnds&) { ended_ = true; }));
     heard_.push_back(session_->signals.on<GameEnds>([this](const GameEnds&) { over_ = true; }));
 
-    settings_.set(keys::curLanguage, chooseLanguage(options_.profile.languages, settings_, bridge_));
+    settings_.set(keys::curLanguage, chooseLanguage(options_.profile, settings_, bridge_));
     setTexts(Texts::load(settings_.get(keys::curLanguage)));
     uiServices().text = [](std::string_view key) { return std::string(texts().find(key)); };
     const RunningSession running(*session_);

@@ -1,5 +1,7 @@
 #include "../kit/kit_test.hpp"
 #include "city/buildings/options.hpp"
+#include "city/city_view.hpp"
+#include "game/open/buildings.hpp"
 #include "model/city.hpp"
 
 namespace {
@@ -99,6 +101,33 @@ TEST_F(CityRecord, AConstructionThatIsCalledOffLeavesNothing)
     EXPECT_EQ(workAt(HOUSE).state, BUILDINGSTATE_NORMAL);
     EXPECT_EQ(getBuildingNum(house).count, 0);
     EXPECT_EQ(buildingAt(HOUSE), nullptr);
+}
+
+TEST_F(CityRecord, TheWayToAKindOfBuildingDependsOnWhatStands)
+{
+    stage_.play(std::make_unique<CityView>(stage_.size()));
+    enter({entry(CENTRE, CENTRE_1), entry(HOUSE, HOUSE_1)}, {entry(HOUSE, HOUSE_2, 1h)}, HOUSE);
+    say(MsgCode::ROLE_DATELINE_DATA);
+    pass(3s);
+    using Choice = BuildingWanted::Choice;
+    const struct
+    {
+        BuildingWanted wanted;
+        std::string_view leadsTo;
+    } cases[] = {
+        {{.type = "food"}, "offer_food"},                                              // the shop
+        {{.type = "center"}, "optBtn_lvup"},                                           // its next level
+        {{.type = "center", .choice = Choice::ToRaise, .level = 1}, "offer_house"},    // high enough
+        {{.type = "house", .choice = Choice::ToRaise, .level = 2}, "faster"},          // busy: its options
+        {{.type = "center", .choice = Choice::Lowest, .then = [](PlotId) {}}, "menus"} // only a look
+    };
+    for (const auto& c : cases) {
+        goToKind(c.wanted);
+        pass(2s);
+        EXPECT_TRUE(find(c.leadsTo)) << c.wanted.type << " leads to " << c.leadsTo;
+        closeScreens();
+        pass(1s);
+    }
 }
 
 } // namespace

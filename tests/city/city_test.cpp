@@ -184,7 +184,8 @@ TEST_F(CityTest, AHarvestRisesOverWhereItWasAskedFor)
     };
     const auto rising = [&](float x) -> std::string {
         for (const NodePtr& node : city_->maplayer().skyLayer().children())
-            if (const auto* const number = dynamic_cast<const Text*>(node.get()); number && number->position().x == x)
+            if (const auto* const number = dynamic_cast<const Text*>(node.get());
+                number && number->position().x == x)
                 return number->text();
         return "";
     };
@@ -197,7 +198,7 @@ TEST_F(CityTest, AHarvestRisesOverWhereItWasAskedFor)
     receive(MsgCode::ROLE_FOOD_UPDATE, REWARD, food + 30); // of something else
     EXPECT_EQ(rising(100), "");
     receive(MsgCode::ROLE_FOOD_UPDATE, HARVEST, food + 80);
-    EXPECT_EQ(rising(100), "Food+50");
+    EXPECT_EQ(rising(100), "Food +50");
     EXPECT_EQ(rising(700), "");
     pass(3s);
     EXPECT_EQ(rising(100), "");

@@ -9,11 +9,13 @@
 #include "data/config/research.hpp"
 #include "data/config/tasks.hpp"
 #include "data/config/troops.hpp"
+#include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 
 #include <gtest/gtest.h>
 
 #include <set>
+#include <unistd.h>
 
 namespace {
 
@@ -37,7 +39,7 @@ protected:
         return lines;
     }
 
-    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "tables_test";
+    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / concat("tables-", getpid());
     Config config;
     ConfigProblems problems;
 };

@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
 namespace {
 
 Json json(std::string_view text)
@@ -108,7 +110,8 @@ TEST_F(PlayerRecord, OneAssignmentForgetsEverything)
 
 TEST_F(PlayerRecord, TheDeviceKeepsPresetsAndMarksForIt)
 {
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "player_test";
+    const std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / concat("player-", getpid());
     std::filesystem::remove_all(folder);
     std::string problem;
     Settings settings(folder, &problem);

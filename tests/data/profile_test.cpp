@@ -1,8 +1,11 @@
 #include "data/profile.hpp"
 
+#include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 
 #include <gtest/gtest.h>
+
+#include <unistd.h>
 
 TEST(Profile, TheGamesProfilesAreSound)
 {
@@ -26,7 +29,8 @@ TEST(Profile, TheGamesProfilesAreSound)
 
 TEST(Profile, AMistakeIsNamedAndNotPlayedWith)
 {
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "profile_test";
+    const std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / concat("profile-", getpid());
     const std::pair<std::string_view, std::string_view> cases[] = {
         {R"({"platfrom": "ios"})", "profile/own.json: there is no platfrom"},
         {R"({"platform": "toaster"})", "profile/own.json: platform can't be \"toaster\""},

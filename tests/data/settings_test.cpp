@@ -30,7 +30,7 @@ protected:
         return false;
     }
 
-    fs::path folder = fs::path(testing::TempDir()) / "settings_test";
+    fs::path folder = fs::path(testing::TempDir()) / concat("settings-", getpid());
     std::string problem;
 };
 

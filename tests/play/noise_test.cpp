@@ -62,7 +62,8 @@ TEST(Noise, DamagedMessagesCrashNeitherSide)
     const auto folder = std::filesystem::path(testing::TempDir()) / concat("cairnhold-noise-", getpid());
     Impatient player(clock, network, folder, PORT);
     int answers = 0;
-    while (chance.goesOn() || (answers == 0 && clock.elapsed() < 1h)) {
+    const auto latest = std::chrono::steady_clock::now() + 20s; // pictures take real time to load
+    while (chance.goesOn() || (answers == 0 && std::chrono::steady_clock::now() < latest)) {
         clock.pass(100ms);
         world->advance();
         player.goOn();
@@ -71,7 +72,7 @@ TEST(Noise, DamagedMessagesCrashNeitherSide)
         answers += player.wasAnswered();
     }
     setLogSink(nullptr);
-    EXPECT_GT(answers, 0);
+    EXPECT_GT(answers, 0) << player.sees();
     std::filesystem::remove_all(folder);
 }
 

@@ -36,10 +36,12 @@ protected:
         kept.flush();
         profile_ = profile;
         profile_.http_ip = "http://login";
-        client_ = std::make_unique<Client>(
-            clock_, network_,
-            ClientOptions{
-                .folder = folder_, .profile = profile_, .language = "en", .silent = true, .phone = &phone_});
+        client_ = std::make_unique<Client>(clock_, network_,
+                                           ClientOptions{.folder = folder_,
+                                                         .profile = profile_,
+                                                         .language = language_,
+                                                         .silent = true,
+                                                         .phone = &phone_});
         driver_ = std::make_unique<Driver>(client_->stage(), [this](int frames) {
             while (frames-- > 0)
                 pass(20ms);
@@ -113,6 +115,7 @@ protected:
     HandNetwork network_;
     SimulatedPhone phone_;
     BuildProfile profile_;
+    std::string language_ = "en";
     std::unique_ptr<Client> client_;
     std::unique_ptr<Driver> driver_;
 };
@@ -297,6 +300,24 @@ TEST_F(Login, AnotherLanguageBeginsTheGameAnew)
     }
     pass(100ms);
     EXPECT_EQ(driver_->text("Button_begin"), "开始游戏");
+}
+
+TEST_F(Login, TheUnionsEditionFollowsTheDeviceUntilSomebodyChooses)
+{
+    BuildProfile unionEdition;
+    unionEdition.platform = Platform::Ios;
+    phone_.answers["getBundleIdentifier"] = "com.cairnhold.dezeroziveveVizuz";
+    language_ = "";
+    for (const auto& [device, spoken] :
+         {std::pair("de", "de"), std::pair("ru", "ru"), std::pair("fr", "en")}) {
+        phone_.answers["getCurDeviceLanguageSetting"] = device;
+        start("", unionEdition);
+        EXPECT_EQ(texts().language(), spoken);
+    }
+    client_->session().device.settings.set(keys::selectedLanguage, true);
+    client_->session().device.settings.set(keys::curLanguage, "hans");
+    start("", unionEdition);
+    EXPECT_EQ(texts().language(), "hans");
 }
 
 TEST_F(Login, AnotherPlatformBringsAnAccount)

@@ -42,7 +42,7 @@ public:
     BuildShopView(std::string_view wanted, int queue)
         : Screen("buildShopLayer", {.popIn = "shopbg"}), wanted_(wanted), queue_(queue)
     {
-        settings().set(keys::userNewBuildingPage, PAGE_OF_BUILD_BUTTON, 0);
+        mark(keys::userNewBuildingPage, PAGE_OF_BUILD_BUTTON, 0);
         the<Tabs>("Panel_tabs").onChoose([this](int tab) { showShop(tab + 1); });
         the<Tabs>("Panel_tabs").choose(pageOf(wanted) - 1);
         showShop(pageOf(wanted));
@@ -52,6 +52,11 @@ public:
 
 private:
     static Settings& settings() { return session().device.settings; }
+    static void mark(const keys::Number& kind, std::int64_t index, std::int64_t mark)
+    {
+        settings().set(kind, index, mark);
+        session().signals.raise(DataChanged{}); // for the red dots
+    }
 
     static int pageOf(std::string_view type)
     {
@@ -64,7 +69,7 @@ private:
 
     void showShop(int page)
     {
-        settings().set(keys::userNewBuildingPage, page, MARK_SEEN);
+        mark(keys::userNewBuildingPage, page, MARK_SEEN);
         for (int other = 1; other <= PAGES; ++other)
             Form(*the<Tabs>("Panel_tabs").tab(other - 1))
                 .setShown("Image_new", settings().get(keys::userNewBuildingPage, other) == MARK_NEW);
@@ -111,7 +116,7 @@ private:
             return showTips(tr("TID_BUILD_LIMIT"));
         if (!plot)
             return showTips(tr("TID_BUILD_NO_TILED"));
-        settings().set(keys::userNewBuilding, building.id.number(), MARK_SEEN);
+        mark(keys::userNewBuilding, building.id.number(), MARK_SEEN);
         openConstruction(offer.id, plot, queue_);
     }
 

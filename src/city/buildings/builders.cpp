@@ -10,15 +10,13 @@
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
 
-#include <algorithm>
-
 namespace {
 
 class HireBuilders : public Screen
 {
 public:
     explicit HireBuilders(std::string_view reason)
-        : Screen("MessageBox_BuildingQueueBuy", {.popIn = "Image_frameBg", .layer = MESSAGE_ORDER})
+        : Screen("MessageBox_BuildingQueueBuy", {.popIn = "Image_frameBg"})
     {
         using std::chrono::ceil;
         const Config& config = session().config;

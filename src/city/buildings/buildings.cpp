@@ -37,10 +37,10 @@ const CityPart& lordsCity()
 // What stands at the plot, or what is being built there for the first time; nullptr for an empty one.
 const BuildingRow* rowAt(PlotId plot)
 {
+    if (const BuildingRow* const standing = buildingAt(plot))
+        return standing;
     const auto job = lordsCity().buildingDateLine.find(plot);
-    const BuildingRow* const standing = buildingAt(plot);
-    return standing || job == lordsCity().buildingDateLine.end() ? standing
-                                                                 : session().config.find(job->second.defid);
+    return job == lordsCity().buildingDateLine.end() ? nullptr : session().config.find(job->second.defid);
 }
 
 std::string pictureOf(const BuildingRow& building, const BuildingWork& work, int fields)
@@ -168,6 +168,7 @@ OnPlot& Buildings::place(const CityPlot& ground)
     const auto [shown, isNew] = shown_.try_emplace(plot, city(), ground, "building", "building");
     if (isNew) {
         shown->second.picture().onClick([this, plot] { tap(plot); });
+        shown->second.picture().setSound(""); // each kind has a voice of its own
         const Form signs(shown->second.signs());
         signs.onClick("Button_help", [this, plot] { finishFree(plot); });
         signs.onClick("gainBtn", [this, plot] {

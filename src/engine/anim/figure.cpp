@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::string_view NAMES_FILE = "figure-names.json";
+constexpr std::string_view NAMES_FILE = "figure-names";
 
 struct Library
 {
@@ -21,7 +21,7 @@ Library& library()
 {
     static thread_local Library library = [] {
         Library made;
-        if (const auto text = resources().read(concat("art/", NAMES_FILE)))
+        if (const auto text = resources().read(concat("art/", NAMES_FILE, ".json")))
             made.names = Json::parse(*text).value_or(Json());
         return made;
     }();
@@ -182,14 +182,8 @@ bool hasFigure(std::string_view name) { return resources().find(fileOf(name)).ha
 
 std::vector<std::string> figureNames()
 {
-    std::vector<std::string> names;
-    for (const std::filesystem::path& folder : resources().folders()) {
-        std::error_code error;
-        for (const auto& entry : std::filesystem::directory_iterator(folder / "art", error))
-            if (entry.path().extension() == ".json" && entry.path().filename() != NAMES_FILE)
-                names.push_back(entry.path().stem().string());
-    }
-    std::ranges::sort(names);
+    std::vector<std::string> names = resources().list("art", ".json");
+    std::erase(names, NAMES_FILE);
     return names;
 }
 

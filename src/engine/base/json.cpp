@@ -10,9 +10,13 @@ namespace json = boost::json;
 
 namespace {
 
-const json::value* asValue(const void* value) { return static_cast<const json::value*>(value); }
+const json::value* asValue(const void* value)
+{
+    return static_cast<const json::value*>(value);
+}
 
-// Up to here JSON's numbers are exact everywhere. Nobody means a larger one, and sums with these can't overflow.
+// Up to here JSON's numbers are exact everywhere. Nobody means a larger one, and sums with these can't
+// overflow.
 constexpr std::int64_t LARGEST = std::int64_t(1) << 53;
 
 std::int64_t within(std::int64_t number, std::int64_t otherwise)
@@ -46,11 +50,26 @@ std::optional<Json> Json::parse(std::string_view text, std::string* problem)
     return Json(document, document->is_null() ? nullptr : document.get());
 }
 
-bool Json::isObject() const { return value_ && asValue(value_)->is_object(); }
-bool Json::isArray() const { return value_ && asValue(value_)->is_array(); }
-bool Json::isText() const { return value_ && asValue(value_)->is_string(); }
-bool Json::isNumber() const { return value_ && asValue(value_)->is_number(); }
-bool Json::isBool() const { return value_ && asValue(value_)->is_bool(); }
+bool Json::isObject() const
+{
+    return value_ && asValue(value_)->is_object();
+}
+bool Json::isArray() const
+{
+    return value_ && asValue(value_)->is_array();
+}
+bool Json::isText() const
+{
+    return value_ && asValue(value_)->is_string();
+}
+bool Json::isNumber() const
+{
+    return value_ && asValue(value_)->is_number();
+}
+bool Json::isBool() const
+{
+    return value_ && asValue(value_)->is_bool();
+}
 
 Json Json::operator[](std::string_view key) const
 {
@@ -181,8 +200,23 @@ void JsonWriter::beginMember(std::string_view key)
     members_ += ':';
 }
 
-void JsonWriter::put(std::string_view value) { members_ += json::serialize(json::string_view(value)); }
-void JsonWriter::put(bool value) { members_ += value ? "true" : "false"; }
-void JsonWriter::put(double value) { members_ += std::isfinite(value) ? concat(value) : "0"; }
-void JsonWriter::put(std::int64_t value) { members_ += concat(value); }
-void JsonWriter::put(const Json& value) { members_ += value.dump(); }
+void JsonWriter::put(std::string_view value)
+{
+    members_ += json::serialize(json::string_view(value));
+}
+void JsonWriter::put(bool value)
+{
+    members_ += value ? "true" : "false";
+}
+void JsonWriter::put(double value)
+{
+    members_ += std::isfinite(value) ? concat(value) : "0";
+}
+void JsonWriter::put(std::int64_t value)
+{
+    members_ += concat(value);
+}
+void JsonWriter::put(const Json& value)
+{
+    members_ += value.dump();
+}

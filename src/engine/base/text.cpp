@@ -97,5 +97,11 @@ static std::optional<Number> parseWhole(std::string_view text)
     return value;
 }
 
-std::optional<std::int64_t> parseInt(std::string_view text) { return parseWhole<std::int64_t>(text); }
-std::optional<double> parseNumber(std::string_view text) { return parseWhole<double>(text); }
+std::optional<std::int64_t> parseInt(std::string_view text)
+{
+    return parseWhole<std::int64_t>(text);
+}
+std::optional<double> parseNumber(std::string_view text)
+{
+    return parseWhole<double>(text);
+}

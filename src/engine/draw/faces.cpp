@@ -26,6 +26,15 @@ struct Face
     FT_Face drawn = nullptr;
     float unitsPerEm = 1000;
     bool coloured = false; // has pictures of one size instead of outlines
+
+    Face() = default;
+    Face(const Face&) = delete;
+    Face& operator=(const Face&) = delete;
+    ~Face()
+    {
+        FT_Done_Face(drawn); // before the font, which keeps the file in memory
+        hb_font_destroy(font);
+    }
 };
 
 namespace {
@@ -43,6 +52,13 @@ class Faces
 {
 public:
     Faces() { FT_Init_FreeType(&library_); }
+    Faces(const Faces&) = delete;
+    Faces& operator=(const Faces&) = delete;
+    ~Faces()
+    {
+        all_.clear();
+        FT_Done_FreeType(library_);
+    }
 
     const Face& own(Font font)
     {
@@ -66,7 +82,7 @@ private:
 
 Faces& faces()
 {
-    static Faces all;
+    static Faces& all = *new Faces; // never freed: whatever else ends with the program may still write
     return all;
 }
 

@@ -3,10 +3,21 @@
 #include "engine/draw/renderer.hpp"
 #include "engine/draw/texture.hpp"
 
-#include <epoxy/egl.h>
-#include <epoxy/gl.h>
+#include <cstring>
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <GLES3/gl3.h>
 
 namespace {
+
+// One that needs no screen, where there is such a one.
+EGLDisplay findDisplay()
+{
+    const char* const extensions = eglQueryString(EGL_NO_DISPLAY, EGL_EXTENSIONS);
+    return extensions && std::strstr(extensions, "EGL_MESA_platform_surfaceless")
+               ? eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr)
+               : eglGetDisplay(EGL_DEFAULT_DISPLAY);
+}
 
 EGLContext makeContext(EGLDisplay display)
 {
@@ -24,10 +35,7 @@ EGLContext makeContext(EGLDisplay display)
 
 bool useOffscreenContext(std::string* problem)
 {
-    static const EGLDisplay display =
-        epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless")
-            ? eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr)
-            : eglGetDisplay(EGL_DEFAULT_DISPLAY);
+    static const EGLDisplay display = findDisplay();
     static const EGLContext context = makeContext(display);
     static const int number = Texture::newContext();
     if (context == EGL_NO_CONTEXT || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {

@@ -5,7 +5,7 @@
 #include "engine/draw/texture.hpp"
 
 #include <cstddef>
-#include <epoxy/gl.h>
+#include <GLES3/gl3.h>
 #include <unordered_map>
 
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/io/files.hpp"
 
 #include <algorithm>
-#include <epoxy/gl.h>
+#include <GLES3/gl3.h>
 
 namespace {
 
@@ -41,7 +41,8 @@ std::vector<Bitmap> readLevels(const std::filesystem::path& file, int width, int
         image =
             Bitmap{width, height, std::vector<std::uint8_t>(std::size_t(width) * std::size_t(height) * 4)};
     }
-    std::vector<Bitmap> levels{std::move(*image)};
+    std::vector<Bitmap> levels;
+    levels.push_back(std::move(*image));
     while (levels.size() <= MIPMAPS && levels.back().width > 1 && levels.back().height > 1)
         levels.push_back(halved(levels.back()));
     return levels;

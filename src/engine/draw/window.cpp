@@ -46,7 +46,7 @@ bool fail(std::string* problem, std::string_view what)
 struct Window::Inside
 {
     Window& outside;
-    Size size; // in the system's units
+    Size size;          // in the system's units
     Uint32 systems = 0; // SDL's, that were started for this window
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;

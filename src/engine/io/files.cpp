@@ -10,6 +10,7 @@
 
 #include <cerrno>
 #include <cstring>
+#include <set>
 
 namespace fs = std::filesystem;
 
@@ -166,6 +167,17 @@ std::optional<std::string> SearchPath::read(std::string_view name, std::string* 
     if (problem)
         *problem = concat("There is no file ", name);
     return std::nullopt;
+}
+
+std::vector<std::string> SearchPath::list(std::string_view folder, std::string_view ending) const
+{
+    std::set<std::string> names;
+    std::error_code ignored;
+    for (const fs::path& around : folders_)
+        for (const fs::directory_entry& entry : fs::directory_iterator(around / folder, ignored))
+            if (entry.path().extension() == ending)
+                names.insert(entry.path().stem().string());
+    return {names.begin(), names.end()};
 }
 
 SearchPath& resources()

@@ -39,6 +39,8 @@ public:
     [[nodiscard]] std::optional<std::filesystem::path> find(std::string_view name) const;
     [[nodiscard]] std::optional<std::string> read(std::string_view name,
                                                   std::string* problem = nullptr) const;
+    // The names, without the ending, of all files with that ending in `folder`; sorted, each once.
+    [[nodiscard]] std::vector<std::string> list(std::string_view folder, std::string_view ending) const;
     [[nodiscard]] const std::vector<std::filesystem::path>& folders() const { return folders_; }
 
 private:

@@ -187,7 +187,8 @@ std::unique_ptr<Socket> LocalNetwork::connect(const std::string& url, SocketEven
     const auto post = [network = std::weak_ptr(state_), weak = std::weak_ptr(link)](Event event) {
         const auto state = network.lock();
         if (const auto there = weak.lock(); there && state)
-            state->underWay.emplace_back([there, event = std::move(event)](State& now) { event(now, there); });
+            state->underWay.emplace_back(
+                [there, event = std::move(event)](State& now) { event(now, there); });
     };
     const auto toClient = [post](std::string text) {
         post([text = std::move(text)](State&, const std::shared_ptr<Link>& there) {

@@ -3,8 +3,10 @@
 #include "engine/scene/stage.hpp"
 
 #include <algorithm>
+#include <cmath>
 
 static constexpr float WHEEL_STEP = 0.05f; // of the zoom, for one notch
+static constexpr Seconds WHEEL_EASE(0.06); // in which the zoom comes two thirds of the way
 
 MapView::MapView(CameraRules rules) : rules_(std::move(rules)), land_(make<Node>("mNode"))
 {
@@ -82,8 +84,10 @@ void MapView::startTravel(Travel travel)
 
 void MapView::frame(Seconds time)
 {
-    if (!travelling())
+    if (!travelling()) {
+        followWheel(time);
         return glide(time);
+    }
     travel_.passed += time;
     const bool there = travel_.passed >= travel_.length;
     setCamera(travel_.place(there ? 1.f : float(travel_.passed / travel_.length)));
@@ -130,6 +134,7 @@ void MapView::fingerCame(const Touch& touch)
 {
     if (travelling())
         return;
+    wheeled_.reset();
     fingers_.push_back({touch.finger, fromStage(touch.position)});
     tapping_ = fingers_.size() == 1;
     glide_.hold();
@@ -200,8 +205,22 @@ Answer MapView::wheel(WheelTurn& turn)
     turn.claim();
     if (!travelling() && holds_ == 0 && turn.steps.y != 0) {
         glide_.stop();
-        setCamera(rules_.zoomed(camera_, camera_.zoom + turn.steps.y * WHEEL_STEP, fromStage(turn.position),
-                                size()));
+        const float zoom = (wheeled_ ? wheeled_->zoom : camera_.zoom) + turn.steps.y * WHEEL_STEP;
+        wheeled_ = {std::clamp(zoom, rules_.farthest, rules_.nearest), fromStage(turn.position)};
     }
     return Answer::Keep;
+}
+
+void MapView::followWheel(Seconds time)
+{
+    constexpr float NEAR = 0.002f;
+    if (!wheeled_)
+        return;
+    const Wheeled goal = *wheeled_;
+    float left = (goal.zoom - camera_.zoom) * std::exp(-float(time / WHEEL_EASE));
+    if (std::abs(left) < NEAR) {
+        left = 0;
+        wheeled_.reset();
+    }
+    setCamera(rules_.zoomed(camera_, goal.zoom - left, goal.place, size()));
 }

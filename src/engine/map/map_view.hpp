@@ -8,6 +8,7 @@
 #include "engine/scene/node.hpp"
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 // How a journey of the camera ended.
@@ -80,6 +81,7 @@ private:
     void endTravel(Arrival arrival);
     void frame(Seconds time);
     void glide(Seconds time);
+    void followWheel(Seconds time);
     void fingerCame(const Touch& touch);
     void fingerMoved(Touch& touch);
     void fingerLeft(const Touch& touch);
@@ -95,6 +97,12 @@ private:
     Glide glide_;
     double ticksDue_ = 0;
     Travel travel_;
+    struct Wheeled
+    {
+        float zoom;
+        Vec2 place; // of the cursor, under which the land stays
+    };
+    std::optional<Wheeled> wheeled_; // where the wheel has turned the zoom, which follows smoothly
     Scoped frames_;
     std::function<void(Vec2)> tap_;
     std::function<void(bool)> touched_;

@@ -8,12 +8,30 @@ namespace ease {
 
 constexpr float PI = std::numbers::pi_v<float>;
 
-float linear(float t) { return t; }
-float sineIn(float t) { return 1 - std::cos(t * PI / 2); }
-float sineOut(float t) { return std::sin(t * PI / 2); }
-float sineInOut(float t) { return (1 - std::cos(t * PI)) / 2; }
-float quadIn(float t) { return t * t; }
-float quadOut(float t) { return t * (2 - t); }
+float linear(float t)
+{
+    return t;
+}
+float sineIn(float t)
+{
+    return 1 - std::cos(t * PI / 2);
+}
+float sineOut(float t)
+{
+    return std::sin(t * PI / 2);
+}
+float sineInOut(float t)
+{
+    return (1 - std::cos(t * PI)) / 2;
+}
+float quadIn(float t)
+{
+    return t * t;
+}
+float quadOut(float t)
+{
+    return t * (2 - t);
+}
 
 float backOut(float t)
 {
@@ -56,7 +74,8 @@ public:
     using Apply = std::function<void(Node&, float)>;
     using Begin = std::function<Apply(Node&)>;
 
-    Interval(Seconds length, Begin begin, Ease ease) : length_(length), begin_(std::move(begin)), ease_(ease) {}
+    Interval(Seconds length, Begin begin, Ease ease) : length_(length), begin_(std::move(begin)), ease_(ease)
+    {}
 
     std::optional<Seconds> advance(Node& node, Seconds time) override
     {
@@ -170,7 +189,10 @@ private:
     ActionPtr action_;
 };
 
-ActionPtr instant(std::function<void(Node&)> effect) { return std::make_unique<Instant>(std::move(effect)); }
+ActionPtr instant(std::function<void(Node&)> effect)
+{
+    return std::make_unique<Instant>(std::move(effect));
+}
 ActionPtr interval(Seconds time, Interval::Begin begin, Ease ease)
 {
     return std::make_unique<Interval>(time, std::move(begin), ease);
@@ -212,7 +234,8 @@ namespace act {
 
 ActionPtr delay(Seconds time)
 {
-    return interval(time, [](Node&) { return [](Node&, float) {}; }, ease::linear);
+    return interval(
+        time, [](Node&) { return [](Node&, float) {}; }, ease::linear);
 }
 ActionPtr call(std::function<void()> then)
 {
@@ -247,13 +270,16 @@ ActionPtr bezierTo(Seconds time, Vec2 control1, Vec2 control2, Vec2 place, Ease 
             const Vec2 from = node.position();
             return [=](Node& moving, float t) {
                 const float s = 1 - t;
-                moving.setPosition(from * (s * s * s) + control1 * (3 * s * s * t) + control2 * (3 * s * t * t) +
-                                   place * (t * t * t));
+                moving.setPosition(from * (s * s * s) + control1 * (3 * s * s * t) +
+                                   control2 * (3 * s * t * t) + place * (t * t * t));
             };
         },
         ease);
 }
-ActionPtr scaleTo(Seconds time, float scale, Ease ease) { return scaleTo(time, Vec2{scale, scale}, ease); }
+ActionPtr scaleTo(Seconds time, float scale, Ease ease)
+{
+    return scaleTo(time, Vec2{scale, scale}, ease);
+}
 ActionPtr scaleTo(Seconds time, Vec2 scale, Ease ease)
 {
     return glide<Vec2>(
@@ -274,8 +300,14 @@ ActionPtr fadeTo(Seconds time, float opacity, Ease ease)
         time, ease, [](const Node& node) { return node.opacity(); },
         [](Node& node, float value) { node.setOpacity(value); }, [opacity](float) { return opacity; });
 }
-ActionPtr fadeIn(Seconds time) { return fadeTo(time, 1); }
-ActionPtr fadeOut(Seconds time) { return fadeTo(time, 0); }
+ActionPtr fadeIn(Seconds time)
+{
+    return fadeTo(time, 1);
+}
+ActionPtr fadeOut(Seconds time)
+{
+    return fadeTo(time, 0);
+}
 
 ActionPtr tintBy(Seconds time, int red, int green, int blue)
 {
@@ -302,7 +334,8 @@ ActionPtr turn(Seconds time, float fromDegrees, float toDegrees)
             const float width = std::abs(before) > 0.01f ? node.scale().x / before : node.scale().y;
             return [=](Node& moving, float t) {
                 const float degrees = fromDegrees + (toDegrees - fromDegrees) * t;
-                moving.setScale({width * std::cos(degrees * std::numbers::pi_v<float> / 180), moving.scale().y});
+                moving.setScale(
+                    {width * std::cos(degrees * std::numbers::pi_v<float> / 180), moving.scale().y});
             };
         },
         ease::linear);
@@ -310,12 +343,25 @@ ActionPtr turn(Seconds time, float fromDegrees, float toDegrees)
 
 ActionPtr animate(Seconds time, std::function<void(Node&, float)> apply, Ease ease)
 {
-    return interval(time, [apply = std::move(apply)](Node&) { return apply; }, ease);
+    return interval(
+        time, [apply = std::move(apply)](Node&) { return apply; }, ease);
 }
 
-ActionPtr sequence(std::vector<ActionPtr> steps) { return std::make_unique<Sequence>(std::move(steps)); }
-ActionPtr parallel(std::vector<ActionPtr> all) { return std::make_unique<Parallel>(std::move(all)); }
-ActionPtr repeat(int times, ActionPtr action) { return std::make_unique<Repeat>(times, std::move(action)); }
-ActionPtr forever(ActionPtr action) { return std::make_unique<Repeat>(Repeat::FOREVER, std::move(action)); }
+ActionPtr sequence(std::vector<ActionPtr> steps)
+{
+    return std::make_unique<Sequence>(std::move(steps));
+}
+ActionPtr parallel(std::vector<ActionPtr> all)
+{
+    return std::make_unique<Parallel>(std::move(all));
+}
+ActionPtr repeat(int times, ActionPtr action)
+{
+    return std::make_unique<Repeat>(times, std::move(action));
+}
+ActionPtr forever(ActionPtr action)
+{
+    return std::make_unique<Repeat>(Repeat::FOREVER, std::move(action));
+}
 
 } // namespace act

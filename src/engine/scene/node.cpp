@@ -11,12 +11,11 @@ Node::~Node() = default;
 
 Node::Node(const Node& other)
     : Tracked(), visible_(other.visible_), paints_(other.paints_), clips_(other.clips_),
-      mirrored_(other.mirrored_), touchable_(other.touchable_), opacity_(other.opacity_), reach_(other.reach_),
-      tint_(other.tint_), size_(other.size_), position_(other.position_), anchor_(other.anchor_),
-      scale_(other.scale_), rotation_(other.rotation_), zOrder_(other.zOrder_), tag_(other.tag_),
-      name_(other.name_)
-{
-}
+      mirrored_(other.mirrored_), touchable_(other.touchable_), opacity_(other.opacity_),
+      reach_(other.reach_), tint_(other.tint_), size_(other.size_), position_(other.position_),
+      anchor_(other.anchor_), scale_(other.scale_), rotation_(other.rotation_), zOrder_(other.zOrder_),
+      tag_(other.tag_), name_(other.name_)
+{}
 
 NodePtr Node::clone() const
 {
@@ -65,7 +64,8 @@ NodePtr Node::detach()
     if (!parent_)
         return nullptr; // what ended with the node has removed it already
     auto& siblings = parent_->children_;
-    const auto place = std::ranges::find_if(siblings, [this](const NodePtr& node) { return node.get() == this; });
+    const auto place =
+        std::ranges::find_if(siblings, [this](const NodePtr& node) { return node.get() == this; });
     NodePtr self = std::move(*place);
     siblings.erase(place);
     std::exchange(parent_, nullptr)->onChildrenChanged();
@@ -113,7 +113,8 @@ Node* Node::findBelow(std::string_view name) const
 
 Node* Node::childByTag(int tag) const
 {
-    const auto found = std::ranges::find_if(children_, [tag](const NodePtr& child) { return child->tag_ == tag; });
+    const auto found =
+        std::ranges::find_if(children_, [tag](const NodePtr& child) { return child->tag_ == tag; });
     return found == children_.end() ? nullptr : found->get();
 }
 
@@ -185,15 +186,19 @@ void Node::refreshLocal() const
     stale_ = false;
 }
 
-Transform Node::toStage() const { return parent_ ? parent_->toStage() * local() : local(); }
+Transform Node::toStage() const
+{
+    return parent_ ? parent_->toStage() * local() : local();
+}
 
 void Node::draw(Canvas& canvas, const Transform& parent, Colour parentColour) const
 {
     if (!visible_ || opacity_ <= 0)
         return;
     const Transform place = parent * local();
-    const bool seen = (paints_ || clips_) && canvas.shows(place.bounds(
-        {-reach_, -reach_, size_.width + 2 * reach_, size_.height + 2 * reach_}));
+    const bool seen =
+        (paints_ || clips_) &&
+        canvas.shows(place.bounds({-reach_, -reach_, size_.width + 2 * reach_, size_.height + 2 * reach_}));
     if (children_.empty() && !seen)
         return;
     Colour colour = parentColour * tint();
@@ -214,8 +219,8 @@ void Node::draw(Canvas& canvas, const Transform& parent, Colour parentColour) co
         canvas.popClip();
 }
 
-// What a node does when it enters or leaves may add, remove and reorder its siblings, or take their parent away.
-// So both go through the children until none is left that has not heard it.
+// What a node does when it enters or leaves may add, remove and reorder its siblings, or take their parent
+// away. So both go through the children until none is left that has not heard it.
 void Node::enter(Stage& stage)
 {
     stage_ = &stage;
@@ -284,13 +289,14 @@ void Node::pauseActions(bool paused)
 
 bool Node::acting() const
 {
-    return actions_ && std::ranges::any_of(actions_->running, [](const auto& r) { return r.action != nullptr; });
+    return actions_ &&
+           std::ranges::any_of(actions_->running, [](const auto& r) { return r.action != nullptr; });
 }
 
 bool Node::acting(int key) const
 {
-    return actions_ && std::ranges::any_of(actions_->running,
-                                           [key](const auto& r) { return r.action && r.key == key; });
+    return actions_ &&
+           std::ranges::any_of(actions_->running, [key](const auto& r) { return r.action && r.key == key; });
 }
 
 void Node::advanceActions(Seconds time)

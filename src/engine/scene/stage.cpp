@@ -56,7 +56,10 @@ void Stage::advance()
         std::exchange(buried_, {}).clear(); // what is freed may bury more
 }
 
-void Stage::draw(Canvas& canvas) const { scene_->draw(canvas); }
+void Stage::draw(Canvas& canvas) const
+{
+    scene_->draw(canvas);
+}
 
 void Stage::advanceActions(Seconds time)
 {

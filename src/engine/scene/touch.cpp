@@ -77,8 +77,14 @@ void Touches::move(int finger, Vec2 position)
     offer(*running, Phase::Moved);
 }
 
-void Touches::end(int finger) { finish(finger, Phase::Ended); }
-void Touches::cancel(int finger) { finish(finger, Phase::Cancelled); }
+void Touches::end(int finger)
+{
+    finish(finger, Phase::Ended);
+}
+void Touches::cancel(int finger)
+{
+    finish(finger, Phase::Cancelled);
+}
 
 void Touches::cancelAll()
 {
@@ -91,14 +97,14 @@ void Touches::wheel(Node& scene, Vec2 position, Vec2 steps)
     WheelTurn turn;
     turn.position = position;
     turn.steps = steps;
-    offerDown(scene, position, [&](const Weak<Node>& widget) {
-        return turn.claimed_ ? Answer::Keep : widget->wheel(turn);
-    });
+    offerDown(scene, position,
+              [&](const Weak<Node>& widget) { return turn.claimed_ ? Answer::Keep : widget->wheel(turn); });
 }
 
 Touches::RunningPtr Touches::find(int finger) const
 {
-    const auto found = std::ranges::find_if(running_, [&](const auto& r) { return r->touch.finger == finger; });
+    const auto found =
+        std::ranges::find_if(running_, [&](const auto& r) { return r->touch.finger == finger; });
     return found == running_.end() ? nullptr : *found;
 }
 

@@ -21,7 +21,10 @@ bool shown(const Node& node)
     return true;
 }
 
-Rect onStage(const Node& node) { return node.toStage().bounds(node.bounds()); }
+Rect onStage(const Node& node)
+{
+    return node.toStage().bounds(node.bounds());
+}
 
 // What is left of a node after all that cuts it off.
 Rect visiblePart(const Node& node, const Stage& stage)
@@ -95,8 +98,8 @@ void printTree(const Node& node, int depth, std::string& out)
     if (!node.name().empty() || label) {
         const Rect place = onStage(node);
         out.append(std::size_t(depth) * 2, ' ');
-        out += concat(kindOf(node), ' ', node.name(), " [", int(place.x), ' ', int(place.y), ' ', int(place.width), ' ',
-                      int(place.height), ']');
+        out += concat(kindOf(node), ' ', node.name(), " [", int(place.x), ' ', int(place.y), ' ',
+                      int(place.width), ' ', int(place.height), ']');
         if (label)
             out += concat(" \"", label->text(), '"');
         if (const auto* const slider = dynamic_cast<const Slider*>(&node))
@@ -140,7 +143,9 @@ Node* Driver::find(std::string_view name) const
     for (const std::string_view part : split(name, '/')) {
         const std::size_t sign = part.find('#');
         const std::size_t number =
-            sign == part.npos ? 0 : std::size_t(std::max<std::int64_t>(0, parseInt(part.substr(sign + 1)).value_or(0)));
+            sign == part.npos
+                ? 0
+                : std::size_t(std::max<std::int64_t>(0, parseInt(part.substr(sign + 1)).value_or(0)));
         std::vector<Node*> found;
         collect(*group, part.substr(0, sign), found);
         group = choose(found, number);

@@ -14,7 +14,6 @@
 #include "engine/ui/web_view.hpp"
 
 #include <array>
-#include <filesystem>
 
 namespace {
 
@@ -853,16 +852,4 @@ void forgetLayouts()
     forgetStyleSheet();
 }
 
-std::vector<std::string> layoutNames()
-{
-    std::vector<std::string> names;
-    for (const std::filesystem::path& folder : resources().folders()) {
-        std::error_code error;
-        for (const auto& entry : std::filesystem::directory_iterator(folder / "layout", error))
-            if (entry.path().extension() == ".layout")
-                names.push_back(entry.path().stem().string());
-    }
-    std::ranges::sort(names);
-    names.erase(std::unique(names.begin(), names.end()), names.end());
-    return names;
-}
+std::vector<std::string> layoutNames() { return resources().list("layout", ".layout"); }

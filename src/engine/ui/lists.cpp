@@ -336,6 +336,7 @@ Answer TableView::touch(Touch& touch)
         if (!cell->hit(cell->fromStage(touch.position)))
             continue;
         const auto call = tap_;
+        playSound();
         call(index);
         break;
     }

@@ -5,6 +5,10 @@
 
 #include <utility>
 
+namespace {
+constexpr std::string_view TAP = "tap";
+}
+
 void Widget::onClick(std::function<void()> call)
 {
     click_ = std::move(call);
@@ -67,11 +71,18 @@ bool Widget::click()
     return true;
 }
 
+void Widget::playSound() const
+{
+    const std::string_view sound = sound_ ? std::string_view(*sound_) : TAP;
+    if (!sound.empty() && uiServices().sound)
+        uiServices().sound(sound);
+}
+
 void Widget::fire()
 {
     const Weak<Node> alive(&node());
-    if (!sound_.empty() && uiServices().sound)
-        uiServices().sound(sound_);
+    if (click_ || sound_)
+        playSound();
     onClicked();
     if (const auto call = click_; call && alive)
         call();

@@ -45,7 +45,7 @@ public:
     void setSwallowing(bool swallowing) { swallows_ = swallowing; }
     [[nodiscard]] bool swallowing() const { return swallows_; }
 
-    // What is heard at a tap; an empty name for silence.
+    // What is heard at a tap: that of a button, unless it is given another one; an empty name for silence.
     void setSound(std::string_view sound) { sound_ = sound; }
 
     // --- For panels and the layout loader ---
@@ -66,6 +66,7 @@ protected:
     [[nodiscard]] Answer handleTouch(Touch& touch);
     virtual void onPressed(bool /*pressed*/) {}
     virtual void onClicked() {} // before the call-back
+    void playSound() const;
 
     void noteResize() { resized_ = placement_ && !fitting_; }
 
@@ -87,7 +88,7 @@ private:
     Millis lockedUntil_{0};
     std::function<void()> click_;
     std::function<void(bool)> hold_;
-    std::string sound_;
+    std::optional<std::string> sound_;
     std::shared_ptr<const Placement> placement_;
 };
 

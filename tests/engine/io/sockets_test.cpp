@@ -254,9 +254,11 @@ TEST(SystemNetwork, ALinkThatCannotBeMadeSaysSo)
 
 TEST(Url, OnlyAnEncryptedWayOrThisMachineKeepsSecrets)
 {
-    for (const char* good : {"https://host", "wss://host/", "http://127.0.0.1:80", "ws://[::1]:1", "http://localhost"})
+    for (const char* good :
+         {"https://host", "wss://host/", "http://127.0.0.1:80", "ws://[::1]:1", "http://localhost"})
         EXPECT_TRUE(keepsSecrets(*parseUrl(good))) << good;
-    for (const char* bad : {"http://host", "ws://127.0.0.1.host", "http://128.0.0.1", "http://localhost.host"})
+    for (const char* bad :
+         {"http://host", "ws://127.0.0.1.host", "http://128.0.0.1", "http://localhost.host"})
         EXPECT_FALSE(keepsSecrets(*parseUrl(bad))) << bad;
 }
 

@@ -163,12 +163,17 @@ TEST_F(MapTest, TheWheelZoomsAboutTheCursorAndNeverUncoversTheWindow)
 {
     const Vec2 cursor{200, 500};
     const Vec2 under = map->camera().toLand(cursor);
-    stage.wheel(cursor, {0, 2});
+    stage.wheel(cursor, {0, 1});
+    frame();
+    EXPECT_LT(map->camera().zoom, 1.05f) << "smoothly";
+    stage.wheel(cursor, {0, 1});
+    pass(500ms);
     EXPECT_FLOAT_EQ(map->camera().zoom, 1.1f);
     EXPECT_LT(distance(map->camera().toWindow(under), cursor), 0.1f);
 
     map->setCamera({{1280 - 3072, 720 - 3072}, 1});
     stage.wheel({0, 0}, {0, -50});
+    pass(500ms);
     EXPECT_FLOAT_EQ(map->camera().zoom, 0.75f);
     EXPECT_GE(map->camera().toWindow({3072, 3072}).x, 1280);
     EXPECT_GE(map->camera().toWindow({3072, 3072}).y, 720);

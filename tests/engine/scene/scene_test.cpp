@@ -233,10 +233,10 @@ TEST_F(SceneTest, AnActionMayEndItsNodeItselfOrEverything)
     int after = 0;
     first.run(act::sequence(act::removeSelf(), act::call([&] { ++after; })));
     second.run(act::forever(act::sequence(act::delay(10ms), act::call([&] {
-                                                ++after;
-                                                second.stopActions();
-                                                stage.play(std::make_unique<Node>());
-                                            }))));
+                                              ++after;
+                                              second.stopActions();
+                                              stage.play(std::make_unique<Node>());
+                                          }))));
     for (int i = 0; i < 5; ++i)
         pass(10ms);
     EXPECT_EQ(after, 1);
@@ -289,7 +289,9 @@ TEST_F(SceneTest, JobsReportTheirOutcomeAndStopWithTheirHandle)
     int stopped = 0;
     std::vector<std::string> outcomes;
     const auto note = [&](const char* name) {
-        return [&outcomes, name](bool done) { outcomes.push_back(name + std::string(done ? " done" : " failed")); };
+        return [&outcomes, name](bool done) {
+            outcomes.push_back(name + std::string(done ? " done" : " failed"));
+        };
     };
     const Scoped first = stage.jobs().start(countUp(&good, 2, false), note("good"));
     const Scoped second = stage.jobs().start(countUp(&bad, 1, true), note("bad"));
