@@ -3,7 +3,6 @@
 #include "data/config/lord.hpp"
 #include "data/texts.hpp"
 #include "game/open/tasks.hpp"
-#include "kit/motion.hpp"
 #include "kit/number_text.hpp"
 #include "model/city.hpp"
 #include "net/msg/account.hpp"
@@ -138,10 +137,16 @@ void CityDisplay::showTask()
     if (!task)
         return;
     setText("Text_mainTaskTitle", config[task->defid].name);
+    setText("Text_mainTaskGoal", config[task->defid].gole);
     const bool done = task->progress == Progress::completeAble;
     setShown("Image_mainTaskFinishedMark", done);
-    if (std::exchange(rewardWaits_, done) != done)
-        done ? clickAni(the<Button>("Button_mainTaskTips")) : stopClickAni(the<Button>("Button_mainTaskTips"));
+    if (std::exchange(rewardWaits_, done) == done)
+        return;
+    auto& strip = the<Button>("Button_mainTaskTips");
+    strip.stopActions();
+    strip.setScale(1);
+    if (done)
+        strip.run(act::forever(act::sequence(act::scaleTo(0.5s, 1.05f), act::scaleTo(0.5s, 1))));
 }
 
 void CityDisplay::tapTask()

@@ -145,9 +145,10 @@ private:
             return;
         table_.mark(index);
         ground_.removeChildren();
-        armature_ = &ground_.make<Armature>(names_[std::size_t(index)]);
+        const std::string& name = names_[std::size_t(index)];
+        armature_ = &ground_.make<Armature>(name);
         armature_->setPosition({ground_.size().width / 2, ground_.size().height / 3});
-        armature_->setScale(2);
+        armature_->setScale(std::min(2.f, ground_.size().height * 0.7f / std::max(1.f, loadFigure(name)->reach)));
         armature_->setSpeed(float(speed_.value()) / 10);
         movement_ = -1;
         next();

@@ -5,7 +5,6 @@
 #include "model/session.hpp"
 
 #include <algorithm>
-#include <array>
 #include <ctime>
 
 namespace {
@@ -64,21 +63,22 @@ std::string SpformartSecTime(Millis duration)
 
 std::string timeAgo(Millis passed)
 {
-    struct Unit
-    {
-        std::chrono::hours length;
-        std::string_view key;
-    };
-    static constexpr std::array UNITS{
-        Unit{24h * 365, "MAIL_TIME_YEAR_BRFORE"_key},
-        Unit{24h * 30, "MAIL_TIME_MONTH_BEFORE"_key},
-        Unit{24h, "MAIL_TIME_DAY_BEFORE"_key},
-        Unit{1h, "MAIL_TIME_HOUR"_key},
-    };
-    for (const Unit& unit : UNITS)
-        if (passed >= unit.length)
-            return formatText(texts().find(unit.key), {passed / unit.length});
-    return tr("MAIL_TIME_MIN", std::max<std::int64_t>(passed / 1min, 0));
+    constexpr std::chrono::hours DAY = 24h;
+    constexpr std::chrono::hours MONTH = 30 * DAY;
+    constexpr std::chrono::hours YEAR = 365 * DAY;
+    if (passed >= YEAR)
+        return tr("MAIL_TIME_YEAR_BRFORE", passed / YEAR);
+    if (passed >= MONTH)
+        return tr("MAIL_TIME_MONTH_BEFORE", passed / MONTH);
+    if (passed >= DAY && texts().language() == "ru")
+        return concat(passed / DAY, formatWithRU(passed / DAY));
+    if (passed >= 2 * DAY)
+        return tr("MAIL_TIME_DAY_BEFORE", passed / DAY);
+    if (passed >= DAY)
+        return tr("MAIL_TIME_YERSTERDAY");
+    if (passed >= 1h)
+        return tr("MAIL_TIME_HOUR", passed / 1h);
+    return passed >= 1min ? tr("MAIL_TIME_MIN", passed / 1min) : tr("MAIL_JUST");
 }
 
 std::string GetSecTime(Millis moment)

@@ -1,5 +1,6 @@
 #include "start/options.hpp"
 
+#include "data/profile.hpp"
 #include "engine/base/text.hpp"
 
 #include <functional>
@@ -43,13 +44,19 @@ bool readSize(Options& options, std::string_view value)
     return true;
 }
 
+bool readLanguage(Options& options, std::string_view value)
+{
+    const std::vector<std::string> known = BuildProfile().languages;
+    options.language = value;
+    return std::ranges::find(known, value) != known.end();
+}
+
 const std::vector<Option>& all()
 {
     static const std::vector<Option> OPTIONS = {
         {"--fullscreen", "", "fill the whole screen", flag(&Options::fullscreen)},
         {"--window", "WxH", "size of the window, such as 1280x720", readSize},
-        {"--language", "CODE", "de en fr hans pt ru tr vi; otherwise the device's own",
-         text(&Options::language)},
+        {"--language", "CODE", "de en fr hans pt ru tr vi; otherwise the device's own", readLanguage},
         {"--data", "FOLDER", "where settings and saved games lie", text(&Options::data)},
         {"--login", "URL", "play on that login server instead of the realm inside the game",
          text(&Options::login)},

@@ -49,7 +49,11 @@ TEST_F(TextsTest, Durations)
     for (const auto& [time, expected] : shortOnes)
         EXPECT_EQ(SpformartSecTime(time), expected);
     EXPECT_EQ(timeAgo(59min), tr("MAIL_TIME_MIN", 59));
-    EXPECT_EQ(timeAgo(47h), tr("MAIL_TIME_DAY_BEFORE", 1));
+    EXPECT_EQ(timeAgo(47h), "Yesterday");
+    EXPECT_EQ(timeAgo(48h), "2 days ago");
+    EXPECT_EQ(timeAgo(-5s), "Just now");
+    setTexts(Texts::load("ru"));
+    EXPECT_EQ(timeAgo(48h), "2дня");
 }
 
 TEST_F(TextsTest, DatesAreTheDevicesAndDaysTheServers)

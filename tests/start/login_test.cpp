@@ -2,6 +2,7 @@
 #include "hand_network.hpp"
 
 #include "data/settings_keys.hpp"
+#include "data/texts.hpp"
 #include "engine/io/simulated_phone.hpp"
 #include "engine/ui/driver.hpp"
 #include "engine/ui/text_input.hpp"

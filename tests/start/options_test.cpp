@@ -22,9 +22,14 @@ TEST(Options, AreReadWithAndWithoutEqualsSign)
 TEST(Options, WrongOnesGiveOneLineThatNamesThem)
 {
     const std::pair<std::vector<const char*>, const char*> cases[] = {
-        {{"--fullscren"}, "--fullscren"},   {{"--window", "big"}, "WxH"}, {{"--window"}, "WxH"},
-        {{"--window", "0x0"}, "WxH"},       {{"--shot"}, "FILE"},         {{"first.png"}, "first.png"},
+        {{"--fullscren"}, "--fullscren"},
+        {{"--window", "big"}, "WxH"},
+        {{"--window"}, "WxH"},
+        {{"--window", "0x0"}, "WxH"},
+        {{"--shot"}, "FILE"},
+        {{"first.png"}, "first.png"},
         {{"--headless=yes"}, "--headless"},
+        {{"--language", "latin"}, "hans"},
     };
     for (const auto& [arguments, named] : cases) {
         std::string problem;

@@ -30,7 +30,10 @@ void Jobs::advance(Millis budget)
 {
     const auto until = std::chrono::steady_clock::now() + budget;
     const std::size_t count = running_.size();
-    for (std::size_t i = 0; i < count; ++i) {
+    for (std::size_t i = 0; i < running_.size(); ++i) {
+        // What the end of another job has started may use what is left of the frame.
+        if (i >= count && std::chrono::steady_clock::now() >= until)
+            break;
         const auto running = running_[i];
         work(*running, until);
     }

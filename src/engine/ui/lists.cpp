@@ -193,6 +193,8 @@ void TableView::measure()
     updating_ = true;
     setContentSize({vertical() ? 0 : length + pad.left + pad.right, vertical() ? length + pad.top + pad.bottom : 0});
     updating_ = false;
+    for (const auto& [index, cell] : cells_) // another size moves them
+        put(*cell, index);
     update();
     placeMarker();
 }
@@ -254,6 +256,13 @@ void TableView::update()
     updating_ = false;
 }
 
+void TableView::put(Node& node, int index) const
+{
+    const Rect place = placeOf(index);
+    node.setSize(place.size());
+    node.setPosition(place.origin() + Vec2{node.anchor().x * place.width, node.anchor().y * place.height});
+}
+
 Node& TableView::cellFor(int index)
 {
     Node* cell = nullptr;
@@ -264,9 +273,7 @@ Node& TableView::cellFor(int index)
         spare_.pop_back();
         cell->setVisible(true);
     }
-    const Rect place = placeOf(index);
-    cell->setSize(place.size());
-    cell->setPosition(place.origin() + Vec2{cell->anchor().x * place.width, cell->anchor().y * place.height});
+    put(*cell, index);
     if (auto* const panel = dynamic_cast<Panel*>(cell))
         panel->setEven(index % 2 == 1);
     cells_[index] = cell;
@@ -313,10 +320,8 @@ void TableView::placeMarker()
     Node* const marker = content().childByTag(MARKER_TAG);
     if (!marker)
         return;
-    const Rect place = placeOf(marked_);
     marker->setVisible(marked_ >= 0 && marked_ < count_);
-    marker->setSize(place.size());
-    marker->setPosition(place.origin() + Vec2{marker->anchor().x * place.width, marker->anchor().y * place.height});
+    put(*marker, marked_);
 }
 
 void TableView::scrollToCell(int index, Seconds time, int before)

@@ -95,6 +95,7 @@ private:
     [[nodiscard]] bool vertical() const { return direction() != Direction::Horizontal; }
     void measure();
     void update();
+    void put(Node& node, int index) const; // where that cell stands
     Node& cellFor(int index);
     void fill(Node& cell, int index);
     void placeMarker();

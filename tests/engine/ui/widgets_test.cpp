@@ -1,4 +1,5 @@
 #include "engine/ui/driver.hpp"
+#include "engine/ui/services.hpp"
 #include "engine/ui/widgets.hpp"
 
 #include <gmock/gmock.h>
@@ -169,6 +170,16 @@ TEST_F(WidgetTest, ATableBuildsOnlyTheCellsThatCanBeSeen)
     EXPECT_EQ(table.offset(), (Vec2{0, 0}));
 }
 
+TEST_F(WidgetTest, ATableThatGrowsKeepsItsCellsInOrder)
+{
+    auto& table = place<TableView>("table", {0, 0, 220, 200});
+    table.setTemplate(row(50));
+    table.show(3, [](Node&, int) {});
+    table.setSize({220, 300});
+    for (int index = 0; index < 3; ++index)
+        EXPECT_EQ(table.cellAt(index)->boundsInParent(), (Rect{0, 250.f - 50 * float(index), 200, 50}));
+}
+
 TEST_F(WidgetTest, AGridHidesThePlacesBehindItsLastCell)
 {
     auto& table = place<TableView>("table", {0, 0, 440, 220});
@@ -217,6 +228,41 @@ TEST_F(WidgetTest, PagesTurnOneAtATime)
     pass(200);
     EXPECT_EQ(pages.current(), 2);
     EXPECT_THAT(log, ElementsAre("2"));
+}
+
+TEST_F(WidgetTest, AWheelSettlesOnOneItemAndTellsOnlyWhatThePlayerChose)
+{
+    auto& wheel = place<WheelList>("wheel", {0, 0, 200, 300});
+    wheel.setTemplate(row(100));
+    wheel.show(9, [](Node&, int) {});
+    wheel.onChoose([&](int index) { log.push_back(concat(index)); });
+    wheel.choose(3);
+    EXPECT_THAT(log, IsEmpty());
+    driver.drag("wheel", {0, 120});
+    pass(200);
+    const int chosen = wheel.chosen();
+    EXPECT_GT(chosen, 3);
+    EXPECT_THAT(log, ElementsAre(concat(chosen)));
+    const Node& item = *wheel.content().children()[std::size_t(chosen)];
+    EXPECT_NEAR(wheel.fromStage(item.toStage()({100, 50})).y, 150, 1) << "it stands in the middle";
+}
+
+TEST_F(WidgetTest, EverythingThatCanBeTappedIsHeard)
+{
+    uiServices().sound = [this](std::string_view sound) { log.emplace_back(sound); };
+    place<Panel>("window", {0, 0, 400, 700}).setEnabled(true);
+    place<Panel>("cell", {0, 0, 100, 100}).onClick([] {});
+    auto& building = place<Panel>("building", {0, 100, 100, 100});
+    building.onClick([] {});
+    building.setSound("");
+    auto& table = place<TableView>("table", {0, 200, 220, 100});
+    table.setTemplate(row(50));
+    table.show(1, [](Node&, int) {});
+    table.onTap([](int) {});
+    for (const Vec2 finger : {Vec2{300, 500}, Vec2{50, 50}, Vec2{50, 150}, Vec2{50, 275}, Vec2{50, 220}})
+        driver.tap(finger);
+    uiServices().sound = nullptr;
+    EXPECT_THAT(log, ElementsAre("tap", "tap")) << "the cell and the table's row";
 }
 
 TEST_F(WidgetTest, ASliderHasWholeStepsAndIsSilentWhenSetByCode)
