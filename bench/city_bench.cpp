@@ -14,7 +14,7 @@
 #include "start/client.hpp"
 
 #include <cstdlib>
-#include <fstream>
+#include <malloc.h>
 #include <unistd.h>
 
 namespace {
@@ -175,13 +175,11 @@ private:
     std::unique_ptr<Driver> driver_;
 };
 
+// What has been asked for and not given back; what the system holds besides goes up and down by itself.
 double megabytesInUse()
 {
-    std::ifstream file("/proc/self/statm");
-    long all = 0;
-    long resident = 0;
-    file >> all >> resident;
-    return double(resident) * double(sysconf(_SC_PAGESIZE)) / (1024 * 1024);
+    const auto memory = mallinfo2();
+    return double(memory.uordblks + memory.hblkhd) / (1024 * 1024);
 }
 
 void measureSignIn()

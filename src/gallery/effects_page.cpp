@@ -15,7 +15,9 @@ public:
                   [this](const std::string& kind) { throwParticles(kind); });
         showNames("Table_sounds", resources().list("sound", ".ogg"),
                   [this](const std::string& sound) { play(sound); });
-        the<Slider>("Slider_volume").onChange([this](int percent) { audio_.setMusicVolume(float(percent) / 100); });
+        the<Slider>("Slider_volume").onChange([this](int percent) {
+            audio_.setMusicVolume(float(percent) / 100);
+        });
         onClick("Button_pause", [this] { paused_ ? resume() : pause(); });
         onClick("Button_silence", [this] { silence(); });
     }
@@ -26,8 +28,9 @@ private:
                    std::function<void(const std::string&)> choose)
     {
         auto& rows = the<TableView>(table);
-        rows.show(int(names.size()),
-                  [names](Node& row, int index) { Form(row).setText("Text_name", names[std::size_t(index)]); });
+        rows.show(int(names.size()), [names](Node& row, int index) {
+            Form(row).setText("Text_name", names[std::size_t(index)]);
+        });
         rows.onTap([&rows, names, choose = std::move(choose)](int index) {
             rows.mark(index);
             choose(names[std::size_t(index)]);
@@ -81,4 +84,7 @@ private:
 
 } // namespace
 
-NodePtr makeEffectsPage() { return std::make_unique<EffectsPage>(); }
+NodePtr makeEffectsPage()
+{
+    return std::make_unique<EffectsPage>();
+}

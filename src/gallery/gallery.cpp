@@ -42,8 +42,8 @@ void setUpControls(const Panel& page)
 {
     auto* const heard = page.find<Text>("Text_heard");
     const auto say = [heard](std::string_view text) { heard->setText(text); };
-    for (const std::string_view name : {"Button_plain", "Button_gold", "Button_red", "Button_dimmed", "Button_round",
-                                        "Button_plus", "Button_close2"})
+    for (const std::string_view name : {"Button_plain", "Button_gold", "Button_red", "Button_dimmed",
+                                        "Button_round", "Button_plus", "Button_close2"})
         page.find<Button>(name)->onClick([say, name] { say(concat(name, " was tapped")); });
     // Locked for a second, as a button is while it waits for an answer.
     page.find<Button>("Button_red")->onClick([say, button = page.find<Button>("Button_red")] {
@@ -51,7 +51,8 @@ void setUpControls(const Panel& page)
         say("Button_red is locked for a second");
     });
     for (const std::string_view name : {"CheckBox_on", "CheckBox_off"})
-        page.find<CheckBox>(name)->onChange([say, name](bool on) { say(concat(name, on ? " is on" : " is off")); });
+        page.find<CheckBox>(name)->onChange(
+            [say, name](bool on) { say(concat(name, on ? " is on" : " is off")); });
 
     auto* const slider = page.find<Slider>("Slider_amount");
     slider->onChange([slider, amount = page.find<Text>("Text_amount")](int value) {
@@ -59,7 +60,8 @@ void setUpControls(const Panel& page)
     });
     slider->onRelease([say](int value) { say(concat("Slider_amount was released at ", value)); });
     for (const std::string_view name : {"TextField_name", "TextField_number", "TextField_letter"})
-        page.find<TextInput>(name)->onChange([say, name](const std::string& text) { say(concat(name, ": ", text)); });
+        page.find<TextInput>(name)->onChange(
+            [say, name](const std::string& text) { say(concat(name, ": ", text)); });
     page.find<WebView>("Panel_web")->open("https://www.debian.org/");
 }
 
@@ -99,15 +101,17 @@ void setUpLists(const Panel& page)
 void showRichText(RichText& rich, std::string_view ending)
 {
     rich.show({rich::text("Rich text mixes "), rich::text("sizes", "head"), rich::text(", "),
-               rich::text("colours", "text bad"), rich::text(" and pictures "), rich::picture("icon/trophy", 26),
-               rich::text(" in its lines, and a part of it "),
-               rich::link(rich::text("can be tapped", "text good"), [&rich] { showRichText(rich, ", as it was."); }),
+               rich::text("colours", "text bad"), rich::text(" and pictures "),
+               rich::picture("icon/trophy", 26), rich::text(" in its lines, and a part of it "),
+               rich::link(rich::text("can be tapped", "text good"),
+                          [&rich] { showRichText(rich, ", as it was."); }),
                rich::text(ending)});
 }
 
 void setUpText(const Panel& page)
 {
-    showRichText(*page.find<RichText>("Rich_battle"), ". What players write, such as #n or <b>, stays as it is.");
+    showRichText(*page.find<RichText>("Rich_battle"),
+                 ". What players write, such as #n or <b>, stays as it is.");
 }
 
 void setUpLooks(const Panel& page)
@@ -124,8 +128,7 @@ public:
         : names_(figureNames()), table_(*page.find<TableView>("Table_figures")),
           ground_(*page.find<Panel>("Panel_figure")), caption_(*page.find<Text>("Text_movement")),
           speed_(*page.find<Slider>("Slider_speed"))
-    {
-    }
+    {}
 
     void start(const std::shared_ptr<FigureShow>& self, const Panel& page)
     {
@@ -148,7 +151,8 @@ private:
         const std::string& name = names_[std::size_t(index)];
         armature_ = &ground_.make<Armature>(name);
         armature_->setPosition({ground_.size().width / 2, ground_.size().height / 3});
-        armature_->setScale(std::min(2.f, ground_.size().height * 0.7f / std::max(1.f, loadFigure(name)->reach)));
+        armature_->setScale(
+            std::min(2.f, ground_.size().height * 0.7f / std::max(1.f, loadFigure(name)->reach)));
         armature_->setSpeed(float(speed_.value()) / 10);
         movement_ = -1;
         next();
@@ -202,7 +206,9 @@ void openGallery(Stage& stage)
     Panel& gallery = addScreen(stage, "gallery");
     clearFor(gallery, backdrop);
     const auto& pages = gallery.find("Panel_pages")->children();
-    const auto page = [&pages](std::size_t index) -> const Panel& { return static_cast<Panel&>(*pages[index]); };
+    const auto page = [&pages](std::size_t index) -> const Panel& {
+        return static_cast<Panel&>(*pages[index]);
+    };
     setUpControls(page(0));
     setUpLists(page(1));
     setUpText(page(2));

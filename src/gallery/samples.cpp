@@ -23,10 +23,22 @@ struct Letter
 };
 
 constexpr std::array<Item, 17> ITEMS{{
-    {"orange", "heroes", ""}, {"purple", "potion", "12"}, {"purple", "shield", ""}, {"blue", "key", "3"},
-    {"blue", "bow", ""},      {"green", "speed", "24"},   {"green", "food", "50K"}, {"green", "wood", "50K"},
-    {"green", "stone", "20K"}, {"green", "gold", "10K"},  {"lime", "speed", "80"},  {"lime", "bread", "35"},
-    {"lime", "horse", "6"},   {"grey", "axe", "4"},       {"grey", "book", "9"},    {"grey", "letter", "2"},
+    {"orange", "heroes", ""},
+    {"purple", "potion", "12"},
+    {"purple", "shield", ""},
+    {"blue", "key", "3"},
+    {"blue", "bow", ""},
+    {"green", "speed", "24"},
+    {"green", "food", "50K"},
+    {"green", "wood", "50K"},
+    {"green", "stone", "20K"},
+    {"green", "gold", "10K"},
+    {"lime", "speed", "80"},
+    {"lime", "bread", "35"},
+    {"lime", "horse", "6"},
+    {"grey", "axe", "4"},
+    {"grey", "book", "9"},
+    {"grey", "letter", "2"},
     {"red", "ring", ""},
 }};
 constexpr int PLACES = 54;
@@ -37,9 +49,15 @@ constexpr int PREVIEW_ROWS = 6;
 const std::array<Letter, 4>& letters()
 {
     static const std::array<Letter, 4> all{{
-        {"trophy", "You won the battle at Amber Ford", "Battle report · 4 minutes ago", true,
+        {"trophy",
+         "You won the battle at Amber Ford",
+         "Battle report · 4 minutes ago",
+         true,
          {{"purple", "potion", "2"}, {"blue", "key", ""}, {"green", "food", "50K"}}},
-        {"gift", "A gift from your alliance", "Alliance · 1 hour ago", true,
+        {"gift",
+         "A gift from your alliance",
+         "Alliance · 1 hour ago",
+         true,
          {{"orange", "heroes", ""}, {"green", "wood", "20K"}}},
         {"eagle", "Your scouts are back", "Scout report · 3 hours ago", false, {}},
         {"alliance", "The Silver Oaks want peace", "Letter from Mirela · yesterday", false, {}},
@@ -117,7 +135,8 @@ void fillSample(Node& screen)
 {
     if (auto* const table = screen.find<TableView>("Table_items"); table && screen.name() == "galleryGrid")
         fillGrid(*table, screen);
-    else if (auto* const rows = screen.find<TableView>("Table_letters"); rows && screen.name() == "galleryList")
+    else if (auto* const rows = screen.find<TableView>("Table_letters");
+             rows && screen.name() == "galleryList")
         rows->show(LETTERS, fillLetter);
     else
         fillLists(screen);

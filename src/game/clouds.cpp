@@ -2,6 +2,8 @@
 
 #include "engine/draw/sprite.hpp"
 
+#include <algorithm>
+
 static constexpr Seconds MOVE(0.5);
 
 Clouds::Clouds(Size window) : Node("Panel_Cloud")
@@ -21,20 +23,23 @@ Clouds::Clouds(Size window) : Node("Panel_Cloud")
 
 void Clouds::onResize()
 {
-    // So wide that together they cover every shape of window.
-    for (Node* const bank : {left_, right_})
-        bank->setScale(size().width * 0.98f / bank->size().width);
+    // So large that together they cover every shape of window.
+    const Size bank = left_->size();
+    const float scale = std::max(size().width * 0.98f / bank.width, size().height * 1.3f / bank.height);
+    left_->setScale(scale);
+    right_->setScale(scale);
     place(closed_);
 }
 
 void Clouds::place(float closed)
 {
     closed_ = closed;
-    const auto between = [&](float gone, float there) {
-        return size().width * (gone + (there - gone) * closed);
-    };
-    left_->setPosition({between(-1.f / 2, 5.f / 12), size().height / 2});
-    right_->setPosition({between(3.f / 2, 7.f / 12), size().height / 2});
+    const float middle = size().width / 2;
+    const float apart = size().width / 12; // from the middle, when they have closed
+    const float gone = middle + left_->size().width * left_->scale().x / 2;
+    const float now = gone + (apart - gone) * closed;
+    left_->setPosition({middle - now, size().height / 2});
+    right_->setPosition({middle + now, size().height / 2});
 }
 
 void Clouds::move(float from, float to, std::function<void()> then)

@@ -18,7 +18,7 @@ namespace {
 constexpr Seconds FADE(0.25);
 constexpr Seconds STAYS(2);
 constexpr Vec2 ABOVE_THE_MIDDLE{0, 100};
-constexpr Vec2 PLACE_OF_POWER{290, 0.875f}; // of the stage's height
+constexpr Vec2 PLACE_OF_POWER{312, 0.875f}; // of the stage's height
 constexpr float RISE = 60;
 
 class Rewards : public Owner

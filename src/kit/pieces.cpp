@@ -101,7 +101,8 @@ void showResource(Node& plate, std::string_view picture, std::int64_t amount)
 
 void setPrice(Node& button, std::int64_t diamonds)
 {
-    Form(button).setText("Text_detail", diamonds > 0 ? numberText(diamonds) : tr("CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME"));
+    Form(button).setText("Text_detail",
+                         diamonds > 0 ? numberText(diamonds) : tr("CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME"));
 }
 void setTime(Node& button, Millis time)
 {

@@ -47,7 +47,7 @@ private:
         if (!node_ || !node_->stage())
             node_ = &make(session().device.stage);
         node_->setSize(session().device.stage.size());
-        Form(*node_).setShown("Image_Load", holders() > holders_[std::size_t(Wait::Guide)]);
+        Form(*node_).setShown("Panel_load", holders() > holders_[std::size_t(Wait::Guide)]);
     }
 
     static Node& make(Stage& stage)

@@ -119,7 +119,7 @@ TEST_F(NoticesTest, TheWaitLayerStaysWhileAnybodyWaits)
     const Scoped guide = showWait(Wait::Guide);
     socket.reset();
     EXPECT_TRUE(find("netLoadingLayer"));
-    EXPECT_FALSE(find("Image_Load")->visible()) << "the tutorial only keeps touches away";
+    EXPECT_FALSE(find("Panel_load")->visible()) << "the tutorial only keeps touches away";
 }
 
 TEST_F(NoticesTest, ASlowRequestShowsTheWaitLayerThenATip)

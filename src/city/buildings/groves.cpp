@@ -4,9 +4,9 @@
 #include "city/buildings/option_bar.hpp"
 #include "city/city_display.hpp"
 #include "city/city_view.hpp"
+#include "city/figures.hpp"
 #include "city/harvest_numbers.hpp"
 #include "data/texts.hpp"
-#include "game/actors/actor.hpp"
 #include "game/sound.hpp"
 #include "kit/chance.hpp"
 #include "kit/form.hpp"
@@ -18,7 +18,6 @@ namespace {
 using Work = CityRandResource::Work;
 
 constexpr Millis NEXT_LOAD(40'000); // until there is something to collect again
-constexpr float FIGURE_SCALE = 0.72f;
 
 struct Kind
 {
@@ -132,9 +131,8 @@ void Groves::staff(Grove& grove, const CityPlot& plot, const CityRandResource& p
     while (grove.workers.size() < wanted) {
         constexpr float FIRST = -135, STEP = 90; // degrees: in front, from the left
         const float angle = FIRST + STEP * float(grove.workers.size());
-        Actor& worker = city().maplayer().buildLayer().make<Actor>("nongminAni");
-        worker.setScale(FIGURE_SCALE);
-        worker.setPosition(oval(plot.middle(), {plot.size().width / 2, plot.size().height / 2}, angle));
+        Actor& worker = addWorker(
+            city().maplayer(), oval(plot.middle(), {plot.size().width / 2, plot.size().height / 2}, angle));
         worker.dirToPoint(plot.middle());
         worker.doAction(kindOf(point).action);
         grove.workers.push_back(&worker);

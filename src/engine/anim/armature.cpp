@@ -23,17 +23,22 @@ public:
     void rewind() override {}
 };
 
-Armature::Armature(std::string_view figure) : figure_(loadFigure(figure)) { setPaints(true, figure_->reach); }
+Armature::Armature(std::string_view figure) : figure_(loadFigure(figure))
+{
+    setPaints(true, figure_->reach);
+}
 
 Armature::~Armature() = default;
 
 Armature::Armature(const Armature& other)
-    : Node(other), figure_(other.figure_), movement_(other.movement_), once_(other.once_), stopped_(other.stopped_),
-      speed_(other.speed_), replacements_(other.replacements_)
-{
-}
+    : Node(other), figure_(other.figure_), movement_(other.movement_), once_(other.once_),
+      stopped_(other.stopped_), speed_(other.speed_), replacements_(other.replacements_)
+{}
 
-bool Armature::exists(std::string_view figure) { return hasFigure(figure); }
+bool Armature::exists(std::string_view figure)
+{
+    return hasFigure(figure);
+}
 
 // --- Playing ---
 
@@ -73,7 +78,10 @@ std::string_view Armature::movement() const
     return movement_ < 0 ? std::string_view() : figure_->movements[std::size_t(movement_)].name;
 }
 
-bool Armature::has(std::string_view movement) const { return figure_->find(movement) != nullptr; }
+bool Armature::has(std::string_view movement) const
+{
+    return figure_->find(movement) != nullptr;
+}
 
 Seconds Armature::length() const
 {
@@ -112,7 +120,10 @@ void Armature::onEnter()
     watch();
 }
 
-void Armature::onExit() { rebase(played()); }
+void Armature::onExit()
+{
+    rebase(played());
+}
 
 // --- Call-backs ---
 
@@ -236,7 +247,8 @@ void Armature::paint(Canvas& canvas, const Transform& place, Colour colour) cons
                 continue;
             picture = replacement.picture;
             const Size size = picture->drawn.size();
-            where = {where.centre().x - size.width / 2, where.centre().y - size.height / 2, size.width, size.height};
+            where = {where.centre().x - size.width / 2, where.centre().y - size.height / 2, size.width,
+                     size.height};
             uv = picture->uv;
         }
         canvas.quad(picture->texture, place * pose, where, uv, shade);

@@ -1,5 +1,5 @@
-// Figures and effects made of parts that move by keys; see figure.hpp for their files. A file is read once, however
-// many play it. What is hidden or off the screen costs nothing, but its time goes on.
+// Figures and effects made of parts that move by keys; see figure.hpp for their files. A file is read once,
+// however many play it. What is hidden or off the screen costs nothing, but its time goes on.
 #pragma once
 
 #include "engine/base/clock.hpp"

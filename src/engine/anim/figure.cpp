@@ -28,9 +28,15 @@ Library& library()
     return library;
 }
 
-std::string drawnName(std::string_view name) { return library().names[name].toText(name); }
+std::string drawnName(std::string_view name)
+{
+    return library().names[name].toText(name);
+}
 
-std::string fileOf(std::string_view name) { return concat("art/", drawnName(name), ".json"); }
+std::string fileOf(std::string_view name)
+{
+    return concat("art/", drawnName(name), ".json");
+}
 
 Figure::Part readPart(std::string_view name, const Json& json, const Picture& sheet)
 {
@@ -58,7 +64,8 @@ Figure::Key readKey(const Json& json)
 {
     Figure::Key key;
     std::size_t index = 0;
-    for (float* const value : {&key.x, &key.y, &key.turn, &key.width, &key.height, &key.skew, &key.clearness}) {
+    for (float* const value :
+         {&key.x, &key.y, &key.turn, &key.width, &key.height, &key.skew, &key.clearness}) {
         *value = float(json.at(index).toNumber(*value));
         ++index;
     }
@@ -117,7 +124,7 @@ std::shared_ptr<const Figure> readFigure(std::string_view name)
     }
     const std::string sheetName = concat("figure/", drawnName(name));
     // Effects can do without a sheet of their own.
-    const Picture none;
+    static const Picture none; // parts keep pointing at it
     const Picture& sheet = textures().has(sheetName) ? textures().picture(sheetName) : none;
     for (const auto& [part, entry] : (*json)["parts"].members())
         figure->parts.push_back(readPart(part, entry, sheet));
@@ -146,8 +153,12 @@ Transform Figure::Key::transform() const
 Figure::Key Figure::Key::between(const Key& a, const Key& b, float share)
 {
     const auto mixed = [share](float from, float to) { return from + (to - from) * share; };
-    return {mixed(a.x, b.x),           mixed(a.y, b.y),       mixed(a.turn, b.turn),
-            mixed(a.width, b.width),   mixed(a.height, b.height), mixed(a.skew, b.skew),
+    return {mixed(a.x, b.x),
+            mixed(a.y, b.y),
+            mixed(a.turn, b.turn),
+            mixed(a.width, b.width),
+            mixed(a.height, b.height),
+            mixed(a.skew, b.skew),
             mixed(a.clearness, b.clearness)};
 }
 
@@ -178,7 +189,10 @@ std::shared_ptr<const Figure> loadFigure(std::string_view name)
     return known != figures.end() ? known->second : figures.emplace(name, readFigure(name)).first->second;
 }
 
-bool hasFigure(std::string_view name) { return resources().find(fileOf(name)).has_value(); }
+bool hasFigure(std::string_view name)
+{
+    return resources().find(fileOf(name)).has_value();
+}
 
 std::vector<std::string> figureNames()
 {

@@ -4,10 +4,10 @@
 //    "moves": {"idle1": {"at": [0, 400, 800], "slots": [["hand", key, key, key], …],
 //                        "once": true, "events": [[400, "strike"]]}}}
 //
-// A part is a rectangle in the picture `figure/NAME`, with its own origin in it, or any picture, about its middle.
-// A movement has its times in milliseconds, and places its slots in drawing order. A key is [x, y, turn, width,
-// height, skew, clearness]; what is left out is 0, 0, 0, 1, 1, 0, 1. Angles are degrees clockwise, and y runs down.
-// A slot with one key stands still.
+// A part is a rectangle in the picture `figure/NAME`, with its own origin in it, or any picture, about its
+// middle. A movement has its times in milliseconds, and places its slots in drawing order. A key is [x, y,
+// turn, width, height, skew, clearness]; what is left out is 0, 0, 0, 1, 1, 0, 1. Angles are degrees
+// clockwise, and y runs down. A slot with one key stands still.
 #pragma once
 
 #include "engine/draw/textures.hpp"

@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr float STEP = 1; // by which a text gets smaller until it fits
+constexpr float STEP = 1;    // by which a text gets smaller until it fits
+constexpr int BALANCING = 5; // steps towards the narrowest lines
 
 float share(Align align)
 {
@@ -107,9 +108,27 @@ bool Label::fits() const
            (box_.height <= 0 || text.height <= box_.height + 0.5f);
 }
 
-void Label::place(const TextStyle& style) const
+void Label::place(const TextStyle& style, float width) const
 {
-    block_.set(text_, style, {.width = box_.width, .wrap = wrap_, .maxLines = maxLines_});
+    block_.set(text_, style, {.width = width, .wrap = wrap_, .maxLines = maxLines_});
+}
+
+// Lines below each other's middle look best when they are of similar length, without a single word in the
+// last.
+void Label::balance(const TextStyle& style) const
+{
+    const std::size_t lines = block_.lines().size();
+    if (across_ != Align::Middle || lines < 2 || box_.width <= 0 || block_.squeezed())
+        return;
+    float enough = block_.size().width;
+    float tooNarrow = enough / 2;
+    for (int halvings = 0; halvings < BALANCING; ++halvings) {
+        const float width = (tooNarrow + enough) / 2;
+        place(style, width);
+        const bool same = block_.lines().size() == lines && !block_.squeezed();
+        (same ? enough : tooNarrow) = width;
+    }
+    place(style, enough);
 }
 
 void Label::layOut() const
@@ -118,11 +137,12 @@ void Label::layOut() const
         return;
     stale_ = false;
     TextStyle style = style_;
-    place(style);
+    place(style, box_.width);
     while (smallestSize_ > 0 && style.size > smallestSize_ && !fits()) {
         style.size = std::max(smallestSize_, style.size - STEP);
-        place(style);
+        place(style, box_.width);
     }
+    balance(style);
     block_.align(box_.width > 0 ? box_.width : block_.size().width, share(across_));
 }
 

@@ -50,7 +50,8 @@ private:
     // others read the node's size.
     void changed();
     void layOut() const;
-    void place(const TextStyle& style) const;
+    void place(const TextStyle& style, float width) const;
+    void balance(const TextStyle& style) const;
     [[nodiscard]] bool fits() const;
 
     std::string text_;

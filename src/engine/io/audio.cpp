@@ -128,7 +128,10 @@ Audio::PlayId Audio::playEffect(std::string_view file, bool loop)
     return channel < 0 ? 0 : inside_->plays[std::size_t(channel)] = ++inside_->count;
 }
 
-bool Audio::playing(PlayId id) const { return inside_ && inside_->channelOf(id) >= 0; }
+bool Audio::playing(PlayId id) const
+{
+    return inside_ && inside_->channelOf(id) >= 0;
+}
 
 void Audio::stopEffect(PlayId id)
 {

@@ -109,8 +109,10 @@ void Button::setChosen(bool chosen)
 
 bool Button::hit(Vec2 own) const
 {
-    const Vec2 around{std::max(0.f, SMALLEST_TOUCH - size().width) / 2, std::max(0.f, SMALLEST_TOUCH - size().height) / 2};
-    return Rect{-around.x, -around.y, size().width + 2 * around.x, size().height + 2 * around.y}.contains(own);
+    const Vec2 around{std::max(0.f, SMALLEST_TOUCH - size().width) / 2,
+                      std::max(0.f, SMALLEST_TOUCH - size().height) / 2};
+    return Rect{-around.x, -around.y, size().width + 2 * around.x, size().height + 2 * around.y}.contains(
+        own);
 }
 
 void Button::onPressed(bool pressed)
@@ -144,7 +146,9 @@ void Button::refresh()
         setTint(down_ ? PRESSED_TINT : WHITE);
     }
     if (Text* const caption = captionText())
-        caption->setLook(!style || style->text.empty() ? "button" : dimmed_ ? style->dimmedText : style->text);
+        caption->setLook(!style || style->text.empty() ? "button"
+                         : dimmed_                     ? style->dimmedText
+                                                       : style->text);
     raise();
     depth_ = style && down_ ? style->pressDepth : 0;
     sink();
@@ -182,7 +186,10 @@ void Tabs::choose(int index)
         button->setChosen(i == index);
 }
 
-void Tabs::afterArranging() { choose(chosen_); }
+void Tabs::afterArranging()
+{
+    choose(chosen_);
+}
 
 void Tabs::tapped(const Button& button)
 {

@@ -23,13 +23,15 @@ void CheckBox::onClicked()
         call(checked_);
 }
 
-Bar::Bar() { setLook("bar-teal"); }
+Bar::Bar()
+{
+    setLook("bar-teal");
+}
 
 Bar::Bar(const Bar& other)
     : Panel(other), filling_(other.filling_ ? other.filling_->clone() : nullptr), margin_(other.margin_),
       least_(other.least_), percent_(other.percent_)
-{
-}
+{}
 
 void Bar::setLook(std::string_view name)
 {
@@ -48,7 +50,10 @@ void Bar::setPercent(float percent)
     refreshFilling();
 }
 
-float Bar::reached() const { return margin_ + (size().width - 2 * margin_) * percent_ / 100; }
+float Bar::reached() const
+{
+    return margin_ + (size().width - 2 * margin_) * percent_ / 100;
+}
 
 void Bar::refreshFilling()
 {
@@ -82,8 +87,7 @@ Slider::Slider() : knob_(std::make_unique<Sprite>("ui/slider-knob"))
 Slider::Slider(const Slider& other)
     : Bar(other), knob_(other.knob_->clone()), lowest_(other.lowest_), highest_(other.highest_),
       value_(other.value_)
-{
-}
+{}
 
 void Slider::setHighest(int highest)
 {

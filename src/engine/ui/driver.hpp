@@ -13,7 +13,9 @@ class Driver
 {
 public:
     // `frames` lets that many frames pass; without it the caller advances the stage.
-    explicit Driver(Stage& stage, std::function<void(int)> frames = {}) : stage_(stage), frames_(std::move(frames)) {}
+    explicit Driver(Stage& stage, std::function<void(int)> frames = {})
+        : stage_(stage), frames_(std::move(frames))
+    {}
 
     // Names may be paths ("Panel_a/Button_ok") and are counted with "#": "Button_go#2" is the third one.
     // An empty answer means that it worked; otherwise it says why not.

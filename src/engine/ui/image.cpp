@@ -3,7 +3,10 @@
 #include "engine/base/text.hpp"
 #include "engine/ui/style.hpp"
 
-Text::Text(std::string_view text, std::string_view look) : WidgetOf(text) { setLook(look); }
+Text::Text(std::string_view text, std::string_view look) : WidgetOf(text)
+{
+    setLook(look);
+}
 
 void Text::setLook(std::string_view words)
 {

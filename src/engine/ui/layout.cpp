@@ -22,8 +22,8 @@ constexpr int DEEPEST_NESTING = 16; // a layout that uses itself
 
 const std::optional<Element>& readLayout(const std::string& name, std::vector<LayoutProblem>& problems);
 
-// The attributes of one element: its own, and behind them those of its style. "$name" in a value stands for an
-// attribute of whoever uses the layout or the style, "$name:other" for `other` where that has none.
+// The attributes of one element: its own, and behind them those of its style. "$name" in a value stands for
+// an attribute of whoever uses the layout or the style, "$name:other" for `other` where that has none.
 class Attributes
 {
 public:
@@ -71,7 +71,9 @@ private:
         const std::size_t sign = text.find('$');
         if (sign == text.npos)
             return text;
-        const auto isNamePart = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '-'; };
+        const auto isNamePart = [](char c) {
+            return std::isalnum(static_cast<unsigned char>(c)) || c == '-';
+        };
         const auto end = std::find_if_not(text.begin() + std::ptrdiff_t(sign) + 1, text.end(), isNamePart);
         const std::string_view name(text.begin() + std::ptrdiff_t(sign) + 1, end);
         std::string value = user_ ? user_->getOwn(name).value_or("") : "";
@@ -103,8 +105,7 @@ class Builder
 public:
     Builder(std::string file, std::vector<LayoutProblem>& problems, int depth)
         : file_(std::move(file)), problems_(problems), depth_(depth)
-    {
-    }
+    {}
 
     // nullptr for what is left out.
     NodePtr build(const Element& element, const Attributes* user, Inside inside = Inside::Panel);
@@ -158,7 +159,8 @@ private:
     [[nodiscard]] std::string text(const Attributes& a, std::string_view name) const;
     [[nodiscard]] float number(const Attributes& a, std::string_view name, float otherwise);
     [[nodiscard]] bool flag(const Attributes& a, std::string_view name, bool otherwise);
-    [[nodiscard]] std::optional<Length> length(const Attributes& a, std::string_view name, std::string_view text);
+    [[nodiscard]] std::optional<Length> length(const Attributes& a, std::string_view name,
+                                               std::string_view text);
     [[nodiscard]] std::vector<float> numbers(const Attributes& a, std::string_view name, std::size_t least,
                                              std::size_t most);
     [[nodiscard]] Edges pad(const Attributes& a);
@@ -166,7 +168,8 @@ private:
     [[nodiscard]] Direction direction(const Attributes& a);
     template<class Value, std::size_t N>
     [[nodiscard]] Value choice(const Attributes& a, std::string_view name,
-                               const std::array<std::pair<std::string_view, Value>, N>& choices, Value otherwise);
+                               const std::array<std::pair<std::string_view, Value>, N>& choices,
+                               Value otherwise);
     void complain(const Attributes& a, std::string message);
 
     std::string file_;
@@ -181,7 +184,10 @@ void Builder::complain(const Attributes& a, std::string message)
     problems_.push_back({file_, a.element().line, std::move(message)});
 }
 
-std::string Builder::text(const Attributes& a, std::string_view name) const { return a.get(name).value_or(""); }
+std::string Builder::text(const Attributes& a, std::string_view name) const
+{
+    return a.get(name).value_or("");
+}
 
 // A text key's text, or the sample.
 std::string Builder::words(const Attributes& a, std::string_view key) const
@@ -254,7 +260,8 @@ std::optional<Length> Builder::length(const Attributes& a, std::string_view name
     return std::nullopt;
 }
 
-std::vector<float> Builder::numbers(const Attributes& a, std::string_view name, std::size_t least, std::size_t most)
+std::vector<float> Builder::numbers(const Attributes& a, std::string_view name, std::size_t least,
+                                    std::size_t most)
 {
     std::vector<float> found;
     const std::string value = text(a, name);
@@ -263,8 +270,9 @@ std::vector<float> Builder::numbers(const Attributes& a, std::string_view name, 
             found.push_back(float(*parsed));
     if (value.empty() || (found.size() >= least && found.size() <= most))
         return found;
-    complain(a, concat(name, "=\"", value, "\": ", least == most ? concat(least) : concat(least, " to ", most),
-                       " numbers were expected"));
+    complain(a,
+             concat(name, "=\"", value, "\": ", least == most ? concat(least) : concat(least, " to ", most),
+                    " numbers were expected"));
     return {};
 }
 
@@ -396,9 +404,11 @@ void Builder::setPlacement(Node& node, const Attributes& a, Inside inside)
     const bool ownSize = dynamic_cast<Label*>(&node) || dynamic_cast<RichText*>(&node) ||
                          (panel && panel->flow().order != Order::Free);
     const auto anchor = [ownSize](const AxisPlacement& axis) {
-        return !ownSize || axis.size || (axis.near && axis.far) || axis.near.has_value() == axis.far.has_value() ? 0.5f
-               : axis.near                                                                                 ? 0.f
-                                                                                                           : 1.f;
+        return !ownSize || axis.size || (axis.near && axis.far) ||
+                       axis.near.has_value() == axis.far.has_value()
+                   ? 0.5f
+               : axis.near ? 0.f
+                           : 1.f;
     };
     node.setAnchor({anchor(placement.across), anchor(placement.up)});
 
@@ -410,8 +420,8 @@ void Builder::setPlacement(Node& node, const Attributes& a, Inside inside)
                                          std::pair<std::string_view, Align>{"middle", Align::Middle},
                                          std::pair<std::string_view, Align>{"bottom", Align::End}};
         const Align usual = placement.across.near || inside == Inside::Line ? Align::Start
-                            : placement.across.far                         ? Align::End
-                                                                           : Align::Middle;
+                            : placement.across.far                          ? Align::End
+                                                                            : Align::Middle;
         label->setAlign(choice(a, "align", ACROSS, usual), choice(a, "valign", DOWN, Align::Middle));
     }
     dynamic_cast<Widget&>(node).setPlacement(std::make_shared<const Placement>(placement));
@@ -445,10 +455,11 @@ void Builder::dressPanel(Panel& panel, Attributes& a, std::string_view usualStyl
 
 void Builder::setFlow(Panel& panel, Attributes& a, Order order)
 {
-    static constexpr std::array ALIGN{std::pair<std::string_view, Flow::Across>{"start", Flow::Across::Start},
-                                      std::pair<std::string_view, Flow::Across>{"center", Flow::Across::Centre},
-                                      std::pair<std::string_view, Flow::Across>{"end", Flow::Across::End},
-                                      std::pair<std::string_view, Flow::Across>{"stretch", Flow::Across::Stretch}};
+    static constexpr std::array ALIGN{
+        std::pair<std::string_view, Flow::Across>{"start", Flow::Across::Start},
+        std::pair<std::string_view, Flow::Across>{"center", Flow::Across::Centre},
+        std::pair<std::string_view, Flow::Across>{"end", Flow::Across::End},
+        std::pair<std::string_view, Flow::Across>{"stretch", Flow::Across::Stretch}};
     Flow flow;
     flow.order = order;
     flow.align = choice(a, "align", ALIGN, Flow::Across::Centre);
@@ -719,7 +730,8 @@ NodePtr Builder::makeArmature(Attributes& a)
     armature->setSpeed(number(a, "speed", 1));
     const std::string movement = text(a, "play");
     const bool loops = flag(a, "loop", true);
-    if (!movement.empty() && !armature->play(movement, loops ? Armature::Repeat::AsFile : Armature::Repeat::Once))
+    if (!movement.empty() &&
+        !armature->play(movement, loops ? Armature::Repeat::AsFile : Armature::Repeat::Once))
         complain(a, concat("the figure \"", figure, "\" has no movement \"", movement, "\""));
     return armature;
 }
@@ -821,7 +833,10 @@ const std::optional<Element>& readLayout(const std::string& name, std::vector<La
 
 } // namespace
 
-std::string LayoutProblem::text() const { return concat(file, ":", line, ": ", message); }
+std::string LayoutProblem::text() const
+{
+    return concat(file, ":", line, ": ", message);
+}
 
 std::unique_ptr<Panel> loadLayout(std::string_view name, std::vector<LayoutProblem>* problems)
 {
@@ -836,8 +851,10 @@ std::unique_ptr<Panel> loadLayout(std::string_view name, std::vector<LayoutProbl
     const Placement* const placement = panel->placement();
     if (!placement || !placement->across.size)
         panel->setAnchor({0, 0}); // covers the stage as it stands
-    panel->fit(placement && placement->across.size ? placement->across.size->of(DESIGN_SIZE.width) : DESIGN_SIZE.width,
-               placement && placement->up.size ? placement->up.size->of(DESIGN_SIZE.height) : DESIGN_SIZE.height);
+    panel->fit(placement && placement->across.size ? placement->across.size->of(DESIGN_SIZE.width)
+                                                   : DESIGN_SIZE.width,
+               placement && placement->up.size ? placement->up.size->of(DESIGN_SIZE.height)
+                                               : DESIGN_SIZE.height);
     if (problems)
         *problems = std::move(found);
     else
@@ -852,4 +869,7 @@ void forgetLayouts()
     forgetStyleSheet();
 }
 
-std::vector<std::string> layoutNames() { return resources().list("layout", ".layout"); }
+std::vector<std::string> layoutNames()
+{
+    return resources().list("layout", ".layout");
+}

@@ -20,13 +20,19 @@ void fitInto(Node& node, Size room)
         widget->fit(placement->across.length(room.width), placement->up.length(room.height));
 }
 
-NodePtr cloneOf(const NodePtr& node) { return node ? node->clone() : nullptr; }
+NodePtr cloneOf(const NodePtr& node)
+{
+    return node ? node->clone() : nullptr;
+}
 
 } // namespace
 
 // --- ListView ---
 
-ListView::ListView(Direction direction) : ScrollView(direction) { setGap({}); }
+ListView::ListView(Direction direction) : ScrollView(direction)
+{
+    setGap({});
+}
 
 ListView::ListView(const ListView& other) : ScrollView(other), template_(cloneOf(other.template_)) {}
 
@@ -49,7 +55,10 @@ std::vector<Node*> ListView::rows() const
     return rows;
 }
 
-int ListView::count() const { return int(rows().size()); }
+int ListView::count() const
+{
+    return int(rows().size());
+}
 
 Node* ListView::row(int index) const
 {
@@ -129,8 +138,7 @@ TableView::TableView(Direction direction) : ScrollView(direction) {}
 TableView::TableView(const TableView& other)
     : ScrollView(other), template_(cloneOf(other.template_)), columns_(other.columns_), gap_(other.gap_),
       cell_(other.cell_)
-{
-}
+{}
 
 void TableView::setTemplate(NodePtr cell)
 {
@@ -191,7 +199,8 @@ void TableView::measure()
     const Edges& pad = content().pad();
     const float length = std::max(0.f, starts_.back() - (lines > 0 ? gap : 0));
     updating_ = true;
-    setContentSize({vertical() ? 0 : length + pad.left + pad.right, vertical() ? length + pad.top + pad.bottom : 0});
+    setContentSize(
+        {vertical() ? 0 : length + pad.left + pad.right, vertical() ? length + pad.top + pad.bottom : 0});
     updating_ = false;
     for (const auto& [index, cell] : cells_) // another size moves them
         put(*cell, index);
@@ -219,7 +228,8 @@ Rect TableView::placeOf(int index) const
     const float gap = vertical() ? gap_.y : gap_.x;
     const float start = starts_[line];
     const float length = starts_[line + 1] - start - gap;
-    const float beside = float(index % columns_) * (vertical() ? cell_.width + gap_.x : cell_.height + gap_.y);
+    const float beside =
+        float(index % columns_) * (vertical() ? cell_.width + gap_.x : cell_.height + gap_.y);
     const Rect room = content().inside();
     if (vertical())
         return {room.x + beside, room.top() - start - length, cell_.width, length};
@@ -333,7 +343,8 @@ void TableView::scrollToCell(int index, Seconds time, int before)
 
 Answer TableView::touch(Touch& touch)
 {
-    const bool tapped = touch.phase == Phase::Ended && !dragging() && !touch.strayed(TAP_REACH * 2) && !locked();
+    const bool tapped =
+        touch.phase == Phase::Ended && !dragging() && !touch.strayed(TAP_REACH * 2) && !locked();
     const Answer answer = ScrollView::touch(touch);
     if (!tapped || !tap_)
         return answer;
@@ -415,7 +426,10 @@ void PageView::addPage(NodePtr page)
     setContentSize({pageWidth() * float(count()), size().height});
 }
 
-int PageView::count() const { return int(content().children().size()); }
+int PageView::count() const
+{
+    return int(content().children().size());
+}
 
 Node* PageView::page(int index) const
 {
@@ -464,8 +478,7 @@ WheelList::WheelList()
 
 WheelList::WheelList(const WheelList& other)
     : ScrollView(other), template_(cloneOf(other.template_)), factor_(other.factor_)
-{
-}
+{}
 
 void WheelList::setFactor(float factor)
 {

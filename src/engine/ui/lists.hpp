@@ -1,6 +1,6 @@
-// Lists that scroll. ListView holds all its rows, each as high as it likes. TableView is for any number of equal
-// ones: only those that can be seen exist, and are filled again when they come back. Both take their rows from a
-// template in the layout.
+// Lists that scroll. ListView holds all its rows, each as high as it likes. TableView is for any number of
+// equal ones: only those that can be seen exist, and are filled again when they come back. Both take their
+// rows from a template in the layout.
 #pragma once
 
 #include "engine/ui/scroll_view.hpp"
@@ -12,7 +12,8 @@ class ListView : public ScrollView
 public:
     explicit ListView(Direction direction = Direction::Vertical);
 
-    // Fills `count` copies of the template, in place of the rows that were there. Rows that stay keep their nodes.
+    // Fills `count` copies of the template, in place of the rows that were there. Rows that stay keep their
+    // nodes.
     void show(int count, const std::function<void(Node& row, int index)>& fill);
     void setTemplate(NodePtr row) { template_ = std::move(row); }
     [[nodiscard]] const Node* rowTemplate() const { return template_.get(); }
@@ -50,7 +51,8 @@ public:
     explicit TableView(Direction direction = Direction::Vertical);
 
     using Fill = std::function<void(Node& cell, int index)>;
-    // Shows that many cells. Called again, for instance with another number, it keeps the offset where it can.
+    // Shows that many cells. Called again, for instance with another number, it keeps the offset where it
+    // can.
     void show(int count, Fill fill);
     // The same cells, filled anew.
     void refresh();
@@ -71,7 +73,7 @@ public:
     // nullptr while that cell can't be seen.
     [[nodiscard]] Node* cellAt(int index) const;
     [[nodiscard]] int indexOf(const Node& insideCell) const; // -1 for what lies in no cell
-    [[nodiscard]] Rect placeOf(int index) const;              // in content()
+    [[nodiscard]] Rect placeOf(int index) const;             // in content()
     // How many cells exist at all.
     [[nodiscard]] int built() const { return int(cells_.size() + spare_.size()); }
 
@@ -145,7 +147,8 @@ private:
     std::function<void(int)> turned_;
 };
 
-// A list that always settles on one item, which stands in the middle; the others get smaller towards the ends.
+// A list that always settles on one item, which stands in the middle; the others get smaller towards the
+// ends.
 class WheelList : public ScrollView
 {
 public:

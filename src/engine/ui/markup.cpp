@@ -15,7 +15,8 @@ public:
     {
         const auto end = std::min(std::size_t(std::max<std::ptrdiff_t>(offset, 0)), text_.size());
         if (end > counted_) {
-            line_ += int(std::count(text_.begin() + std::ptrdiff_t(counted_), text_.begin() + std::ptrdiff_t(end), '\n'));
+            line_ += int(std::count(text_.begin() + std::ptrdiff_t(counted_),
+                                    text_.begin() + std::ptrdiff_t(end), '\n'));
             counted_ = end;
         }
         return line_;
@@ -44,7 +45,8 @@ Element read(const pugi::xml_node& node, LineCounter& lines)
 
 const std::string* Element::attribute(std::string_view name) const
 {
-    const auto found = std::ranges::find_if(attributes, [name](const auto& pair) { return pair.first == name; });
+    const auto found =
+        std::ranges::find_if(attributes, [name](const auto& pair) { return pair.first == name; });
     return found == attributes.end() ? nullptr : &found->second;
 }
 

@@ -52,8 +52,7 @@ float startOf(Flow::Across align, float room, float length)
 Panel::Panel(const Panel& other)
     : WidgetOf(other), look_(other.look_), ground_(other.ground_ ? other.ground_->clone() : nullptr),
       flow_(other.flow_), pad_(other.pad_), even_(other.even_), arranged_(other.arranged_)
-{
-}
+{}
 
 void Panel::setLook(std::string_view name)
 {
@@ -269,8 +268,8 @@ void Panel::arrangeLine()
                                     : breadth - thickness - startOf(flow_.align, breadth, thickness);
             put(*item.node, {room.x + at, room.y + up});
         } else {
-            const float right = placed ? across.in(breadth, thickness).start
-                                       : startOf(flow_.align, breadth, thickness);
+            const float right =
+                placed ? across.in(breadth, thickness).start : startOf(flow_.align, breadth, thickness);
             put(*item.node, {room.x + right, room.top() - at - length});
         }
         at += length + behind(placement) + gap + spread;
@@ -297,8 +296,10 @@ void Panel::arrangeGrid()
     const Rect room = inside();
     for (int i = 0; i < int(all.size()); ++i) {
         Node& node = *all[std::size_t(i)].node;
-        const float x = float(i % columns) * (cell.width + flow_.gap.x) + (cell.width - node.size().width) / 2;
-        const float y = float(i / columns) * (cell.height + flow_.gap.y) + (cell.height - node.size().height) / 2;
+        const float x =
+            float(i % columns) * (cell.width + flow_.gap.x) + (cell.width - node.size().width) / 2;
+        const float y =
+            float(i / columns) * (cell.height + flow_.gap.y) + (cell.height - node.size().height) / 2;
         put(node, {room.x + x, room.top() - y - node.size().height});
     }
 }

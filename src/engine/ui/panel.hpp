@@ -1,5 +1,5 @@
-// A group of widgets on a ground that its style gives it. It places its children as their layout says, anew whenever
-// its own size changes, or side by side, below each other or in a grid.
+// A group of widgets on a ground that its style gives it. It places its children as their layout says, anew
+// whenever its own size changes, or side by side, below each other or in a grid.
 #pragma once
 
 #include "engine/ui/style.hpp"
@@ -52,8 +52,8 @@ public:
     [[nodiscard]] const Edges& pad() const { return pad_; }
     [[nodiscard]] Rect inside() const { return pad_.inside(size()); }
 
-    // Places the children. Happens by itself when the size changes, and in rows, columns and grids whenever a child
-    // does.
+    // Places the children. Happens by itself when the size changes, and in rows, columns and grids whenever a
+    // child does.
     void arrange();
 
     // What the children of a row, column or grid take, with the pad around them.
@@ -97,4 +97,7 @@ private:
 };
 
 // Sets a laid-out node to a new size; its relative places and sizes follow.
-inline void doLayout(Node& node, Size size) { node.setSize(size); }
+inline void doLayout(Node& node, Size size)
+{
+    node.setSize(size);
+}

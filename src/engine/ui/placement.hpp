@@ -55,7 +55,8 @@ struct Edges
 
     [[nodiscard]] constexpr Rect inside(Size size) const
     {
-        return {left, bottom, std::max(0.f, size.width - left - right), std::max(0.f, size.height - top - bottom)};
+        return {left, bottom, std::max(0.f, size.width - left - right),
+                std::max(0.f, size.height - top - bottom)};
     }
     friend constexpr bool operator==(const Edges&, const Edges&) = default;
 };

@@ -6,7 +6,10 @@
 
 namespace rich {
 
-RichRun text(std::string_view text, std::string_view look) { return rich::text(text, textLook(look)); }
+RichRun text(std::string_view text, std::string_view look)
+{
+    return rich::text(text, textLook(look));
+}
 
 RichRun text(std::string_view text, const TextStyle& style)
 {

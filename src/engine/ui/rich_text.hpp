@@ -1,10 +1,11 @@
-// Text of several colours and sizes with pictures and nodes in its lines. It is a list of typed runs, so a text that
-// a player wrote is shown as it stands, whatever it contains.
+// Text of several colours and sizes with pictures and nodes in its lines. It is a list of typed runs, so a
+// text that a player wrote is shown as it stands, whatever it contains.
 #pragma once
 
 #include "engine/ui/panel.hpp"
 
-// One run. Several make a text: {rich::text("You won "), rich::text("120", "num good"), rich::picture("icon/food", 26)}
+// One run. Several make a text: {rich::text("You won "), rich::text("120", "num good"),
+// rich::picture("icon/food", 26)}
 struct RichRun
 {
     enum class Kind

@@ -45,7 +45,10 @@ protected:
 class ScrollBar : public Node
 {
 public:
-    ScrollBar() : track_(make<NineSlice>("ui/scroll")), thumb_(make<NineSlice>("ui/scroll-thumb")) { setZOrder(1); }
+    ScrollBar() : track_(make<NineSlice>("ui/scroll")), thumb_(make<NineSlice>("ui/scroll-thumb"))
+    {
+        setZOrder(1);
+    }
 
     // `share` of the whole can be seen, and `passed` of what can't lies before it.
     void show(const Rect& place, float share, float passed)
@@ -84,8 +87,7 @@ ScrollView::ScrollView(Direction direction) : direction_(direction)
 ScrollView::ScrollView(const ScrollView& other)
     : Panel(other), direction_(other.direction_), contentSize_(other.contentSize_), bounces_(other.bounces_),
       glides_(other.glides_), scrolls_(other.scrolls_), barWanted_(other.barWanted_)
-{
-}
+{}
 
 void ScrollView::onChildrenChanged()
 {
@@ -158,7 +160,10 @@ Vec2 ScrollView::within(Vec2 offset) const
     return {std::clamp(offset.x, 0.f, end.x), std::clamp(offset.y, 0.f, end.y)};
 }
 
-bool ScrollView::atEnd() const { return distance(within(offset_), furthest()) < 1; }
+bool ScrollView::atEnd() const
+{
+    return distance(within(offset_), furthest()) < 1;
+}
 
 void ScrollView::moveTo(Vec2 offset)
 {
@@ -183,9 +188,10 @@ void ScrollView::refreshBar()
     const Edges& pad = content_->pad();
     const float top = std::max(pad.top, 2.f);
     const float bottom = std::max(pad.bottom, 2.f);
-    static_cast<ScrollBar&>(*bar_).show(
-        {size().width - BAR_MARGIN - BAR_WIDTH, bottom, BAR_WIDTH, std::max(0.f, size().height - top - bottom)},
-        size().height / content_->size().height, offset_.y / std::max(1.f, end));
+    static_cast<ScrollBar&>(*bar_).show({size().width - BAR_MARGIN - BAR_WIDTH, bottom, BAR_WIDTH,
+                                         std::max(0.f, size().height - top - bottom)},
+                                        size().height / content_->size().height,
+                                        offset_.y / std::max(1.f, end));
 }
 
 void ScrollView::scrollTo(Vec2 offset, Seconds time)

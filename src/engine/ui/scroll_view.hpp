@@ -1,6 +1,6 @@
-// A window onto something larger. It follows the finger, glides on, springs back at the ends; a drag may start on a
-// button inside. Offsets count from the start: 0 is the top or the left end, and they grow downwards and to the
-// right.
+// A window onto something larger. It follows the finger, glides on, springs back at the ends; a drag may
+// start on a button inside. Offsets count from the start: 0 is the top or the left end, and they grow
+// downwards and to the right.
 #pragma once
 
 #include "engine/ui/panel.hpp"

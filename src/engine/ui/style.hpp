@@ -1,4 +1,5 @@
-// How things look, by the names that layouts use: `res/layout/style.xml` says what "window", "gold" or "num bad" is.
+// How things look, by the names that layouts use: `res/layout/style.xml` says what "window", "gold" or "num
+// bad" is.
 #pragma once
 
 #include "engine/draw/fonts.hpp"
@@ -20,7 +21,7 @@ struct Style
     float least = 0;
     Colour colour{0, 0, 0, 0}; // plain colour where there is no picture
     float pressDepth = 0;      // how far the contents go down with a press
-    std::string text; // how the caption looks
+    std::string text;          // how the caption looks
     std::string dimmedText;
     float textDrop = 0; // how far below the middle it stands, to look right on this ground
 };

@@ -24,7 +24,10 @@ float number(const std::string* text, float otherwise)
     return text ? float(parseNumber(*text).value_or(otherwise)) : otherwise;
 }
 
-std::string textOf(const std::string* text) { return text ? *text : std::string(); }
+std::string textOf(const std::string* text)
+{
+    return text ? *text : std::string();
+}
 
 void complain(const Element& element, std::string_view message)
 {
@@ -150,4 +153,7 @@ const StyleSheet& styleSheet()
     return *sheet;
 }
 
-void forgetStyleSheet() { keptSheet().reset(); }
+void forgetStyleSheet()
+{
+    keptSheet().reset();
+}

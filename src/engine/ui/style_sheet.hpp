@@ -1,8 +1,8 @@
 // `res/layout/style.xml`, read once. The loader of layouts also takes defaults and decorations from it.
 #pragma once
 
-#include "engine/ui/style.hpp"
 #include "engine/ui/markup.hpp"
+#include "engine/ui/style.hpp"
 
 #include <map>
 #include <vector>

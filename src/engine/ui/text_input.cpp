@@ -80,8 +80,7 @@ TextInput::TextInput()
 TextInput::TextInput(const TextInput& other)
     : Panel(other), text_(other.text_), placeholder_(other.placeholder_), style_(other.style_),
       limit_(other.limit_), numeric_(other.numeric_), masked_(other.masked_), manyLines_(other.manyLines_)
-{
-}
+{}
 
 // --- What it holds ---
 
@@ -98,7 +97,10 @@ void TextInput::setPlaceholder(std::string_view text)
     refresh();
 }
 
-void TextInput::setLimit(int characters) { limit_ = characters; }
+void TextInput::setLimit(int characters)
+{
+    limit_ = characters;
+}
 
 void TextInput::setMasked(bool masked)
 {
@@ -192,10 +194,12 @@ void TextInput::replaceSelection(std::string_view text)
     const std::size_t to = std::max(cursor_, mark_);
     std::string added;
     std::size_t room = limit_ > 0 ? std::size_t(limit_) : SIZE_MAX;
-    room -= std::min(room, countCharacters(text_) - countCharacters(std::string_view(text_).substr(from, to - from)));
+    room -= std::min(room, countCharacters(text_) -
+                               countCharacters(std::string_view(text_).substr(from, to - from)));
     for (std::size_t at = 0; at < text.size() && room > 0;) {
         const char32_t c = nextCodePoint(text, at);
-        const bool wanted = c == '\n' ? manyLines_ : c >= ' ' && c != 127 && (!numeric_ || (c >= '0' && c <= '9'));
+        const bool wanted =
+            c == '\n' ? manyLines_ : c >= ' ' && c != 127 && (!numeric_ || (c >= '0' && c <= '9'));
         if (wanted) {
             appendUtf8(added, c);
             --room;
@@ -223,8 +227,8 @@ void TextInput::key(std::string_view name)
     if (select)
         name.remove_prefix(6);
     const bool selected = cursor_ != mark_;
-    const std::string_view selection =
-        std::string_view(text_).substr(std::min(cursor_, mark_), std::max(cursor_, mark_) - std::min(cursor_, mark_));
+    const std::string_view selection = std::string_view(text_).substr(
+        std::min(cursor_, mark_), std::max(cursor_, mark_) - std::min(cursor_, mark_));
     const auto erase = [&](std::size_t other) {
         if (!selected)
             mark_ = other;
@@ -370,7 +374,8 @@ Rect TextInput::cursorOnStage() const
     const Vec2 place = cursorPlace(toShown(cursor_)) - scrolled_;
     const Rect room = inside();
     const float height = lineHeight(style_);
-    return toStage().bounds({room.x + place.x, room.top() - topGap() - place.y - height, CURSOR_WIDTH, height});
+    return toStage().bounds(
+        {room.x + place.x, room.top() - topGap() - place.y - height, CURSOR_WIDTH, height});
 }
 
 void TextInput::refresh()
@@ -390,8 +395,10 @@ void TextInput::refresh()
     const float height = lineHeight(style_);
     const std::size_t cursor = toShown(cursor_) + composing_.size();
     const Vec2 place = cursorPlace(cursor);
-    scrolled_.x = manyLines_ ? 0 : std::clamp(scrolled_.x, std::max(0.f, place.x + CURSOR_WIDTH - room.width), place.x);
-    scrolled_.y = manyLines_ ? std::clamp(scrolled_.y, std::max(0.f, place.y + height - room.height), place.y) : 0;
+    scrolled_.x =
+        manyLines_ ? 0 : std::clamp(scrolled_.x, std::max(0.f, place.x + CURSOR_WIDTH - room.width), place.x);
+    scrolled_.y =
+        manyLines_ ? std::clamp(scrolled_.y, std::max(0.f, place.y + height - room.height), place.y) : 0;
     const auto put = [&](Node& node, Vec2 at) {
         node.setPosition({at.x - scrolled_.x, room.height - topGap() - at.y + scrolled_.y - height});
     };

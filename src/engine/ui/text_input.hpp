@@ -1,5 +1,5 @@
-// Where the player writes. A tap gives it the stage's focus; the window's text and keys then come here through
-// connectTyping.
+// Where the player writes. A tap gives it the stage's focus; the window's text and keys then come here
+// through connectTyping.
 #pragma once
 
 #include "engine/scene/stage.hpp"
@@ -74,8 +74,8 @@ private:
     std::string composing_;
     std::string placeholder_;
     TextStyle style_ = textLook("text");
-    std::size_t cursor_ = 0; // bytes of text_
-    std::size_t mark_ = 0;   // the other end of the selection
+    std::size_t cursor_ = 0;            // bytes of text_
+    std::size_t mark_ = 0;              // the other end of the selection
     std::vector<std::size_t> lines_{0}; // where each begins in the shown text
     Vec2 scrolled_;
     int limit_ = 0;
@@ -90,6 +90,6 @@ private:
 };
 
 class Window;
-// Sends what the window hears to the input that has the focus, and shows a phone's keyboard while there is one; for
-// as long as the handle lives.
+// Sends what the window hears to the input that has the focus, and shows a phone's keyboard while there is
+// one; for as long as the handle lives.
 [[nodiscard]] Scoped connectTyping(Window& window, Stage& stage);

@@ -3,7 +3,10 @@
 #include "engine/io/browser.hpp"
 #include "engine/ui/services.hpp"
 
-WebView::WebView() { setLook("web"); }
+WebView::WebView()
+{
+    setLook("web");
+}
 
 bool WebView::open(std::string_view address)
 {

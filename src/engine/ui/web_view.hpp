@@ -1,4 +1,5 @@
-// A page from the web. The desktop has a browser for that: the widget shows the address and a tap opens it there.
+// A page from the web. The desktop has a browser for that: the widget shows the address and a tap opens it
+// there.
 #pragma once
 
 #include "engine/ui/button.hpp"

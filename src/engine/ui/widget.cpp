@@ -35,7 +35,10 @@ void Widget::setTakesTouches(bool takes)
     refreshTouchable();
 }
 
-void Widget::refreshTouchable() { node().setTouchable(enabled()); }
+void Widget::refreshTouchable()
+{
+    node().setTouchable(enabled());
+}
 
 Scoped Widget::lock()
 {

@@ -1,10 +1,10 @@
-// What everything in a layout can do besides being a node: keep its place when the screen changes its size, and
-// react to a finger.
+// What everything in a layout can do besides being a node: keep its place when the screen changes its size,
+// and react to a finger.
 //
 // Three switches are apart from each other:
 // - enabled: whether it takes touches at all. If not, they go on to what lies beneath.
-// - locked: it takes touches, but nothing happens; for the time after a tap and while an answer is awaited. A lock
-//   holds for everything inside, and leaves a touch alone that began before it.
+// - locked: it takes touches, but nothing happens; for the time after a tap and while an answer is awaited.
+//   A lock holds for everything inside, and leaves a touch alone that began before it.
 // - swallowing: whether what lies beneath stays untouched.
 // How a button looks is a fourth matter: Button::setDimmed.
 #pragma once
@@ -51,16 +51,15 @@ public:
     // --- For panels and the layout loader ---
     void setPlacement(std::shared_ptr<const Placement> placement) { placement_ = std::move(placement); }
     [[nodiscard]] const Placement* placement() const { return placement_.get(); }
-    // Gives the node the size that the layout asks for; what the layout leaves open stays as the node wants it. A
-    // fixed size gives way to one that code has set since.
+    // Gives the node the size that the layout asks for; what the layout leaves open stays as the node wants
+    // it. A fixed size gives way to one that code has set since.
     virtual void fit(std::optional<float> width, std::optional<float> height);
 
 protected:
     Widget(const Widget& other)
         : takesTouches_(other.takesTouches_), enabled_(other.enabled_), swallows_(other.swallows_),
           resized_(other.resized_), sound_(other.sound_), placement_(other.placement_)
-    {
-    }
+    {}
     // For kinds that are there to be touched, with or without a call-back.
     void setTakesTouches(bool takes);
     [[nodiscard]] Answer handleTouch(Touch& touch);

@@ -95,7 +95,8 @@ TEST_F(ArmatureTest, MayStartTheNextMovementOrEndFromItsCallBacks)
 {
     armature.onEnd([&] {
         log.emplace_back(armature.movement());
-        armature.movement() == "burst" ? (void)armature.play("walk", Armature::Repeat::Once) : armature.remove();
+        armature.movement() == "burst" ? (void)armature.play("walk", Armature::Repeat::Once)
+                                       : armature.remove();
     });
     armature.play("burst");
     for (int i = 0; i < 10; ++i)

@@ -75,6 +75,18 @@ TEST(Text, CountdownsStandStill)
     EXPECT_EQ(measureText("11:11:11", style).width, measureText("00:48:20", style).width);
 }
 
+TEST(Text, CentredLinesAreOfSimilarLength)
+{
+    const TextStyle style{.font = Font::Number};
+    const float three = measureText("0000 0000 0000", style).width;
+    Label label("0000 0000 0000 0000", style);
+    label.setBox({three + 1, 100});
+    EXPECT_GE(label.textSize().width, three);
+    label.setAlign(Align::Middle, Align::Middle);
+    EXPECT_LT(label.textSize().width, three * 0.8f);
+    EXPECT_FLOAT_EQ(label.textSize().height, 2 * lineHeight(style));
+}
+
 TEST(Text, ALabelFollowsItsTextOrItsBox)
 {
     Label label("Gold");

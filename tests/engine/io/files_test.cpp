@@ -63,7 +63,8 @@ TEST_F(Files, NamesFromOutsideStayInTheirFolders)
 
 TEST_F(Files, AListNamesEachFileOnceHoweverManyFoldersHaveIt)
 {
-    for (const char* name : {"old/art/b.json", "old/art/a.json", "old/art/a.txt", "new/art/b.json", "new/c.json"})
+    for (const char* name :
+         {"old/art/b.json", "old/art/a.json", "old/art/a.txt", "new/art/b.json", "new/c.json"})
         ASSERT_TRUE(writeFile(folder / name, "x"));
     const SearchPath path({folder / "new", folder / "old", folder / "absent"});
     EXPECT_EQ(path.list("art", ".json"), (std::vector<std::string>{"a", "b"}));

@@ -14,10 +14,7 @@ namespace {
 class LayoutTest : public testing::Test
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        resources().addInFront(folder());
-    }
+    static void SetUpTestSuite() { resources().addInFront(folder()); }
     void TearDown() override
     {
         uiServices() = {};
@@ -106,7 +103,8 @@ TEST_F(LayoutTest, ALayoutUsesAnotherWithItsOwnWords)
 {
     write("part", R"(<layout name="part" size="64">
         <text name="count" sample="$count"/><text if="$note" name="note" sample="$note"/></layout>)");
-    const auto root = load(R"(<use layout="part" name="one" count="3"/><use layout="part" name="two" size="80"/>)");
+    const auto root =
+        load(R"(<use layout="part" name="one" count="3"/><use layout="part" name="two" size="80"/>)");
     EXPECT_EQ(root->find<Text>("one/count")->text(), "3");
     EXPECT_FALSE(root->find("one/note"));
     EXPECT_EQ(root->find("one")->size(), (Size{64, 64}));
@@ -146,7 +144,8 @@ TEST_F(LayoutTest, FaultsNameFileLineAndWhatWasExpected)
         <row align="top"><panel name="still"/></row>)");
     EXPECT_THAT(problems,
                 ElementsAre(HasSubstr("it.layout:2: there is no style \"windw\""), HasSubstr(":3: style"),
-                            HasSubstr(":4: left=\"12x\": a length"), HasSubstr(":4: <panel> has no attribute colour"),
+                            HasSubstr(":4: left=\"12x\": a length"),
+                            HasSubstr(":4: <panel> has no attribute colour"),
                             HasSubstr(":5: there is no element <imag>"), HasSubstr(":6: there is no picture"),
                             HasSubstr("layout/nowhere.layout"), HasSubstr("start, center, end, stretch")));
     EXPECT_TRUE(root->find("still")) << "what is right is shown";

@@ -203,7 +203,9 @@ TEST_F(WidgetTest, AListUnfoldsOneRowAndClosesUpAgain)
     auto& list = place<ListView>("list", {0, 0, 200, 200});
     list.setTemplate(row(50));
     list.show(10, [](Node& line, int index) { line.setSize({200, index == 1 ? 80.f : 50.f}); });
-    const auto top = [&](int index) { return list.row(index)->toStage().bounds(list.row(index)->bounds()).top(); };
+    const auto top = [&](int index) {
+        return list.row(index)->toStage().bounds(list.row(index)->bounds()).top();
+    };
     EXPECT_EQ(top(2), 200 - 130);
 
     list.unfold(*list.row(3), row(120));
@@ -363,7 +365,8 @@ TEST_F(InputTest, TellsWhenItBeginsChangesAndEnds)
     button.onClick([&] { log.emplace_back("tapped"); });
     driver.tap("input");
     driver.tap("button");
-    EXPECT_THAT(log, ElementsAre("began", "ended", "tapped")) << "a tap elsewhere ends the typing and still counts";
+    EXPECT_THAT(log, ElementsAre("began", "ended", "tapped"))
+        << "a tap elsewhere ends the typing and still counts";
 }
 
 TEST_F(InputTest, KeepsItsLimitInCharactersAndItsKind)
@@ -414,7 +417,8 @@ TEST_F(InputTest, ShowsNoLetterOfAPassword)
 TEST_F(WidgetTest, RichTextWrapsItsRunsAndKnowsItsSizeAtOnce)
 {
     auto& rich = place<RichText>("rich", {});
-    rich.show({rich::text("You won "), rich::text("120"), rich::picture("icon/food", 40), rich::text(" food")});
+    rich.show(
+        {rich::text("You won "), rich::text("120"), rich::picture("icon/food", 40), rich::text(" food")});
     const Size wide = rich.size();
     EXPECT_EQ(wide.height, 40);
     EXPECT_EQ(driver.text("rich"), "You won  | 120 |  food");
@@ -465,7 +469,8 @@ TEST(WebView, OpensOnlyWebAddresses)
         return true;
     };
     WebView view;
-    for (const char* const address : {"file:///etc/passwd", "javascript:alert(1)", "https://a b", "http://", "-x"})
+    for (const char* const address :
+         {"file:///etc/passwd", "javascript:alert(1)", "https://a b", "http://", "-x"})
         EXPECT_FALSE(view.open(address)) << address;
     EXPECT_TRUE(view.open("HTTPS://example.org/?a=1"));
     view.click();
