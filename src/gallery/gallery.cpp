@@ -10,14 +10,18 @@
 namespace {
 
 constexpr int MANY_ROWS = 10'000;
+constexpr float USUAL_WIDTH = 440;
 
 Panel& addScreen(Stage& stage, std::string_view layout)
 {
     Panel& screen = stage.scene().add(loadLayout(layout));
-    if (!screen.placement()->across.size) {
+    const Placement& place = *screen.placement();
+    if (!place.across.size && !place.up.size) {
         doLayout(screen, stage.size());
         return screen;
     }
+    if (!place.across.size) // as wide as whoever uses it
+        doLayout(screen, {USUAL_WIDTH, screen.size().height});
     // A cell or another part of a screen stands in the middle.
     screen.setAnchor({0.5f, 0.5f});
     screen.setPosition({stage.size().width / 2, stage.size().height / 2});
