@@ -3,6 +3,7 @@
 #include "city/city_view.hpp"
 #include "engine/draw/particles.hpp"
 #include "engine/draw/sprite.hpp"
+#include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
 #include "kit/chance.hpp"
 
@@ -38,30 +39,31 @@ const InCity<Scenery> scenery;
 void Scenery::addStatue()
 {
     Sprite& statue = city().maplayer().buildLayer().make<Sprite>("building/statue");
-    statue.setName("Button_servant");
     statue.setAnchor({0.5f, 0});
     statue.setPosition(cityMap().point("Button_servant") - Vec2{0, CITY_FIELD.height});
 }
 
 void Scenery::addWeather()
 {
-    const Vec2 middle = city().bounds().centre();
-    std::unique_ptr<Node> weather;
+    constexpr Vec2 SUN{0.5f, 0.5f}; // in shares of the window
+    constexpr Vec2 WIND{0.55f, 0.9f};
+    const auto add = [this](std::unique_ptr<Node> weather, Vec2 where) {
+        weather->setZOrder(city().maplayer().zOrder()); // above the land and below the display
+        const auto place = [&weather = city().add(std::move(weather)), where](Size window) {
+            weather.setSize(window);
+            weather.setPosition({window.width * where.x, window.height * where.y});
+        };
+        place(city().size());
+        keep(session().device.stage.resized.add(place));
+    };
     switch (getRandom(3)) {
     case 1:
-        weather = std::make_unique<Particles>("rain");
-        weather->setSize(city().size());
-        break;
+        return add(std::make_unique<Particles>("rain"), {});
     case 2:
-        weather = createAnimation("scene_city_season_2-3", CitySummer);
-        weather->setPosition(middle);
-        break;
+        return add(createAnimation("scene_city_season_2-3", CitySummer), SUN);
     default:
-        weather = createAnimation("scene_city_season_3_3", cityAutumn);
-        weather->setPosition({middle.x + 70, city().size().height - 70});
+        return add(createAnimation("scene_city_season_3_3", cityAutumn), WIND);
     }
-    weather->setZOrder(city().maplayer().zOrder()); // above the land and below the display
-    city().add(std::move(weather));
 }
 
 // A field passes through all its stages, for ever.

@@ -19,9 +19,11 @@ public:
             audio_.setMusicVolume(float(percent) / 100);
         });
         onClick("Button_pause", [this] { paused_ ? resume() : pause(); });
-        onClick("Button_silence", [this] { silence(); });
+        onClick("Button_silence", [this] {
+            audio_.stopMusic();
+            audio_.stopAllEffects();
+        });
     }
-    ~EffectsPage() override { silence(); }
 
 private:
     void showNames(std::string_view table, std::vector<std::string> names,
@@ -70,11 +72,6 @@ private:
     {
         paused_ = paused;
         setText("Button_pause", paused ? "Go on" : "Pause");
-    }
-    void silence()
-    {
-        audio_.stopMusic();
-        audio_.stopAllEffects();
     }
 
     Audio& audio_;

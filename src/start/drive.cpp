@@ -223,7 +223,7 @@ private:
         return Answer{words.rest().empty() || driver_.find(words.rest()), driver_.tree(words.rest())};
     }
 
-    // In steps that no link takes for silence, with the time that a real server needs to answer each.
+    // In steps that no link takes for silence. A real server may need a moment to keep up.
     std::optional<Answer> pass(Words words)
     {
         const auto seconds = words.number();
@@ -231,13 +231,18 @@ private:
             return std::nullopt;
         const auto time = std::chrono::duration_cast<Millis>(Seconds(*seconds));
         const Millis step = std::clamp(time / 50, FRAME, Millis(1s));
-        for (Millis passed{0}; passed < time && !over_; passed += step) {
-            pass_(step);
+        const auto move = [this] {
             client_.frame([](Stage& stage) {
                 stage.advance();
                 return true;
             });
             std::this_thread::sleep_for(1ms);
+        };
+        for (Millis passed{0}; passed < time && !over_; passed += step) {
+            pass_(step);
+            move();
+            for (int patience = 1000; client_.session().game.waiting() && patience > 0; --patience)
+                move();
         }
         return Answer{};
     }
