@@ -28,8 +28,7 @@ constexpr int ROUNDS = 20;
 
 void fillRecord(Session& session)
 {
-    ConfigProblems problems;
-    session.config.loadAll(resources(), "en", problems);
+    session.config.loadAll(resources(), "en");
     for (const CityPlot& plot : cityMap().plots())
         for (const BuildingRow& row : session.config.all<BuildingRow>())
             if (row.iconWeight == plot.range && row.level == 10) {
@@ -95,8 +94,7 @@ public:
     Played()
     {
         std::string problem;
-        ConfigProblems problems;
-        require(config_.loadAll(resources(), "en", problems), "there are no tables");
+        require(config_.loadAll(resources(), "en"), "there are no tables");
         world_ = realm::World::open({.port = PORT, .quickPasswords = true}, config_, clock_, &problem);
         require(world_ != nullptr, problem);
         served_ = network_.serve(concat("127.0.0.1:", PORT), world_->handlers());

@@ -40,7 +40,7 @@ void measure(const std::string& title, const SearchPath& files)
     const auto load = [&files] {
         Config config;
         ConfigProblems problems;
-        if (!config.loadAll(files, "hans", problems) || !problems.empty())
+        if (!config.loadAll(files, "hans", &problems) || !problems.empty())
             std::exit(1);
     };
     compare(title, {{"parsing the files", parse}, {"loading the tables", load, {.ratio = 2}}}, 15);

@@ -46,8 +46,7 @@ int main()
 {
     setLogSink([](LogLevel, std::string_view) {});
     MeasuredClient client;
-    ConfigProblems problems;
-    if (!client.session.config.loadAll(resources(), "en", problems))
+    if (!client.session.config.loadAll(resources(), "en"))
         return 1;
     std::size_t parsed = 0;
     for (const Sample& sample : samples()) {

@@ -1,6 +1,7 @@
 #include "realm/accounts.hpp"
 
 #include "realm/world.hpp"
+#include "rules/typed_text.hpp"
 
 #include <sodium.h>
 
@@ -44,11 +45,7 @@ std::string granted(const Content& content)
 
 bool isLegal(std::string_view word, std::size_t longest)
 {
-    const auto legal = [](char letter) {
-        return (letter >= '0' && letter <= '9') || (letter >= 'A' && letter <= 'Z') ||
-               (letter >= 'a' && letter <= 'z') || letter == '_';
-    };
-    return !word.empty() && word.size() <= longest && std::all_of(word.begin(), word.end(), legal);
+    return word.size() <= longest && !haveIllegalCharacter(word);
 }
 
 std::string randomWord(int length)

@@ -40,9 +40,12 @@ std::optional<Settings> parse(std::span<char*> arguments)
         } else if (name == "--data") {
             settings.folder = value;
         } else if (name == "--hotfix" || name == "--notice") {
-            const auto text = readFile(value);
-            if (!text)
+            std::string problem;
+            const auto text = readFile(value, &problem);
+            if (!text) {
+                std::cerr << problem << '\n';
                 return std::nullopt;
+            }
             if (name == "--hotfix")
                 settings.world.hotFix = *text;
             else // each change of the file is a newer announcement

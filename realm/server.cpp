@@ -1,6 +1,5 @@
 #include "realm/server.hpp"
 
-#include "engine/base/log.hpp"
 #include "engine/io/files.hpp"
 #include "engine/io/web_server.hpp"
 
@@ -20,11 +19,7 @@ struct Server::Running
 std::unique_ptr<Server> Server::start(WorldOptions options, int port, std::string* problem)
 {
     auto running = std::make_unique<Running>();
-    ConfigProblems faults;
-    const bool complete = running->config.loadAll(resources(), "en", faults);
-    for (const ConfigProblem& fault : faults)
-        logWarning(fault.text());
-    if (!complete) {
+    if (!running->config.loadAll(resources(), "en")) {
         *problem = "the game's tables are not complete";
         return nullptr;
     }
@@ -32,6 +27,7 @@ std::unique_ptr<Server> Server::start(WorldOptions options, int port, std::strin
     if (!running->web)
         return nullptr;
     options.port = running->web->port();
+    options.seed = std::random_device()();
     running->world = World::open(std::move(options), running->config, running->clock, problem);
     if (!running->world)
         return nullptr;

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <exception>
+#include <sodium.h>
 
 namespace realm {
 namespace {
@@ -19,6 +20,10 @@ constexpr Millis DOUBLE_TAP = 300ms;
 std::unique_ptr<World> World::open(WorldOptions options, const Config& config, const Clock& clock,
                                    std::string* problem)
 {
+    if (sodium_init() < 0) { // on this thread, before others draw their random numbers
+        *problem = "there is no source of randomness";
+        return nullptr;
+    }
     auto db = Database::open(options.file, problem);
     if (!db)
         return nullptr;

@@ -33,9 +33,9 @@ struct WorldOptions
     int port = 0;         // where clients on this machine find the game server
     std::string hotFix{}; // a signed text, or empty
     Announcement announcement{};
-    std::uint64_t seed = 0;      // of everything that is left to chance
+    std::uint64_t seed = 0;          // of everything that is left to chance
     bool simulatesPlatforms = false; // lets in whoever another platform is said to know
-    bool quickPasswords = false; // tests don't wait for a hash that is slow on purpose
+    bool quickPasswords = false;     // tests don't wait for a hash that is slow on purpose
     // Hears of what no client of this version does. A test fails then; without it, it goes into the log.
     std::function<void(std::string_view)> onFault{};
 };
@@ -56,7 +56,6 @@ public:
     // What follows is for features, within a request or a timer.
 
     [[nodiscard]] const WorldOptions& options() const { return options_; }
-    void setPort(int port) { options_.port = port; }
     [[nodiscard]] const Config& config() const { return config_; }
     [[nodiscard]] Database& db() const { return *db_; }
     // Since 1970. It never goes back, even where the device's date does.

@@ -125,7 +125,7 @@ void CityDisplay::showQueue(std::string_view name, int number)
             countDown(time, work.end);
     }
     setText(concat(name, "/Text_free"),
-            tr(hired ? "CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME"_key : "ARCHDEBRIS_TEXT_LOCKED"_key));
+            tr(hired ? "BUILD_NARMOL"_key : "ARCHDEBRIS_TEXT_LOCKED"_key));
     setShown(concat(name, "/Text_free"), !work.building());
 }
 

@@ -3,7 +3,6 @@
 #include "city/city_view.hpp"
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
-#include "engine/base/log.hpp"
 #include "engine/draw/textures.hpp"
 #include "engine/io/files.hpp"
 #include "engine/io/native_bridge.hpp"
@@ -23,11 +22,7 @@ namespace {
 
 Job loadTable(CfgType kind)
 {
-    ConfigProblems problems;
-    const bool loaded = session().config.load(kind, resources(), texts().language(), problems);
-    for (const ConfigProblem& problem : problems)
-        logError(problem.text());
-    co_return loaded;
+    co_return session().config.load(kind, resources(), texts().language());
 }
 
 Job mendTables()

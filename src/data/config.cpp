@@ -10,6 +10,7 @@
 #include "data/config/tasks.hpp"
 #include "data/config/troops.hpp"
 #include "data/config_row.hpp"
+#include "engine/base/log.hpp"
 #include "engine/io/files.hpp"
 
 namespace {
@@ -123,8 +124,20 @@ std::string_view Config::fileOf(CfgType type)
     return kindOf(type).file;
 }
 
-bool Config::load(CfgType type, const SearchPath& files, std::string_view language, ConfigProblems& problems,
+bool Config::load(CfgType type, const SearchPath& files, std::string_view language, ConfigProblems* problems,
                   const std::vector<ConfigEdit>& edits)
+{
+    ConfigProblems found;
+    const bool loaded = read(type, files, language, edits, found);
+    for (const ConfigProblem& problem : found)
+        logWarning(problem.text());
+    if (problems)
+        problems->insert(problems->end(), found.begin(), found.end());
+    return loaded;
+}
+
+bool Config::read(CfgType type, const SearchPath& files, std::string_view language,
+                  const std::vector<ConfigEdit>& edits, ConfigProblems& problems)
 {
     const Kind& entry = kindOf(type);
     const std::string file = concat("config/", entry.file);
@@ -135,7 +148,6 @@ bool Config::load(CfgType type, const SearchPath& files, std::string_view langua
         problems.push_back({file, "", "", list ? "is no list of rows" : what});
         return false;
     }
-    const std::size_t known = problems.size();
     if (!edits.empty()) {
         std::vector<ConfigEdit> left = edits;
         list = edited(*list, left);
@@ -146,12 +158,12 @@ bool Config::load(CfgType type, const SearchPath& files, std::string_view langua
     if (table)
         former_.push_back(table);
     table = entry.read(*list, language == DEFAULT_LANGUAGE ? "" : language, problems);
-    for (std::size_t i = known; i < problems.size(); ++i)
-        problems[i].file = file;
+    for (ConfigProblem& problem : problems)
+        problem.file = file;
     return true;
 }
 
-bool Config::loadAll(const SearchPath& files, std::string_view language, ConfigProblems& problems)
+bool Config::loadAll(const SearchPath& files, std::string_view language, ConfigProblems* problems)
 {
     bool all = true;
     for (const Kind& entry : KINDS)

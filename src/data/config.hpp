@@ -82,13 +82,14 @@ public:
     [[nodiscard]] static std::vector<CfgType> kinds();
     [[nodiscard]] static std::string_view fileOf(CfgType kind);
 
-    // Reads one table, with its texts in `language` where it has them. Rows that can't be read are left out
-    // and reported. False if the file itself can't be read: then the kind stays as it was, and one may try
-    // again. With edits the table is as if its file held them.
-    bool load(CfgType kind, const SearchPath& files, std::string_view language, ConfigProblems& problems,
-              const std::vector<ConfigEdit>& edits = {});
+    // Reads one table, with its texts in `language` where it has them. Rows that can't be read are left out.
+    // False if the file itself can't be read: then the kind stays as it was, and one may try again. The log
+    // tells all that is wrong; `problems` is for those who do something about it. With edits the table is as
+    // if its file held them.
+    bool load(CfgType kind, const SearchPath& files, std::string_view language,
+              ConfigProblems* problems = nullptr, const std::vector<ConfigEdit>& edits = {});
     // Reads them all; false if one failed.
-    bool loadAll(const SearchPath& files, std::string_view language, ConfigProblems& problems);
+    bool loadAll(const SearchPath& files, std::string_view language, ConfigProblems* problems = nullptr);
 
     template<class Row>
     [[nodiscard]] const ConfigTable<Row>& all() const
@@ -112,6 +113,9 @@ public:
     }
 
 private:
+    bool read(CfgType kind, const SearchPath& files, std::string_view language,
+              const std::vector<ConfigEdit>& edits, ConfigProblems& problems);
+
     using AnyTable = std::shared_ptr<const void>;
     std::array<AnyTable, std::size_t(CfgType::COUNT)> tables_;
     std::vector<AnyTable> former_; // somebody may still hold a row

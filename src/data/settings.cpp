@@ -5,22 +5,35 @@
 
 namespace {
 
+void report(std::string_view consequence, const std::string& what, std::string* problem)
+{
+    if (what.empty())
+        return;
+    logWarning(consequence, ": ", what);
+    if (problem)
+        *problem = what;
+}
+
+SecretBox openSecrets(const std::filesystem::path& folder, std::string* problem)
+{
+    std::string what;
+    SecretBox secrets(folder / "settings.key", &what);
+    report("Passwords will be asked for again", what, problem);
+    return secrets;
+}
+
 std::unique_ptr<Database> openDatabase(const std::filesystem::path& folder, std::string* problem)
 {
     std::string what;
     auto database = Database::openOrBeginAnew(folder / "settings.db", &what);
-    if (!what.empty()) {
-        logWarning("The settings begin anew: ", what);
-        if (problem)
-            *problem = what;
-    }
+    report("The settings begin anew", what, problem);
     return database ? std::move(database) : Database::open(":memory:");
 }
 
 } // namespace
 
 Settings::Settings(const std::filesystem::path& folder, std::string* problem)
-    : secrets_(folder / "settings.key", problem), db_(openDatabase(folder, problem))
+    : secrets_(openSecrets(folder, problem)), db_(openDatabase(folder, problem))
 {
     db_->run("PRAGMA secure_delete = ON"); // what was a secret leaves no trace in the file
     db_->run("CREATE TABLE IF NOT EXISTS setting (key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");

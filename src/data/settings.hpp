@@ -51,7 +51,7 @@ class Settings
 {
 public:
     // The file lies in that folder, beside the key that protects secrets. A damaged one is set aside and a
-    // new one begun, and without a disk the settings last as long as this run: `problem` tells either.
+    // new one begun; where none can be opened, the settings last as long as this run. `problem` tells either.
     Settings(const std::filesystem::path& folder, std::string* problem);
     ~Settings();
     Settings(const Settings&) = delete;

@@ -1,11 +1,6 @@
 #include "data/settings_records.hpp"
 
-#include <algorithm>
-
 namespace {
-
-constexpr int NEW = 1;
-constexpr int BUILD_BUTTON = 0; // stands before the pages of the build shop
 
 // JSON names are texts, in memory they are numbers.
 template<class Key>
@@ -50,12 +45,6 @@ constexpr std::pair<std::string_view, int EventPopAction::*> POP_UPS[] = {
     {"firstPop", &EventPopAction::firstPop},       {"limitPop", &EventPopAction::limitPop},
     {"checkInPop", &EventPopAction::checkInPop},   {"farmerBuff", &EventPopAction::farmerBuff},
     {"servenLogin", &EventPopAction::servenLogin}, {"activityPop", &EventPopAction::activityPop}};
-
-bool stands(const Player& user, BuildingId building)
-{
-    return std::any_of(user.city.building.begin(), user.city.building.end(),
-                       [building](const auto& entry) { return entry.second.defid == building; });
-}
 
 } // namespace
 
@@ -111,20 +100,4 @@ void setEventPopAction(Settings& settings, const EventPopAction& action)
     for (const auto& [name, state] : POP_UPS)
         json.member(name, action.*state);
     settings.set(keys::EventPopAction, json.text());
-}
-
-void flushNewBuildings(Settings& settings, const Config& config, const Player& user)
-{
-    for (const BuildingRow& row : config.all<BuildingRow>()) {
-        const bool opened =
-            row.countryId == user.lord.countryId && row.openLevel && stands(user, row.openLevel);
-        if (!opened || settings.get(keys::userNewBuilding, row.id.number()) != 0)
-            continue;
-        settings.set(keys::userNewBuilding, row.id.number(), NEW);
-        for (const BuildingShopRow& offer : config.all<BuildingShopRow>())
-            if (offer.buildingId == row.id) {
-                settings.set(keys::userNewBuildingPage, offer.shopType, NEW);
-                settings.set(keys::userNewBuildingPage, BUILD_BUTTON, NEW);
-            }
-    }
 }

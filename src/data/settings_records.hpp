@@ -2,7 +2,7 @@
 // today. The lists of the map and of mail are with their features.
 #pragma once
 
-#include "data/player.hpp"
+#include "data/player/army.hpp"
 #include "data/settings_keys.hpp"
 
 // An account that the login screen offers again, one for each of the platform's player ids.
@@ -38,7 +38,3 @@ struct EventPopAction
 };
 [[nodiscard]] EventPopAction getEventPopAction(const Settings& settings, std::string_view today);
 void setEventPopAction(Settings& settings, const EventPopAction& action);
-
-// Marks as new what the city has just made available to build, with its page in the build shop and the build
-// button.
-void flushNewBuildings(Settings& settings, const Config& config, const Player& user);

@@ -103,8 +103,7 @@ private:
 
 NodePtr makeKitPage()
 {
-    ConfigProblems problems; // the log has them
-    session().config.load(CfgType::ETC, resources(), texts().language(), problems);
-    session().config.load(CfgType::LORD_INFO, resources(), texts().language(), problems);
+    for (const CfgType kind : {CfgType::ETC, CfgType::LORD_INFO})
+        session().config.load(kind, resources(), texts().language());
     return std::make_unique<KitPage>();
 }

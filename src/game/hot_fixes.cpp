@@ -134,9 +134,7 @@ private:
     {
         ConfigProblems problems;
         for (const CfgType kind : changed_)
-            config.load(kind, resources(), texts().language(), problems, edits_[kind]);
-        for (const ConfigProblem& problem : problems)
-            logError(problem.text());
+            config.load(kind, resources(), texts().language(), &problems, edits_[kind]);
         return problems.empty();
     }
 

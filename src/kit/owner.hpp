@@ -66,7 +66,8 @@ public:
     Started keep(Scoped thing);
 
 protected:
-    ~Owner() = default;
+    ~Owner() { endAll(); }
+    // For nodes, which may leave the scene before they are freed.
     void endAll();
 
     // For what ends by itself: `begin` gets what to call when it is over.

@@ -56,11 +56,6 @@ Screen::Screen(std::string_view layout, const ScreenSetup& setup)
         backdrop.onClick([this] { close(); });
 }
 
-Screen::~Screen()
-{
-    endAll();
-}
-
 void Screen::close()
 {
     remove();

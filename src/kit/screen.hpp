@@ -38,7 +38,6 @@ class Screen : public Panel, public Owner, protected Form
 {
 public:
     explicit Screen(std::string_view layout, const ScreenSetup& setup = {});
-    ~Screen() override;
 
     // Ends the screen and all that it has started. Safe anywhere, also in its own call-backs.
     void close();

@@ -26,10 +26,7 @@ void takeLord(const Content& c, LordPart& lord)
 
 void takeWealth(const Content& c, const Clock& clock, WealthPart& wealth)
 {
-    take(c["food"], wealth.stock.food);
-    take(c["wood"], wealth.stock.wood);
-    take(c["stone"], wealth.stock.stone);
-    take(c["gold"], wealth.stock.gold);
+    take(c, wealth.stock);
     take(c["gem"], wealth.diamond);
     take(c["farmer"], wealth.curfarmer);
     take(c["power"], wealth.currentPower);

@@ -14,6 +14,7 @@
 #pragma once
 
 #include "data/ids.hpp"
+#include "data/stock.hpp"
 #include "engine/base/signals.hpp"
 #include "net/content.hpp"
 
@@ -66,6 +67,14 @@ inline void take(const Json& value, double& field)
 inline void take(const Json& value, std::string& field)
 {
     field = value.toText(field);
+}
+// The four resources, each a member of its own.
+inline void take(const Json& record, Stock& stock)
+{
+    take(record["food"], stock.food);
+    take(record["wood"], stock.wood);
+    take(record["stone"], stock.stone);
+    take(record["gold"], stock.gold);
 }
 
 // For lists that come whole and take the place of the known one.

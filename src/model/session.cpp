@@ -20,19 +20,10 @@ RunningSession::~RunningSession()
     running = before_;
 }
 
-static Connection::Events heardBy(Session& session, Server server,
-                                  std::function<void(const Content&)> message)
-{
-    const auto lost = [&session, server] { session.signals.raise(ConnectionLost{server}); };
-    return {.message = std::move(message), .closed = lost, .dead = lost};
-}
-
 Session::Session(Device& theDevice)
     : device(theDevice), serverClock(device.clock),
-      game(Server::Game, device.clock, device.network,
-           heardBy(*this, Server::Game, [this](const Content& content) { receive(content); })),
-      cross(Server::Cross, device.clock, device.network,
-            heardBy(*this, Server::Cross, [this](const Content& content) { receive(content); }))
+      game(Server::Game, device.clock, device.network, eventsOf(Server::Game)),
+      cross(Server::Cross, device.clock, device.network, eventsOf(Server::Cross))
 {
     const RunningSession first(*this);
     for (const auto join : companions())
@@ -57,6 +48,12 @@ void Session::update()
     cross.update();
     if (std::exchange(changed_, false))
         signals.raise(DataChanged{});
+}
+
+Connection::Events Session::eventsOf(Server server)
+{
+    return {.message = [this](const Content& content) { receive(content); },
+            .lost = [this, server] { signals.raise(ConnectionLost{server}); }};
 }
 
 void Session::receive(const Content& content)

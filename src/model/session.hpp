@@ -88,6 +88,7 @@ private:
     [[nodiscard]] static std::vector<void (*)(Session&)>& companions();
 
     [[nodiscard]] Connection& connectionFor(Route route);
+    [[nodiscard]] Connection::Events eventsOf(Server server);
     void receive(const Content& content);
     Parts parts_;
     bool changed_ = false;

@@ -60,19 +60,11 @@ void updateResource(Session& session, const Content& c)
         tell(session, concat(tr(resource.name), " x ", gain));
 }
 
-void takeStock(const Content& c, Stock& stock)
-{
-    take(c["food"], stock.food);
-    take(c["wood"], stock.wood);
-    take(c["stone"], stock.stone);
-    take(c["gold"], stock.gold);
-}
-
 void updateAllResources(Session& session, const Content& c)
 {
     Stock& owned = session.user.wealth.stock;
     const Stock before = owned;
-    takeStock(c, owned);
+    take(c, owned);
     if (isOneOf(c, GIVES_ALL_RESOURCES) && owned != before && owned.covers(before))
         session.signals.raise(StockReceived{owned - before});
 }
@@ -185,7 +177,7 @@ const Handles wealth({
     {MsgCode::ROLE_STONE_UPDATE, updateResource},
     {MsgCode::ROLE_GOLD_UPDATE, updateResource},
     {MsgCode::ROLE_RESOURCE_UPDATE, updateAllResources},
-    {MsgCode::ROLE_OUT_INFO, [](Session& s, const Content& c) { takeStock(c, s.user.wealth.perHour); }},
+    {MsgCode::ROLE_OUT_INFO, [](Session& s, const Content& c) { take(c, s.user.wealth.perHour); }},
     {MsgCode::ROLE_GEM_UPDATE, updateGem},
     {MsgCode::ROLE_POWER_UPDATE, updatePower},
     {MsgCode::ROLE_EXP_UPDATE, updateExp},

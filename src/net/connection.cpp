@@ -84,7 +84,7 @@ void Connection::ended()
     if (const auto then = std::exchange(connectEnded_, nullptr))
         then(false);
     if (wasOpen)
-        events_.closed();
+        events_.lost();
 }
 
 void Connection::received(std::string_view text)
@@ -179,7 +179,7 @@ bool Connection::transmit(const Request& request)
     }
     log("将要重连 ", nameOf(request.code())); // "about to reconnect"
     if (state_ == State::Disconnected) {
-        events_.dead();
+        events_.lost();
         log("netWorkManager:Error!");
     }
     return false;
@@ -217,6 +217,6 @@ void Connection::update()
     ping();
     if (beating_ && unanswered_ > HOPELESS) {
         waiting_ = false;
-        events_.dead();
+        events_.lost();
     }
 }

@@ -35,8 +35,9 @@ public:
     struct Events
     {
         std::function<void(const Content&)> message;
-        std::function<void()> closed; // an open link has ended, and not by close()
-        std::function<void()> dead;   // the server is silent, or a message met no link
+        // An open link has ended, and not by close(); its server is silent; or a message met no link. It is
+        // told again until somebody closes the link or connects anew.
+        std::function<void()> lost;
     };
 
     Connection(Server server, const Clock& clock, Network& network, Events events);

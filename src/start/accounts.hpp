@@ -10,7 +10,6 @@ class Accounts : private Owner
 public:
     // `found` gets an account that works, or an empty one after signing out of the channel.
     explicit Accounts(std::function<void(const Account&)> found);
-    ~Accounts() { endAll(); }
 
     void registerAccount(const Account& wanted);
     void registerGuest();

@@ -32,7 +32,6 @@ public:
         keep(bridge.results.on<SwitchedAccountOutside>(
             [this](const SwitchedAccountOutside&) { leave(tr("LOGINVIEW_CHANNEL_SWITCHED")); }));
     }
-    ~ChannelWatch() { endAll(); }
 
 private:
     void leave(std::string_view why)

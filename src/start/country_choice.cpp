@@ -77,9 +77,8 @@ private:
     // All the others follow when the city loads.
     static void loadTables()
     {
-        ConfigProblems problems;
         for (const CfgType kind : {CfgType::COUNTRY, CfgType::CFG_SOLDIER, CfgType::SERVANT_BOOK})
-            session().config.load(kind, resources(), texts().language(), problems);
+            session().config.load(kind, resources(), texts().language());
     }
 
     void show(const Country& country)

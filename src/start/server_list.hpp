@@ -38,9 +38,6 @@ public:
     void choose(const GameServer& server);
     void chooseDefault();
 
-    ServerList() = default;
-    ~ServerList() { endAll(); }
-
 private:
     void ask();
     void failed();

@@ -11,6 +11,7 @@
 #include "kit/dialogs.hpp"
 #include "kit/tips.hpp"
 #include "kit/wait.hpp"
+#include "rules/typed_text.hpp"
 #include "start/country_choice.hpp"
 #include "start/login_server.hpp"
 
@@ -35,12 +36,6 @@ constexpr Reason REASONS[] = {{824, "CN2_10278"_key, true},          {102, "LOGI
                               {99, "LOGINVIEW_TIPS_P12"_key, true},  {105, "LOGINVIEW_TIPS_P13"_key, true},
                               {108, "LOGINVIEW_TIPS_P14"_key, true}, {109, "LOGINVIEW_TIPS_P15"_key, false}};
 constexpr Reason UNKNOWN_REASON{0, "TID_LOGIN_UNKNOWN_ERROR"_key, true};
-
-bool isLegalWord(std::string_view word)
-{
-    return std::ranges::all_of(word,
-                               [](unsigned char c) { return c < 128 && (std::isalnum(c) || c == '_'); });
-}
 
 void keepInHistory(const Account& account, std::int64_t pid)
 {
@@ -83,7 +78,7 @@ void storeAccount(const Account& account)
 
 bool isLegal(const Account& account)
 {
-    return isLegalWord(account.name) && isLegalWord(account.password);
+    return !haveIllegalCharacter(account.name) && !haveIllegalCharacter(account.password);
 }
 
 SignIn::SignIn(ServerList& servers, Wishes wishes) : servers_(servers), wishes_(std::move(wishes))
@@ -100,7 +95,6 @@ SignIn::SignIn(ServerList& servers, Wishes wishes) : servers_(servers), wishes_(
 
 SignIn::~SignIn()
 {
-    endAll();
     if (state_ == State::Connecting || state_ == State::Entering)
         session().game.close();
 }

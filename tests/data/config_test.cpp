@@ -1,3 +1,4 @@
+#include "../test_folder.hpp"
 #include "data/config.hpp"
 
 #include "data/config/buildings.hpp"
@@ -15,7 +16,6 @@
 #include <gtest/gtest.h>
 
 #include <set>
-#include <unistd.h>
 
 namespace {
 
@@ -23,13 +23,10 @@ namespace {
 class Tables : public testing::Test
 {
 protected:
-    Tables() { std::filesystem::remove_all(folder); }
-    ~Tables() override { std::filesystem::remove_all(folder); }
-
     bool load(CfgType kind, std::string_view text, std::string_view language = "en")
     {
         EXPECT_TRUE(writeFile(folder / "config" / Config::fileOf(kind), text));
-        return config.load(kind, SearchPath({folder}), language, problems);
+        return config.load(kind, SearchPath({folder}), language, &problems);
     }
     [[nodiscard]] std::string report() const
     {
@@ -39,7 +36,7 @@ protected:
         return lines;
     }
 
-    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / concat("tables-", getpid());
+    const TestFolder folder{"tables"};
     Config config;
     ConfigProblems problems;
 };
@@ -64,7 +61,7 @@ TEST_F(Tables, ADamagedRowIsLeftOutAndNamedByFileRowAndColumn)
 
 TEST_F(Tables, AnUnreadableFileIsReportedAndCanBeTriedAgain)
 {
-    EXPECT_FALSE(config.load(CfgType::LEVEL, SearchPath({folder}), "en", problems));
+    EXPECT_FALSE(config.load(CfgType::LEVEL, SearchPath({folder}), "en", &problems));
     EXPECT_EQ(report(), "config/level.json: There is no file config/level.json\n");
     EXPECT_FALSE(load(CfgType::LEVEL, "[\n{\"id\": 1,\n"));
     EXPECT_NE(report().find("near line 3"), std::string::npos) << report();
@@ -131,7 +128,7 @@ protected:
     {
         Config config;
         ConfigProblems problems;
-        EXPECT_TRUE(config.loadAll(SearchPath({PROJECT_FOLDER "/res"}), language, problems));
+        EXPECT_TRUE(config.loadAll(SearchPath({PROJECT_FOLDER "/res"}), language, &problems));
         for (const ConfigProblem& problem : problems)
             ADD_FAILURE() << problem.text();
         return config;

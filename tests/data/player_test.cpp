@@ -1,11 +1,10 @@
+#include "../test_folder.hpp"
 #include "data/map_state.hpp"
 #include "data/player.hpp"
 #include "data/settings_records.hpp"
 #include "engine/io/files.hpp"
 
 #include <gtest/gtest.h>
-
-#include <unistd.h>
 
 namespace {
 
@@ -17,11 +16,7 @@ Json json(std::string_view text)
 class PlayerRecord : public testing::Test
 {
 protected:
-    PlayerRecord()
-    {
-        ConfigProblems problems;
-        EXPECT_TRUE(config.loadAll(SearchPath({PROJECT_FOLDER "/res"}), "en", problems));
-    }
+    PlayerRecord() { EXPECT_TRUE(config.loadAll(SearchPath({PROJECT_FOLDER "/res"}), "en")); }
 
     ManualClock clock;
     Config config;
@@ -110,9 +105,7 @@ TEST_F(PlayerRecord, OneAssignmentForgetsEverything)
 
 TEST_F(PlayerRecord, TheDeviceKeepsPresetsAndMarksForIt)
 {
-    const std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / concat("player-", getpid());
-    std::filesystem::remove_all(folder);
+    const TestFolder folder("player");
     std::string problem;
     Settings settings(folder, &problem);
 
@@ -125,20 +118,6 @@ TEST_F(PlayerRecord, TheDeviceKeepsPresetsAndMarksForIt)
     EXPECT_EQ(army.quickTroops, user.army.quickTroops);
     EXPECT_EQ(army.quickHeros, user.army.quickHeros);
 
-    // The town centre's third level opens the college, on the third page of the shop.
-    const BuildingId centre = findBuilding(config, CountryId(1), BUILDING_TYPE_CENTER, 3)->id;
-    const BuildingId college = findBuilding(config, CountryId(1), BUILDING_TYPE_COLLEGE, 1)->id;
-    flushNewBuildings(settings, config, user);
-    EXPECT_EQ(settings.get(keys::userNewBuilding, college.number()), 0);
-    user.city.building[PlotId(40001001)].defid = centre;
-    flushNewBuildings(settings, config, user);
-    for (const int page : {0, 2, 3})
-        EXPECT_EQ(settings.get(keys::userNewBuildingPage, page), 1) << page;
-    EXPECT_EQ(settings.get(keys::userNewBuildingPage, 4), 0);
-    settings.set(keys::userNewBuilding, college.number(), 2);
-    flushNewBuildings(settings, config, user);
-    EXPECT_EQ(settings.get(keys::userNewBuilding, college.number()), 2); // seen stays seen
-
     setUserHistoryAccounts(settings, {{"a\"b", "x", 1}, {"c", "y", 2}});
     const auto accounts = getUserHistoryAccounts(settings);
     ASSERT_EQ(accounts.size(), 2u);
@@ -149,7 +128,6 @@ TEST_F(PlayerRecord, TheDeviceKeepsPresetsAndMarksForIt)
     setEventPopAction(settings, today);
     EXPECT_EQ(getEventPopAction(settings, "2024_05_17").checkInPop, EventPopAction::Shown);
     EXPECT_EQ(getEventPopAction(settings, "2024_05_18").checkInPop, EventPopAction::NotDue);
-    std::filesystem::remove_all(folder);
 }
 
 TEST(MapState, IdsFollowTheMap)

@@ -1,11 +1,10 @@
+#include "../test_folder.hpp"
 #include "data/profile.hpp"
 
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 
 #include <gtest/gtest.h>
-
-#include <unistd.h>
 
 TEST(Profile, TheGamesProfilesAreSound)
 {
@@ -29,8 +28,7 @@ TEST(Profile, TheGamesProfilesAreSound)
 
 TEST(Profile, AMistakeIsNamedAndNotPlayedWith)
 {
-    const std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / concat("profile-", getpid());
+    const TestFolder folder("profile");
     const std::pair<std::string_view, std::string_view> cases[] = {
         {R"({"platfrom": "ios"})", "profile/own.json: there is no platfrom"},
         {R"({"platform": "toaster"})", "profile/own.json: platform can't be \"toaster\""},
@@ -43,5 +41,4 @@ TEST(Profile, AMistakeIsNamedAndNotPlayedWith)
         EXPECT_EQ(problem, expected);
     }
     EXPECT_FALSE(loadProfile(SearchPath({folder / "profile"}), "../own", &problem));
-    std::filesystem::remove_all(folder);
 }

@@ -1,3 +1,4 @@
+#include "../test_folder.hpp"
 #include "data/settings_keys.hpp"
 #include "engine/io/files.hpp"
 
@@ -14,13 +15,6 @@ namespace {
 class SettingsFile : public testing::Test
 {
 protected:
-    SettingsFile()
-    {
-        fs::remove_all(folder);
-        fs::create_directories(folder);
-    }
-    ~SettingsFile() override { fs::remove_all(folder); }
-
     // Whether any file of the folder holds the text in the clear.
     [[nodiscard]] bool onDisk(std::string_view text) const
     {
@@ -30,7 +24,7 @@ protected:
         return false;
     }
 
-    fs::path folder = fs::path(testing::TempDir()) / concat("settings-", getpid());
+    const TestFolder folder{"settings"};
     std::string problem;
 };
 

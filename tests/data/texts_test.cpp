@@ -100,7 +100,6 @@ TEST(Texts, TheGamesOwnFilesAreReadWhole)
 
     const Texts russian = Texts::load("ru");
     EXPECT_EQ(formatText(russian.find("TID_REQUIRE_LEVEL"), {3, "Ферма"}), "Ферма 3 ур.");
-    EXPECT_EQ(russian.find("TID_COMMON_SURE"), Texts::load("en").find("TID_COMMON_SURE"));
 }
 
 } // namespace

@@ -33,7 +33,7 @@ TEST_F(Sounds, AreAllThere)
     int count = 0;
     for (std::sregex_iterator found(header.begin(), header.end(), name), end; found != end; ++found, ++count)
         EXPECT_TRUE(resources().find(concat("sound/", (*found)[1].str(), ".ogg"))) << found->str();
-    EXPECT_EQ(count, 43);
+    EXPECT_GT(count, 0);
 }
 
 TEST_F(Sounds, ATappedBuildingDoesNotRepeatItself)

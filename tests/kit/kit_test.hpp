@@ -1,6 +1,7 @@
 // A session with a stage, a game server that says what the test tells it, and a clock that the test moves.
 #pragma once
 
+#include "../test_folder.hpp"
 #include "data/profile.hpp"
 #include "data/settings.hpp"
 #include "data/texts.hpp"
@@ -13,7 +14,6 @@
 #include "engine/ui/services.hpp"
 #include "kit/screen.hpp"
 
-#include <filesystem>
 #include <gtest/gtest.h>
 
 class KitTest : public testing::Test
@@ -23,16 +23,16 @@ protected:
     {
         setTexts(Texts::load("en"));
         uiServices().text = [](std::string_view key) { return std::string(texts().find(key)); };
-        ConfigProblems problems;
-        session_->config.loadAll(resources(), "en", problems);
+        session_->config.loadAll(resources(), "en");
     }
 
     // A layout that exists only for tests.
     void addLayout(const std::string& name, const std::string& contents)
     {
         ASSERT_TRUE(writeFile(folder_ / "layout" / (name + ".layout"), contents));
-        if (resources().folders().front() != folder_)
-            resources().addInFront(folder_);
+        const std::filesystem::path& folder = folder_;
+        if (resources().folders().front() != folder)
+            resources().addInFront(folder);
     }
 
     // Time in frames, as it passes in the game.
@@ -73,7 +73,7 @@ protected:
     ManualClock clock_;
     LocalNetwork network_{clock_};
     Stage stage_{clock_};
-    const std::filesystem::path folder_ = std::filesystem::path(testing::TempDir()) / "kit-test";
+    const TestFolder folder_{"kit"};
     Settings settings_{folder_, nullptr};
     BuildProfile profile_;
     Audio audio_;

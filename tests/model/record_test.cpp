@@ -1,5 +1,6 @@
 #include "../kit/kit_test.hpp"
 #include "data/config/constants.hpp"
+#include "model/city_marks.hpp"
 #include "model/events.hpp"
 
 #include <gmock/gmock.h>
@@ -117,6 +118,29 @@ TEST_F(Record, ANewLordIsReportedOnce)
     receive(ROLE_INFO, "{}");
     receive(ROLE_INFO, "{}");
     EXPECT_THAT(heard(), ElementsAre("report 1", "report 2", "report 2"));
+}
+
+TEST_F(Record, WhatTheCityHasOpenedIsNewToThePlayer)
+{
+    // The town centre's third level opens the college, on the third page of the shop.
+    const auto idOf = [this](std::string_view type, int level) {
+        return findBuilding(session_->config, CountryId(1), type, level)->id.number();
+    };
+    const auto buildCentre = [&](int level) {
+        receive(CITY_BUILDING_INIT,
+                concat(R"({"list":[{"index":40001001,"defId":)", idOf(BUILDING_TYPE_CENTER, level), "}]}"));
+    };
+    const auto mark = [&] { return settings_.get(keys::userNewBuilding, idOf(BUILDING_TYPE_COLLEGE, 1)); };
+    buildCentre(1);
+    EXPECT_EQ(mark(), 0);
+    buildCentre(3);
+    EXPECT_EQ(mark(), MARK_NEW);
+    for (const int page : {PAGE_OF_BUILD_BUTTON, 2, 3})
+        EXPECT_EQ(settings_.get(keys::userNewBuildingPage, page), MARK_NEW) << page;
+    EXPECT_EQ(settings_.get(keys::userNewBuildingPage, 4), 0);
+    settings_.set(keys::userNewBuilding, idOf(BUILDING_TYPE_COLLEGE, 1), MARK_SEEN);
+    buildCentre(3);
+    EXPECT_EQ(mark(), MARK_SEEN);
 }
 
 TEST_F(Record, PropertiesDecideTheSizeOfAMarch)

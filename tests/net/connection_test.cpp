@@ -36,14 +36,12 @@ struct Play
                                }});
 
     std::function<void(const Content&)> heard = [](const Content&) {};
-    int closed = 0;
-    int dead = 0;
-    Connection client{Server::Game,
-                      clock,
-                      network,
-                      {.message = [this](const Content& content) { heard(content); },
-                       .closed = [this] { ++closed; },
-                       .dead = [this] { ++dead; }}};
+    int lost = 0;
+    Connection client{
+        Server::Game,
+        clock,
+        network,
+        {.message = [this](const Content& content) { heard(content); }, .lost = [this] { ++lost; }}};
 
     void pass(Millis time)
     {
@@ -132,15 +130,15 @@ TEST(Connection, ASilentServerIsNoticed)
     play.network.setSilent(false); // just in time
     play.pass(1s);
     EXPECT_FALSE(play.client.waiting());
-    EXPECT_EQ(play.dead, 0);
+    EXPECT_EQ(play.lost, 0);
 
     play.network.setSilent(true);
     play.client.check();
     play.pass(3s);
     EXPECT_TRUE(play.client.waiting());
-    EXPECT_EQ(play.dead, 0);
+    EXPECT_EQ(play.lost, 0);
     play.pass(1s);
-    EXPECT_EQ(play.dead, 1);
+    EXPECT_EQ(play.lost, 1);
 }
 
 TEST(Connection, ALostLinkIsReportedUntilItIsClosed)
@@ -148,20 +146,19 @@ TEST(Connection, ALostLinkIsReportedUntilItIsClosed)
     Play play;
     play.client.check(); // before there is any
     EXPECT_FALSE(play.client.waiting());
-    EXPECT_EQ(play.dead, 1);
+    EXPECT_EQ(play.lost, 1);
 
     play.connect();
     play.served.reset();
     play.pass(200ms);
-    EXPECT_EQ(play.closed, 1);
-    EXPECT_EQ(play.dead, 1);
+    EXPECT_EQ(play.lost, 2);
     play.client.send(msg::taxInfo());
-    EXPECT_EQ(play.dead, 2);
+    EXPECT_EQ(play.lost, 3);
     play.pass(11s); // whoever only watches hears of it too
-    EXPECT_EQ(play.dead, 3);
+    EXPECT_EQ(play.lost, 4);
     play.client.close();
     play.pass(60s);
-    EXPECT_EQ(play.dead, 3);
+    EXPECT_EQ(play.lost, 4);
 
     int opened = 0;
     for (const bool silent : {false, true}) {
@@ -172,8 +169,7 @@ TEST(Connection, ALostLinkIsReportedUntilItIsClosed)
     }
     EXPECT_EQ(opened, 2);
     EXPECT_FALSE(play.client.waiting());
-    EXPECT_EQ(play.closed, 1);
-    EXPECT_EQ(play.dead, 3);
+    EXPECT_EQ(play.lost, 4);
 }
 
 TEST(Connection, NothingIsHeardOfALinkThatWasClosed)
@@ -189,7 +185,7 @@ TEST(Connection, NothingIsHeardOfALinkThatWasClosed)
     play.server->send(frame(CITY_UPDATE));
     play.pass(1s);
     EXPECT_EQ(heard, 1);
-    EXPECT_EQ(play.closed + play.dead, 0);
+    EXPECT_EQ(play.lost, 0);
 }
 
 TEST(Connection, TheLogHoldsNoSecrets)
@@ -234,5 +230,5 @@ TEST(Connection, DamagedFramesDoNoHarm)
     play.say(frame(PONG));
     setLogSink(nullptr);
     EXPECT_EQ(play.client.state(), Connection::State::Connected);
-    EXPECT_EQ(play.closed + play.dead, 0);
+    EXPECT_EQ(play.lost, 0);
 }

@@ -9,14 +9,7 @@ namespace {
 constexpr int PORT = 4000;
 constexpr Millis FRAME = 20ms;
 
-std::filesystem::path newFolder()
-{
-    static int count = 0;
-    const auto folder =
-        std::filesystem::path(testing::TempDir()) / concat("cairnhold-play-", getpid(), '-', ++count);
-    std::filesystem::create_directories(folder);
-    return folder;
-}
+int games = 0; // a test may play several at once
 
 } // namespace
 
@@ -24,14 +17,13 @@ const Config& realmConfig()
 {
     static const Config loaded = [] {
         Config tables;
-        ConfigProblems problems;
-        EXPECT_TRUE(tables.loadAll(resources(), "en", problems));
+        EXPECT_TRUE(tables.loadAll(resources(), "en"));
         return tables;
     }();
     return loaded;
 }
 
-Game::Game() : folder_(newFolder())
+Game::Game() : folder_(numbered("play-", ++games))
 {
     startRealm();
     startClient();
@@ -42,8 +34,6 @@ Game::~Game()
     driver_.reset();
     client_.reset();
     killRealm();
-    std::error_code ignored;
-    std::filesystem::remove_all(folder_, ignored);
 }
 
 void Game::enterCity()

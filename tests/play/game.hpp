@@ -10,6 +10,7 @@
 //         EXPECT_EQ(game.text("Text_name"), "Farm");
 #pragma once
 
+#include "../test_folder.hpp"
 #include "engine/io/files.hpp"
 #include "engine/ui/driver.hpp"
 #include "realm/world.hpp"
@@ -56,7 +57,7 @@ private:
     void startClient();
     void frame(Millis time);
 
-    const std::filesystem::path folder_;
+    const TestFolder folder_;
     ManualClock clock_;
     LocalNetwork network_{clock_};
     std::unique_ptr<realm::World> world_;

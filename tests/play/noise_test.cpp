@@ -1,5 +1,6 @@
 // Client and realm in one process, and a link between them that damages what it carries.
 #include "../soak.hpp"
+#include "../test_folder.hpp"
 #include "engine/base/log.hpp"
 #include "game.hpp"
 #include "impatient.hpp"
@@ -59,7 +60,7 @@ TEST(Noise, DamagedMessagesCrashNeitherSide)
         concat("127.0.0.1:", PORT), {.get = handlers.get, .accept = [&](std::shared_ptr<ServerSocket> link) {
                                          handlers.accept(NoisyLink::around(link, chance));
                                      }});
-    const auto folder = std::filesystem::path(testing::TempDir()) / concat("cairnhold-noise-", getpid());
+    const TestFolder folder("noise");
     Impatient player(clock, network, folder, PORT);
     int answers = 0;
     const auto latest = std::chrono::steady_clock::now() + 20s; // pictures take real time to load
@@ -73,7 +74,6 @@ TEST(Noise, DamagedMessagesCrashNeitherSide)
     }
     setLogSink(nullptr);
     EXPECT_GT(answers, 0) << player.sees();
-    std::filesystem::remove_all(folder);
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 // again.
 #include "../realm/realm_process.hpp"
 #include "../soak.hpp"
+#include "../test_folder.hpp"
 #include "engine/io/system_network.hpp"
 #include "impatient.hpp"
 
@@ -12,8 +13,6 @@ namespace {
 class Restart : public testing::Test
 {
 protected:
-    ~Restart() override { std::filesystem::remove_all(folder_); }
-
     void killRealm() { realm_.reset(); }
     void startRealm() { realm_ = std::make_unique<RealmProcess>(folder_, port_); }
 
@@ -42,8 +41,7 @@ private:
         std::this_thread::sleep_for(1ms);
     }
 
-    const std::filesystem::path folder_ =
-        std::filesystem::path(testing::TempDir()) / concat("cairnhold-restart-", getpid());
+    const TestFolder folder_{"restart"};
     std::unique_ptr<RealmProcess> realm_ = std::make_unique<RealmProcess>(folder_);
     const int port_ = realm_->port();
     SkippingClock clock_;

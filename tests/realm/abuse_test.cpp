@@ -1,5 +1,6 @@
 // What the realm must live through: clients that send anything at all, and its own death at any moment.
 #include "../soak.hpp"
+#include "../test_folder.hpp"
 #include "data/config/buildings.hpp"
 #include "engine/io/system_network.hpp"
 #include "realm_fixture.hpp"
@@ -130,9 +131,7 @@ private:
 class RealmProgram : public testing::Test
 {
 protected:
-    ~RealmProgram() override { std::filesystem::remove_all(folder); }
-    const std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / concat("realm_program_", getpid());
+    const TestFolder folder{"realm-program"};
 };
 
 // A client begins an upgrade and calls it off, over and over. Beginning costs the price, calling off returns

@@ -1,7 +1,7 @@
 // Clients that speak to the realm in raw messages, in this process and on a clock that the test moves.
 #pragma once
 
-#include "engine/base/log.hpp"
+#include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 #include "realm/world.hpp"
 
@@ -14,10 +14,7 @@ inline const Config& config()
 {
     static const Config loaded = [] {
         Config tables;
-        ConfigProblems problems;
-        EXPECT_TRUE(tables.loadAll(resources(), "en", problems));
-        for (const ConfigProblem& problem : problems)
-            ADD_FAILURE() << problem.text();
+        EXPECT_TRUE(tables.loadAll(resources(), "en"));
         return tables;
     }();
     return loaded;

@@ -104,7 +104,8 @@ TEST_F(SignIn, TheNewerDeviceGoesOn)
     EXPECT_EQ(old.last(MsgCode::ERROR_ALERT)["alert"].toText(), "OTHER_LOGIN");
     EXPECT_FALSE(old.isConnected());
     EXPECT_TRUE(newer.isConnected());
-    EXPECT_TRUE(newer.ask(MsgCode::PING).exists() || newer.has(MsgCode::PONG));
+    newer.ask(MsgCode::PING);
+    EXPECT_TRUE(newer.has(MsgCode::PONG));
 }
 
 TEST_F(SignIn, WhatNoClientSendsIsReportedAndRefused)

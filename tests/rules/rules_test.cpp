@@ -1,3 +1,4 @@
+#include "../test_folder.hpp"
 #include "engine/io/files.hpp"
 #include "rules/needs.hpp"
 #include "rules/price.hpp"
@@ -12,7 +13,7 @@ namespace {
 const Config& config()
 {
     static const Config loaded = [] {
-        const auto folder = std::filesystem::path(testing::TempDir()) / "rules_test";
+        const TestFolder folder("rules");
         const auto write = [&](CfgType kind, std::string_view rows) {
             EXPECT_TRUE(writeFile(folder / "config" / Config::fileOf(kind), rows));
         };
@@ -33,7 +34,7 @@ const Config& config()
         Config tables;
         ConfigProblems problems;
         for (const CfgType kind : {CfgType::CFG_CONST, CfgType::LORD_INFO})
-            EXPECT_TRUE(tables.load(kind, SearchPath({folder}), "en", problems));
+            EXPECT_TRUE(tables.load(kind, SearchPath({folder}), "en", &problems));
         EXPECT_TRUE(problems.empty());
         return tables;
     }();
@@ -161,7 +162,8 @@ TEST(Needs, CountBuildingsOfAKindFromALevelOn)
 
 TEST(TypedText, Length)
 {
-    const std::vector<std::pair<std::string, int>> cases{{"", 0}, {"abc", 3}, {"城堡", 4}, {"ab城堡", 6}, {"я", 0}, {"яяя", 4}};
+    const std::vector<std::pair<std::string, int>> cases{{"", 0},       {"abc", 3}, {"城堡", 4},
+                                                         {"ab城堡", 6}, {"я", 0},   {"яяя", 4}};
     for (const auto& [text, length] : cases)
         EXPECT_EQ(getStringLength(text), length) << text;
 }

@@ -1,4 +1,5 @@
 // Signing in against servers that are slow, wrong or silent. Everything is done and seen through the screen.
+#include "../test_folder.hpp"
 #include "hand_network.hpp"
 
 #include "data/settings_keys.hpp"
@@ -58,13 +59,6 @@ protected:
             answer("login?", ticket("checked"));
         pass(1s);
     }
-    ~Login() override
-    {
-        driver_.reset();
-        client_.reset();
-        std::filesystem::remove_all(folder_);
-    }
-
     void pass(Millis time)
     {
         constexpr Millis FRAME = 20ms;
@@ -110,8 +104,7 @@ protected:
         return driver_->text("").find(words) != std::string::npos;
     }
 
-    const std::filesystem::path folder_ =
-        std::filesystem::path(testing::TempDir()) / concat("login-", getpid());
+    const TestFolder folder_{"login"};
     ManualClock clock_;
     HandNetwork network_;
     SimulatedPhone phone_;

@@ -62,7 +62,7 @@ struct Picture
     Image image;
 };
 
-// What can be tapped, as format.hpp describes it.
+// What can be tapped, as art_index.hpp describes it.
 [[nodiscard]] std::vector<std::uint8_t> tapMask(const Image& image, float scale);
 
 void writePng(const Image& image, const std::filesystem::path& file);

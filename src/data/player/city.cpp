@@ -51,7 +51,9 @@ CityRandResource::CityRandResource(const Json& c, const Config& config, const Cl
 {
     const CityResourceRow& row = config[defid];
     if (row.out > 0)
-        end = EndTime(clock, Millis(row.time) * (row.out - value) / row.out, row.time);
+        end =
+            EndTime(clock, Millis(row.time) * std::clamp<std::int64_t>(row.out - value, 0, row.out) / row.out,
+                    row.time);
 }
 
 PackageData::PackageData(const Json& c, const Clock& clock)

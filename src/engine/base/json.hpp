@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstdint>
-#include <initializer_list>
 #include <memory>
 #include <optional>
 #include <string>
@@ -28,8 +27,8 @@ public:
 
     // A member, or absent.
     [[nodiscard]] Json operator[](std::string_view key) const;
-    // The same, looking from `place` on, which then moves behind it: who reads the members of many objects in their
-    // order finds each at once.
+    // The same, looking from `place` on, which then moves behind it: who reads the members of many objects in
+    // their order finds each at once.
     [[nodiscard]] Json next(std::string_view key, std::size_t& place) const;
     [[nodiscard]] bool has(std::string_view key) const { return (*this)[key].exists(); }
     // An element, or absent. An object whose keys are "1", "2", … reads as an array too.
@@ -66,7 +65,9 @@ public:
 
 private:
     friend class JsonWriter;
-    Json(std::shared_ptr<const void> document, const void* value) : document_(std::move(document)), value_(value) {}
+    Json(std::shared_ptr<const void> document, const void* value)
+        : document_(std::move(document)), value_(value)
+    {}
     std::shared_ptr<const void> document_;
     const void* value_ = nullptr;
 };
@@ -107,7 +108,7 @@ private:
     void put(const Json& value);
     void put(const JsonWriter& value) { members_ += value.text(); }
     template<class Number>
-        requires std::is_arithmetic_v<Number>
+    requires std::is_arithmetic_v<Number>
     void put(Number value)
     {
         if constexpr (std::is_floating_point_v<Number>)

@@ -1,12 +1,14 @@
 // Who wants to hear of something: a Signal by itself, or Signals by the type of their event.
 //
-// All that listen when a call begins hear it once, in the order in which they came, unless they are gone before
-// their turn; who begins to listen meanwhile hears the next one. One that fails doesn't keep it from the others.
+// All that listen when a call begins hear it once, in the order in which they came, unless they are gone
+// before their turn; who begins to listen meanwhile hears the next one. One that fails doesn't keep it from
+// the others.
 #pragma once
 
 #include "engine/base/log.hpp"
 #include "engine/base/scoped.hpp"
 
+#include <algorithm>
 #include <exception>
 #include <functional>
 #include <memory>
@@ -30,8 +32,12 @@ public:
         const auto entry = std::make_shared<Listener>(std::move(listener));
         entries_.push_back(entry);
         return Scoped([here = std::weak_ptr(alive_), this, key = entry.get()] {
-            if (here.lock())
-                std::erase_if(entries_, [key](const auto& held) { return held.get() == key; });
+            if (here.expired())
+                return;
+            const auto place =
+                std::ranges::find_if(entries_, [key](const auto& held) { return held.get() == key; });
+            const auto last = std::move(*place); // what it holds may end other listeners
+            entries_.erase(place);
         });
     }
 

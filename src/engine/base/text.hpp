@@ -2,18 +2,24 @@
 #pragma once
 
 #include <charconv>
-#include <concepts>
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 namespace detail {
-inline void append(std::string& out, std::string_view part) { out += part; }
-inline void append(std::string& out, char part) { out += part; }
+inline void append(std::string& out, std::string_view part)
+{
+    out += part;
+}
+inline void append(std::string& out, char part)
+{
+    out += part;
+}
 template<class Number>
-    requires std::is_arithmetic_v<Number>
+requires std::is_arithmetic_v<Number>
 void append(std::string& out, Number part)
 {
     char digits[32];
@@ -31,7 +37,10 @@ template<class... Parts>
 }
 
 // numbered("Image_TaxRes_", 3) is "Image_TaxRes_3": how layouts name what recurs.
-[[nodiscard]] inline std::string numbered(std::string_view stem, int number) { return concat(stem, number); }
+[[nodiscard]] inline std::string numbered(std::string_view stem, int number)
+{
+    return concat(stem, number);
+}
 
 // The code point at `position`, which moves behind it. A damaged byte reads as U+FFFD and is one byte long.
 [[nodiscard]] char32_t nextCodePoint(std::string_view text, std::size_t& position);

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <SDL.h>
 #include <SDL_mixer.h>
 
@@ -23,13 +24,16 @@ struct FreeEffect
     void operator()(Mix_Chunk* effect) const { Mix_FreeChunk(effect); }
 };
 
-std::string findSound(std::string_view file)
+// Nothing where the file is missing or damaged; the log tells.
+template<class Sound>
+Sound* load(std::string_view file, Sound* (*read)(const char*))
 {
     const std::string name = concat("sound/", file.substr(0, file.rfind('.')), ".ogg");
     const auto path = resources().find(name);
-    if (!path)
-        logWarning("there is no ", name);
-    return path ? path->string() : "";
+    Sound* const sound = path ? read(path->c_str()) : nullptr;
+    if (!sound)
+        logWarning(name, " can't be heard: ", path ? Mix_GetError() : "there is no such file");
+    return sound;
 }
 
 } // namespace
@@ -47,8 +51,7 @@ struct Audio::Inside
         const auto known = effects.find(file);
         if (known != effects.end())
             return known->second.get();
-        const std::string path = findSound(file);
-        return effects.emplace(file, path.empty() ? nullptr : Mix_LoadWAV(path.c_str())).first->second.get();
+        return effects.emplace(file, load<Mix_Chunk>(file, Mix_LoadWAV)).first->second.get();
     }
     // -1 where that play is over.
     [[nodiscard]] int channelOf(PlayId id) const
@@ -86,8 +89,7 @@ void Audio::playMusic(std::string_view file, bool loop)
     if (!inside_)
         return;
     if (inside_->musicFile != file || !inside_->music) {
-        const std::string path = findSound(file);
-        inside_->music.reset(path.empty() ? nullptr : Mix_LoadMUS(path.c_str()));
+        inside_->music.reset(load<Mix_Music>(file, Mix_LoadMUS));
         inside_->musicFile = file;
     }
     if (inside_->music)

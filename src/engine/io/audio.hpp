@@ -2,9 +2,7 @@
 // silence and never an error.
 #pragma once
 
-#include <map>
 #include <memory>
-#include <string>
 #include <string_view>
 
 class Audio

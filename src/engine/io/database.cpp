@@ -91,7 +91,7 @@ void DbRows::step()
         database_->fail();
 }
 
-std::unique_ptr<Database> Database::open(const std::filesystem::path& file, std::string* problem)
+std::unique_ptr<Database> Database::tryToOpen(const std::filesystem::path& file)
 {
     std::error_code ignored; // opening the file tells what is wrong
     if (file.has_parent_path())
@@ -109,9 +109,17 @@ std::unique_ptr<Database> Database::open(const std::filesystem::path& file, std:
                        database->run("PRAGMA foreign_keys = ON");
     if (ready) {
         DbRows check = database->query("PRAGMA quick_check(1)");
-        if (check.first() && check.first()->text(0) != "ok")
+        if (check.first() && check.first()->text(0) != "ok") {
             database->problem_ = check.first()->text(0);
+            database->damaged_ = true;
+        }
     }
+    return database;
+}
+
+std::unique_ptr<Database> Database::open(const std::filesystem::path& file, std::string* problem)
+{
+    auto database = tryToOpen(file);
     if (database->problem_.empty())
         return database;
     if (problem)
@@ -121,14 +129,17 @@ std::unique_ptr<Database> Database::open(const std::filesystem::path& file, std:
 
 std::unique_ptr<Database> Database::openOrBeginAnew(const std::filesystem::path& file, std::string* problem)
 {
-    std::string reason;
-    if (auto database = open(file, &reason))
+    auto database = tryToOpen(file);
+    if (database->problem_.empty())
         return database;
-    if (std::filesystem::is_regular_file(file))
+    std::string reason = concat(file.string(), ": ", database->problem_);
+    const bool damaged = database->damaged_;
+    database.reset(); // lets go of the file
+    if (damaged)
         reason += concat("; it is kept as ", setAside(file).string());
     if (problem)
         *problem = reason;
-    return open(file);
+    return damaged ? open(file) : nullptr;
 }
 
 Database::~Database()
@@ -185,7 +196,9 @@ void Database::release(sqlite3_stmt* statement)
 
 void Database::fail()
 {
+    const int code = sqlite3_errcode(connection_);
     problem_ = sqlite3_errmsg(connection_);
+    damaged_ = damaged_ || code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
     failed_ = true;
 }
 

@@ -111,12 +111,12 @@ private:
 class Database
 {
 public:
-    // Makes the file and its folder if there are none; ":memory:" keeps everything in memory. A damaged file is
-    // not opened.
+    // Makes the file and its folder if there are none; ":memory:" keeps everything in memory. A damaged file
+    // is not opened.
     [[nodiscard]] static std::unique_ptr<Database> open(const std::filesystem::path& file,
                                                         std::string* problem = nullptr);
     // For data that the program can live without: a damaged file is renamed, which `problem` reports, and a
-    // new one begun. Nothing only where no file can be made at all.
+    // new one begun. Nothing where a file can't be made, or where a sound one can't be opened now.
     [[nodiscard]] static std::unique_ptr<Database> openOrBeginAnew(const std::filesystem::path& file,
                                                                    std::string* problem = nullptr);
     ~Database();
@@ -141,6 +141,8 @@ private:
     friend class DbRows;
     friend class DbTransaction;
     explicit Database(sqlite3* connection) : connection_(connection) {}
+    // Whatever comes of it; `problem_` is empty if the database can be used.
+    [[nodiscard]] static std::unique_ptr<Database> tryToOpen(const std::filesystem::path& file);
     bool execute(std::string_view sql, std::initializer_list<DbValue> values);
     DbRows start(std::string_view sql, std::initializer_list<DbValue> values);
     sqlite3_stmt* prepare(std::string_view sql, std::initializer_list<DbValue> values);
@@ -150,6 +152,7 @@ private:
     sqlite3* connection_;
     std::map<std::string, sqlite3_stmt*, std::less<>> idle_; // prepared statements by their SQL text
     std::string problem_;
+    bool damaged_ = false;
     bool failed_ = false; // since the transaction began
 };
 

@@ -7,6 +7,9 @@
 
 #include <fstream>
 
+// Replies are held in memory; whatever is larger than this is downloaded into a file.
+static constexpr std::size_t LARGEST_REPLY = 16 * 1024 * 1024;
+
 struct HttpClient::Transfer
 {
     CURL* easy = curl_easy_init();
@@ -37,11 +40,12 @@ struct HttpClient::Transfer
     [[nodiscard]] bool take(const char* data, std::size_t size)
     {
         received += std::int64_t(size);
-        if (file.empty())
+        if (file.empty()) {
             reply.body.append(data, size);
-        else
-            part.write(data, std::streamsize(size));
-        return file.empty() || part.good();
+            return reply.body.size() <= LARGEST_REPLY;
+        }
+        part.write(data, std::streamsize(size));
+        return part.good();
     }
 
     void reportProgress()
@@ -111,13 +115,14 @@ Scoped HttpClient::download(const std::string& url, const std::filesystem::path&
     return start(transfer, url);
 }
 
-Scoped HttpClient::start(std::shared_ptr<Transfer> transfer, const std::string& url)
+Scoped HttpClient::start(const std::shared_ptr<Transfer>& transfer, const std::string& url)
 {
     logInfo("http url = ", withoutValues(url));
     CURL* const easy = transfer->easy;
     curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    // What was asked over an encrypted way isn't asked again in the clear.
+    curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, url.starts_with("https:") ? "https" : "http,https");
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
@@ -131,8 +136,8 @@ Scoped HttpClient::start(std::shared_ptr<Transfer> transfer, const std::string& 
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, +receive);
     curl_multi_add_handle(multi_, easy);
     transfers_.push_back(transfer);
-    return Scoped([transfer = std::weak_ptr(transfer)] {
-        if (const auto running = transfer.lock())
+    return Scoped([weak = std::weak_ptr(transfer)] {
+        if (const auto running = weak.lock())
             running->then = nullptr;
     });
 }

@@ -19,7 +19,7 @@ public:
 
 private:
     struct Transfer;
-    [[nodiscard]] Scoped start(std::shared_ptr<Transfer> transfer, const std::string& url);
+    [[nodiscard]] Scoped start(const std::shared_ptr<Transfer>& transfer, const std::string& url);
 
     void* multi_; // CURLM
     std::vector<std::shared_ptr<Transfer>> transfers_;

@@ -1,3 +1,4 @@
+// The real network: HTTP over libcurl, WebSockets over Boost.Beast.
 #pragma once
 
 #include "engine/io/http.hpp"

@@ -106,7 +106,8 @@ private:
 
     void secure(asio::ip::tcp::endpoint)
     {
-        tcp().socket().set_option(asio::ip::tcp::no_delay(true));
+        error_code ignored; // the link may have gone again; the next step notices
+        tcp().socket().set_option(asio::ip::tcp::no_delay(true), ignored);
         if constexpr (std::is_same_v<Stream, Encrypted>) {
             auto& tls = stream_.next_layer();
             SSL_set_tlsext_host_name(tls.native_handle(), url_.host.c_str());

@@ -11,9 +11,12 @@ TEST(Text, DamagedUtf8ReadsAsReplacementsAndGoesOn)
 {
     EXPECT_EQ(countCharacters("Größe 城 🏰"), 9u);
     const std::pair<std::string_view, std::u32string_view> cases[] = {
-        {"a\xFF""b", U"a\xFFFD""b"},        // no such byte
-        {"\xE5\x9F", U"\xFFFD\xFFFD"},      // cut off
-        {"\xC0\x80", U"\xFFFD\xFFFD"},      // written longer than needed
+        {"a\xFF"
+         "b",
+         U"a\xFFFD"
+         "b"},                                   // no such byte
+        {"\xE5\x9F", U"\xFFFD\xFFFD"},           // cut off
+        {"\xC0\x80", U"\xFFFD\xFFFD"},           // written longer than needed
         {"\xED\xA0\x80", U"\xFFFD\xFFFD\xFFFD"}, // half of a pair
     };
     for (const auto& [bytes, points] : cases)
@@ -106,6 +109,20 @@ TEST(Scoped, EndsOnceHoweverItIsMoved)
         EXPECT_EQ(ended, 1);
     }
     EXPECT_EQ(ended, 11);
+}
+
+TEST(Signals, AListenerMayHoldOthers)
+{
+    Signal<> signal;
+    int heard = 0;
+    auto held = std::make_shared<std::vector<Scoped>>();
+    Scoped holder = signal.add([held] {});
+    for (int i = 0; i < 3; ++i)
+        held->push_back(signal.add([&heard] { ++heard; }));
+    held.reset();
+    holder.reset();
+    signal.call();
+    EXPECT_EQ(heard, 0);
 }
 
 TEST(Signals, ReachWhoListenedAtTheBeginningEvenWhenOneFails)

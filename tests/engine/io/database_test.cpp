@@ -1,3 +1,4 @@
+#include "../../test_folder.hpp"
 #include "engine/io/database.hpp"
 
 #include <gtest/gtest.h>
@@ -11,15 +12,8 @@ namespace {
 class Databases : public testing::Test
 {
 protected:
-    Databases()
-    {
-        fs::remove_all(folder);
-        fs::create_directories(folder);
-    }
-    ~Databases() override { fs::remove_all(folder); }
-
-    fs::path folder = fs::path(testing::TempDir()) / "database_test";
-    fs::path file = folder / "state.db";
+    const TestFolder folder{"database"};
+    const fs::path file = folder / "state.db";
 };
 
 int count(Database& database)
@@ -93,4 +87,16 @@ TEST_F(Databases, ADamagedFileIsSetAsideAndReported)
     EXPECT_EQ(kept, 1);
 
     EXPECT_FALSE(Database::openOrBeginAnew(file / "no folder" / "state.db", &problem));
+}
+
+TEST_F(Databases, AHealthyFileThatCannotBeOpenedNowIsLeftAlone)
+{
+    ASSERT_TRUE(Database::open(file)->run("CREATE TABLE lord (id)"));
+    const fs::path obstacle = file.string() + "-wal";
+    fs::create_directory(obstacle);
+    std::string problem;
+    EXPECT_FALSE(Database::openOrBeginAnew(file, &problem));
+    EXPECT_NE(problem.find("unable to open"), problem.npos) << problem;
+    fs::remove(obstacle);
+    EXPECT_EQ(count(*Database::openOrBeginAnew(file)), 0) << "its table is still there";
 }

@@ -1,3 +1,4 @@
+#include "../../test_folder.hpp"
 #include "engine/io/files.hpp"
 
 #include <gtest/gtest.h>
@@ -11,10 +12,7 @@ namespace {
 class Files : public testing::Test
 {
 protected:
-    Files() { fs::remove_all(folder); }
-    ~Files() override { fs::remove_all(folder); }
-
-    fs::path folder = fs::path(testing::TempDir()) / "files_test";
+    const TestFolder folder{"files"};
 };
 
 } // namespace

@@ -1,4 +1,5 @@
 // The real network, on this machine alone.
+#include "../../test_folder.hpp"
 #include "engine/io/files.hpp"
 #include "engine/io/system_network.hpp"
 #include "engine/io/url.hpp"
@@ -130,7 +131,8 @@ private:
 TEST(SystemNetwork, HttpRepliesComeOnce)
 {
     Server server({answer("200 OK", R"({"rs":1})"), answer("206 Partial", "ab"), answer("404 No", "?"),
-                   answer("200 OK\r\nContent-Length: 100", "cut off"), answer("200 OK", "cancelled")});
+                   answer("200 OK\r\nContent-Length: 100", "cut off"),
+                   answer("200 OK", std::string(20'000'000, 'x')), answer("200 OK", "cancelled")});
     SystemNetwork network;
     std::vector<HttpReply> replies;
     const auto ask = [&] {
@@ -139,13 +141,14 @@ TEST(SystemNetwork, HttpRepliesComeOnce)
                                            [&](const HttpReply& reply) { replies.push_back(reply); });
         pollUntil(network, [&] { return replies.size() > before; });
     };
-    for (int i = 0; i < 4; ++i)
+    for (int i = 0; i < 5; ++i)
         ask();
     EXPECT_EQ(replies[0].json()["rs"].toInt(), 1);
     EXPECT_TRUE(replies[1].ok());
     EXPECT_EQ(replies[2].status, 404);
     EXPECT_FALSE(replies[2].json().exists());
     EXPECT_FALSE(replies[3].ok());
+    EXPECT_FALSE(replies[4].ok()) << "more than anybody needs";
 
     Scoped cancelled = network.get("http://" + server.address(), [](const HttpReply&) { ADD_FAILURE(); });
     network.poll();
@@ -155,8 +158,8 @@ TEST(SystemNetwork, HttpRepliesComeOnce)
         replies.push_back(reply);
         unreachable.reset();
     });
-    pollUntil(network, [&] { return replies.size() == 5; });
-    EXPECT_EQ(replies[4].status, 0);
+    pollUntil(network, [&] { return replies.size() == 6; });
+    EXPECT_EQ(replies[5].status, 0);
 }
 
 TEST(SystemNetwork, ADownloadAppearsOnlyWhenItIsWhole)
@@ -165,9 +168,7 @@ TEST(SystemNetwork, ADownloadAppearsOnlyWhenItIsWhole)
     Server server({answer("200 OK\r\nContent-Length: 3000000", body),
                    answer("200 OK\r\nContent-Length: 9", "half"), answer("404 No", "not here")});
     SystemNetwork network;
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "downloads";
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder);
+    const TestFolder folder("downloads");
     const std::filesystem::path file = folder / "package";
     std::int64_t received = 0;
     for (const int size : {3'000'000, 0, 0}) {

@@ -22,7 +22,10 @@ std::string read(const fs::path& file)
 // What the pattern's group stands for in a table, each once.
 std::set<std::string> found(const std::string& table, const std::string& pattern)
 {
-    const std::string rows = read(fs::path(PROJECT_FOLDER) / "res/config" / (table + ".json"));
+    const std::string file = "config/" + table + ".json";
+    std::string rows = read(fs::path(PROJECT_FOLDER) / "res" / file);
+    if (rows.empty()) // it follows curves, and lies beside the art
+        rows = read(fs::path(ART).parent_path() / file);
     const std::regex expression(pattern);
     std::set<std::string> values;
     for (std::sregex_iterator match(rows.begin(), rows.end(), expression), end; match != end; ++match)
