@@ -65,6 +65,10 @@ std::optional<Settings> parse(std::span<char*> arguments)
 
 int main(int count, char** arguments)
 {
+    if (count == 2 && std::string_view(arguments[1]) == "--help") {
+        std::cout << USAGE;
+        return 0;
+    }
     std::optional<Settings> settings = parse({arguments + 1, std::size_t(count - 1)});
     if (!settings) {
         std::cerr << USAGE;

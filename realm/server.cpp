@@ -1,5 +1,6 @@
 #include "realm/server.hpp"
 
+#include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 #include "engine/io/web_server.hpp"
 
@@ -9,6 +10,7 @@ namespace realm {
 
 struct Server::Running
 {
+    Scoped folder; // nobody else's realm: two would each know only half of what happens
     SkippingClock clock;
     Config config;
     std::unique_ptr<WebServer> web;
@@ -19,6 +21,13 @@ struct Server::Running
 std::unique_ptr<Server> Server::start(WorldOptions options, int port, std::string* problem)
 {
     auto running = std::make_unique<Running>();
+    running->folder = lockFile(concat(options.file.string(), ".lock"));
+    if (!running->folder) {
+        *problem =
+            concat(options.file.string(), " is in use by another game, or can't be written; --data FOLDER "
+                                          "takes another place.");
+        return nullptr;
+    }
     if (!running->config.loadAll(resources(), "en")) {
         *problem = "the game's tables are not complete";
         return nullptr;

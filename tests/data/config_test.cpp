@@ -128,7 +128,7 @@ protected:
     {
         Config config;
         ConfigProblems problems;
-        EXPECT_TRUE(config.loadAll(SearchPath({PROJECT_FOLDER "/res"}), language, &problems));
+        EXPECT_TRUE(config.loadAll(resources(), language, &problems));
         for (const ConfigProblem& problem : problems)
             ADD_FAILURE() << problem.text();
         return config;

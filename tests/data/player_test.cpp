@@ -16,7 +16,7 @@ Json json(std::string_view text)
 class PlayerRecord : public testing::Test
 {
 protected:
-    PlayerRecord() { EXPECT_TRUE(config.loadAll(SearchPath({PROJECT_FOLDER "/res"}), "en")); }
+    PlayerRecord() { EXPECT_TRUE(config.loadAll(resources(), "en")); }
 
     ManualClock clock;
     Config config;

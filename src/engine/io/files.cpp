@@ -5,11 +5,13 @@
 #include <fcntl.h>
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <cstring>
+#include <memory>
 #include <set>
 
 namespace fs = std::filesystem;
@@ -137,6 +139,16 @@ bool writeFile(const fs::path& path, std::string_view content, FileAccess access
         return true;
     report(problem, path, errno);
     return false;
+}
+
+Scoped lockFile(const fs::path& path)
+{
+    std::error_code ignored; // opening the file tells what is wrong
+    fs::create_directories(path.parent_path(), ignored);
+    const auto file = std::make_shared<Descriptor>(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644));
+    if (!*file || flock(**file, LOCK_EX | LOCK_NB) != 0)
+        return {};
+    return Scoped([file] {});
 }
 
 bool staysInside(std::string_view name)

@@ -1,6 +1,8 @@
 // Files: what ships with the game is found by name, what the game keeps is written whole or not at all.
 #pragma once
 
+#include "engine/base/scoped.hpp"
+
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -24,6 +26,10 @@ enum class FileAccess
 // Whether a name that came from outside stays inside the folder it is looked up in: "icon/food.png" does,
 // "../x", "/x", "C:/x" and "a\\b" don't.
 [[nodiscard]] bool staysInside(std::string_view name);
+
+// For one process at a time, until the handle ends; a killed process lets go too. Empty while another holds
+// it, or where there can be no such file.
+[[nodiscard]] Scoped lockFile(const std::filesystem::path& path);
 
 // Folders that are searched in order for files by their relative names.
 class SearchPath

@@ -67,3 +67,12 @@ TEST_F(Files, AListNamesEachFileOnceHoweverManyFoldersHaveIt)
     const SearchPath path({folder / "new", folder / "old", folder / "absent"});
     EXPECT_EQ(path.list("art", ".json"), (std::vector<std::string>{"a", "b"}));
 }
+
+TEST_F(Files, ALockIsHeldOnce)
+{
+    Scoped first = lockFile(folder / "state.lock");
+    EXPECT_TRUE(first);
+    EXPECT_FALSE(lockFile(folder / "state.lock"));
+    first.reset();
+    EXPECT_TRUE(lockFile(folder / "state.lock"));
+}
