@@ -42,6 +42,7 @@ public:
             return fail(problem);
         const bool headless = options_.headless || !options_.shot.empty();
         const auto window = Window::open({.title = "Cairnhold",
+                                          .icon = readBitmap(resources().read("icon.png").value_or("")),
                                           .size = options_.window.value_or(DESIGN_SIZE),
                                           .fullscreen = options_.fullscreen,
                                           .headless = headless},

@@ -124,8 +124,7 @@ void CityDisplay::showQueue(std::string_view name, int number)
         if (work.building())
             countDown(time, work.end);
     }
-    setText(concat(name, "/Text_free"),
-            tr(hired ? "BUILD_NARMOL"_key : "ARCHDEBRIS_TEXT_LOCKED"_key));
+    setText(concat(name, "/Text_free"), tr(hired ? "BUILD_NARMOL"_key : "ARCHDEBRIS_TEXT_LOCKED"_key));
     setShown(concat(name, "/Text_free"), !work.building());
 }
 

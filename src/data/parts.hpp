@@ -1,5 +1,5 @@
-// A record to which features add without editing it: each part is found by its type, made when first asked for,
-// and ended in the reverse order.
+// A record to which features add without editing it: each part is found by its type, made when first asked
+// for, and ended in the reverse order.
 #pragma once
 
 #include <memory>

@@ -51,6 +51,9 @@ struct BuildingNum
 // --- The builders' queues ---
 // nullptr if none is free. The preferred one comes first.
 [[nodiscard]] const BuildingQueue* getFreeBuildingQueue(int preferred = BQ_BUILDING_QUEUE_FIRST);
+// Those who would do the next work: a free queue, or the first one when all are busy. nullptr until the
+// server has told the queues.
+[[nodiscard]] const BuildingQueue* nextBuilders(int preferred = BQ_BUILDING_QUEUE_FIRST);
 [[nodiscard]] bool isSecondBuildingQueueLocked();
 // How long the queue would build that level.
 [[nodiscard]] Millis getBuildTime(const BuildingRow& target, const BuildingQueue& queue);

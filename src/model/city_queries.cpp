@@ -115,6 +115,14 @@ const BuildingQueue* getFreeBuildingQueue(int preferred)
     return found;
 }
 
+const BuildingQueue* nextBuilders(int preferred)
+{
+    if (const BuildingQueue* const free = getFreeBuildingQueue(preferred))
+        return free;
+    const auto first = city().buildingQueue.find(BQ_BUILDING_QUEUE_FIRST);
+    return first == city().buildingQueue.end() ? nullptr : &first->second;
+}
+
 bool isSecondBuildingQueueLocked()
 {
     const auto second = city().buildingQueue.find(BQ_BUILDING_QUEUE_SECOND);

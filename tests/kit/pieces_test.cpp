@@ -36,7 +36,8 @@ TEST_F(PiecesTest, WhatIsMissingOffersMore)
     int more = 0;
     Panel& line = place("costLine");
     line.setSize({420, 62});
-    Cost cost{.picture = "icon/stone", .name = "Stone", .need = 18'500, .have = 9'120, .getMore = [&] { ++more; }};
+    Cost cost{
+        .picture = "icon/stone", .name = "Stone", .need = 18'500, .have = 9'120, .getMore = [&] { ++more; }};
     showCost(line, cost);
     EXPECT_EQ(text("Text_amount"), "9,120 / 18,500");
     EXPECT_EQ(tap("Button_more"), "");

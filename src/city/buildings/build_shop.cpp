@@ -96,7 +96,9 @@ private:
         cell.setText("name", building.name);
         cell.setPicture("icon", concat("building/", building.icon));
         cell.setText("num", concat(number.count, " / ", number.limit));
-        cell.setText("time", formartSecTime(building.time));
+        const BuildingQueue* const builders = nextBuilders();
+        cell.setText("time",
+                     formartSecTime(builders ? getBuildTime(building, *builders) : Millis(building.time)));
         cell.setShown("canBuild", unlocked);
         cell.setShown("mask", !unlocked);
         cell.setShown("Image_new", isNew && number.count == 0);

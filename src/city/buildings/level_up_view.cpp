@@ -117,7 +117,7 @@ private:
         setActive("optBtn_lvup", allowed);
         setActive("optBtn_imme", allowed);
         setPrice(the<Node>("optBtn_imme"), price());
-        if (const BuildingQueue* const queue = builders())
+        if (const BuildingQueue* const queue = nextBuilders(plan_.queue))
             setTime(the<Node>("optBtn_lvup"), getBuildTime(target_, *queue));
     }
 
@@ -190,16 +190,6 @@ private:
                           now.user.lord.propertyValue);
     }
 
-    // Those who will do it, or who would if they weren't busy.
-    [[nodiscard]] const BuildingQueue* builders() const
-    {
-        if (const BuildingQueue* const free = getFreeBuildingQueue(plan_.queue))
-            return free;
-        const auto& queues = session().user.city.buildingQueue;
-        const auto first = queues.find(BQ_BUILDING_QUEUE_FIRST);
-        return first == queues.end() ? nullptr : &first->second;
-    }
-
     void begin()
     {
         for (const Resource& resource : RESOURCES)
@@ -224,7 +214,7 @@ private:
     {
         if (isSecondBuildingQueueLocked())
             return openHireBuilders();
-        const BuildingQueue* const queue = builders();
+        const BuildingQueue* const queue = nextBuilders(plan_.queue);
         closeScreens();
         if (queue)
             goToBuilding(queue->buildId);
@@ -247,7 +237,7 @@ private:
     void ask(bool atOnce)
     {
         const int plot = int(plan_.plot.number());
-        const BuildingQueue* const queue = builders();
+        const BuildingQueue* const queue = nextBuilders(plan_.queue);
         send(standing() ? msg::buildingUpLevel(plot, 0, atOnce)
                         : msg::buildingStruct(int(plan_.offer.number()), plot, 0, atOnce,
                                               queue ? queue->queueType : BQ_BUILDING_QUEUE_FIRST),

@@ -21,8 +21,14 @@ struct Vec2
     [[nodiscard]] float length() const { return std::hypot(x, y); }
 };
 
-[[nodiscard]] inline float distance(Vec2 a, Vec2 b) { return (b - a).length(); }
-[[nodiscard]] constexpr Vec2 mix(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
+[[nodiscard]] inline float distance(Vec2 a, Vec2 b)
+{
+    return (b - a).length();
+}
+[[nodiscard]] constexpr Vec2 mix(Vec2 a, Vec2 b, float t)
+{
+    return a + (b - a) * t;
+}
 
 struct Size
 {
@@ -78,9 +84,9 @@ struct Transform
     // First `inner`, then this one.
     [[nodiscard]] constexpr Transform operator*(const Transform& inner) const
     {
-        return {a * inner.a + c * inner.b,          b * inner.a + d * inner.b,
-                a * inner.c + c * inner.d,          b * inner.c + d * inner.d,
-                a * inner.tx + c * inner.ty + tx,   b * inner.tx + d * inner.ty + ty};
+        return {a * inner.a + c * inner.b,        b * inner.a + d * inner.b,
+                a * inner.c + c * inner.d,        b * inner.c + d * inner.d,
+                a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
     }
     [[nodiscard]] constexpr float determinant() const { return a * d - b * c; }
     // A transform that flattens to a line has no inverse; it gives back the identity.

@@ -5,7 +5,12 @@
 
 #include <functional>
 
-enum class LogLevel { Info, Warning, Error };
+enum class LogLevel
+{
+    Info,
+    Warning,
+    Error
+};
 
 using LogSink = std::function<void(LogLevel, std::string_view)>;
 // Tests listen in; nullptr brings standard error back.
@@ -13,8 +18,17 @@ void setLogSink(LogSink sink);
 void writeLog(LogLevel level, std::string_view message);
 
 template<class... Parts>
-void logInfo(const Parts&... parts) { writeLog(LogLevel::Info, concat(parts...)); }
+void logInfo(const Parts&... parts)
+{
+    writeLog(LogLevel::Info, concat(parts...));
+}
 template<class... Parts>
-void logWarning(const Parts&... parts) { writeLog(LogLevel::Warning, concat(parts...)); }
+void logWarning(const Parts&... parts)
+{
+    writeLog(LogLevel::Warning, concat(parts...));
+}
 template<class... Parts>
-void logError(const Parts&... parts) { writeLog(LogLevel::Error, concat(parts...)); }
+void logError(const Parts&... parts)
+{
+    writeLog(LogLevel::Error, concat(parts...));
+}

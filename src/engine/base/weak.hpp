@@ -38,12 +38,10 @@ class Weak
 {
 public:
     Weak() = default;
-    Weak(T* object) : object_(object), alive_(object ? static_cast<const Tracked*>(object)->mark() : nullptr) {}
+    Weak(T* object) : object_(object), alive_(object ? static_cast<const Tracked*>(object)->mark() : nullptr)
+    {}
     template<class Derived>
-        requires std::derived_from<Derived, T>
-    Weak(const Weak<Derived>& other) : Weak(other.get())
-    {
-    }
+    requires std::derived_from<Derived, T> Weak(const Weak<Derived>& other) : Weak(other.get()) {}
 
     [[nodiscard]] T* get() const { return alive_ && *alive_ ? object_ : nullptr; }
     [[nodiscard]] T* operator->() const { return get(); }

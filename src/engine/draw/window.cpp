@@ -41,6 +41,15 @@ bool fail(std::string* problem, std::string_view what)
     return false;
 }
 
+void setIcon(SDL_Window* window, const Bitmap& icon)
+{
+    std::vector<std::uint8_t> pixels = icon.rgba;
+    SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        pixels.data(), icon.width, icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface); // copies it
+    SDL_FreeSurface(surface);
+}
+
 } // namespace
 
 struct Window::Inside
@@ -105,6 +114,8 @@ bool Window::Inside::open(const WindowOptions& options, std::string* problem)
                               int(size.width), int(size.height), flags);
     if (!window)
         return fail(problem, "no window could be opened");
+    if (options.icon)
+        setIcon(window, *options.icon);
     context = SDL_GL_CreateContext(window);
     if (!context)
         return fail(problem, "there is no OpenGL ES 3");

@@ -9,12 +9,14 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 struct WindowOptions
 {
     std::string title{};
-    Size size = DESIGN_SIZE; // in the system's units; on dense screens a unit has several pixels
+    std::optional<Bitmap> icon{}; // for the title bar and the list of programs
+    Size size = DESIGN_SIZE;      // in the system's units; on dense screens a unit has several pixels
     bool fullscreen = false;
     bool headless = false; // no display needed: draws into memory
 };

@@ -26,7 +26,8 @@ namespace {
 constexpr std::uint32_t LONGEST_HEADER = 8 * 1024;
 constexpr std::size_t LONGEST_FRAME = 64 * 1024;
 constexpr std::size_t MOST_UNREAD = 16 * 1024 * 1024; // bytes that a client leaves lying
-constexpr double FRAMES_A_SECOND = 200, FRAMES_AT_ONCE = 500; // a client whose clock skips hours sends many pings
+constexpr double FRAMES_A_SECOND = 200,
+                 FRAMES_AT_ONCE = 500; // a client whose clock skips hours sends many pings
 constexpr int MOST_CONNECTIONS = 500;
 constexpr Millis VISIT_TIMEOUT = 30s; // for an HTTP request and its answer
 

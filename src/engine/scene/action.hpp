@@ -1,5 +1,6 @@
 // What a node does over time: node.run(act::sequence(act::moveBy(0.3s, {0, 20}), act::removeSelf()));
-// An action lives and ends with its node, runs while the node is on the stage, and goes on while it is hidden.
+// An action lives and ends with its node, runs while the node is on the stage, and goes on while it is
+// hidden.
 #pragma once
 
 #include "engine/base/clock.hpp"
@@ -47,7 +48,8 @@ namespace act {
 [[nodiscard]] ActionPtr moveTo(Seconds time, Vec2 place, Ease ease = ease::linear);
 [[nodiscard]] ActionPtr moveBy(Seconds time, Vec2 way, Ease ease = ease::linear);
 // A cubic curve from where the node stands, all points in its parent's space.
-[[nodiscard]] ActionPtr bezierTo(Seconds time, Vec2 control1, Vec2 control2, Vec2 place, Ease ease = ease::linear);
+[[nodiscard]] ActionPtr bezierTo(Seconds time, Vec2 control1, Vec2 control2, Vec2 place,
+                                 Ease ease = ease::linear);
 [[nodiscard]] ActionPtr scaleTo(Seconds time, float scale, Ease ease = ease::linear);
 [[nodiscard]] ActionPtr scaleTo(Seconds time, Vec2 scale, Ease ease = ease::linear);
 [[nodiscard]] ActionPtr rotateTo(Seconds time, float degrees, Ease ease = ease::linear);
@@ -60,7 +62,8 @@ namespace act {
 // As a card turns about its upright axis: narrow at 90 degrees, mirrored at 180.
 [[nodiscard]] ActionPtr turn(Seconds time, float fromDegrees, float toDegrees);
 // Any other change: `apply` gets the bent progress from 0 to 1.
-[[nodiscard]] ActionPtr animate(Seconds time, std::function<void(Node&, float)> apply, Ease ease = ease::linear);
+[[nodiscard]] ActionPtr animate(Seconds time, std::function<void(Node&, float)> apply,
+                                Ease ease = ease::linear);
 
 [[nodiscard]] ActionPtr sequence(std::vector<ActionPtr> steps);
 [[nodiscard]] ActionPtr parallel(std::vector<ActionPtr> all);

@@ -11,8 +11,8 @@
 //     }
 //     Scoped running = stage.jobs().start(loadAll(files), [](bool done) { … });
 //
-// The compiler of the target miscompiles some coroutines: keep every co_await a statement of its own, outside of
-// conditions, and don't write a job as a lambda with captures.
+// The compiler of the target miscompiles some coroutines: keep every co_await a statement of its own, outside
+// of conditions, and don't write a job as a lambda with captures.
 #pragma once
 
 #include "engine/base/clock.hpp"
@@ -62,8 +62,14 @@ struct SliceEnd
     void await_resume() const noexcept {}
 };
 // Goes on at once while this frame has time left, else in the next one.
-[[nodiscard]] inline SliceEnd nextSlice() { return {false}; }
-[[nodiscard]] inline SliceEnd nextFrame() { return {true}; }
+[[nodiscard]] inline SliceEnd nextSlice()
+{
+    return {false};
+}
+[[nodiscard]] inline SliceEnd nextFrame()
+{
+    return {true};
+}
 
 class Jobs
 {

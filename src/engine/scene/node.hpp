@@ -1,8 +1,8 @@
-// The tree of everything on the screen. A node owns its children; whoever keeps a reference that may outlive the
-// node keeps a Weak<Node>.
+// The tree of everything on the screen. A node owns its children; whoever keeps a reference that may outlive
+// the node keeps a Weak<Node>.
 //
-// A node's own space begins at the lower left corner of its size, with y upwards. `position` is where its anchor
-// (a fraction of the size) lies in the parent's space; scale and rotation turn about the anchor.
+// A node's own space begins at the lower left corner of its size, with y upwards. `position` is where its
+// anchor (a fraction of the size) lies in the parent's space; scale and rotation turn about the anchor.
 #pragma once
 
 #include "engine/base/colour.hpp"
@@ -47,7 +47,8 @@ public:
     {
         return add(std::make_unique<Kind>(std::forward<Arguments>(arguments)...));
     }
-    // Ends this node. Safe anywhere, also inside its own call-backs: it hears nothing more, and is freed later.
+    // Ends this node. Safe anywhere, also inside its own call-backs: it hears nothing more, and is freed
+    // later.
     void remove();
     void removeChildren();
     // Takes the node out of the tree alive, to be added elsewhere.
@@ -71,8 +72,8 @@ public:
     void setName(std::string_view name) { name_ = name; }
     [[nodiscard]] int tag() const { return tag_; }
     void setTag(int tag) { tag_ = tag; }
-    // Higher is nearer; equals stand in the order in which they were added. Below 0 lies behind the parent's own
-    // picture.
+    // Higher is nearer; equals stand in the order in which they were added. Below 0 lies behind the parent's
+    // own picture.
     [[nodiscard]] int zOrder() const { return zOrder_; }
     void setZOrder(int order);
 

@@ -10,8 +10,8 @@
 
 #include <vector>
 
-// Screens are drawn for this size. A narrower window keeps the width and shows more height, a wider one keeps the
-// height and shows more width.
+// Screens are drawn for this size. A narrower window keeps the width and shows more height, a wider one keeps
+// the height and shows more width.
 inline constexpr Size DESIGN_SIZE{1280, 720};
 [[nodiscard]] Size stageSizeFor(Size window);
 
@@ -23,7 +23,8 @@ public:
     Stage(const Stage&) = delete;
     Stage& operator=(const Stage&) = delete;
 
-    // Puts another scene in place of the running one, which hears its exit at once and is freed after the frame.
+    // Puts another scene in place of the running one, which hears its exit at once and is freed after the
+    // frame.
     void play(NodePtr scene);
     [[nodiscard]] Node& scene() { return *scene_; }
     [[nodiscard]] Size size() const { return size_; }
@@ -63,7 +64,7 @@ private:
     Scheduler scheduler_;
     Jobs jobs_;
     Touches touches_;
-    std::vector<Node*> acting_; // holes are closed once a frame
+    std::vector<Node*> acting_;       // holes are closed once a frame
     std::vector<Weak<Node>> arrived_; // wait for onShown
     std::vector<NodePtr> buried_;
     Weak<Node> focus_;

@@ -1,9 +1,11 @@
 // Fingers and the mouse. A touch belongs to the widgets it began on:
 //
-// - Where it begins, the widgets under it are asked from the top. One that keeps it hides it from all beneath,
+// - Where it begins, the widgets under it are asked from the top. One that keeps it hides it from all
+// beneath,
 //   except from those that the keeper stands in: so a list sees the touch that began on its button.
 // - Every later phase is offered to the same widgets, top first; each keeps or passes it anew.
-// - Whoever saw the beginning gets exactly one `Ended` or `Cancelled`: when one keeps the end, the others beneath
+// - Whoever saw the beginning gets exactly one `Ended` or `Cancelled`: when one keeps the end, the others
+// beneath
 //   it are cancelled.
 // - A widget that claims the touch (a list that starts to scroll) has it alone from then on.
 #pragma once
@@ -17,8 +19,18 @@
 
 class Node;
 
-enum class Phase { Began, Moved, Ended, Cancelled };
-enum class Answer { Pass, Keep };
+enum class Phase
+{
+    Began,
+    Moved,
+    Ended,
+    Cancelled
+};
+enum class Answer
+{
+    Pass,
+    Keep
+};
 
 // A touch that moved further than this is a drag, not a tap.
 inline constexpr float TAP_REACH = 5;
@@ -46,7 +58,8 @@ private:
     bool claimed_ = false;
 };
 
-// A turn of the mouse wheel. It finds its widgets as the beginning of a touch does; whoever claims it ends its way.
+// A turn of the mouse wheel. It finds its widgets as the beginning of a touch does; whoever claims it ends
+// its way.
 class WheelTurn
 {
 public:
