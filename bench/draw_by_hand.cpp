@@ -57,7 +57,8 @@ public:
         glBindTexture(GL_TEXTURE_2D, sheet_);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, SHEET_SIDE, SHEET_SIDE, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      sheetPixels().data());
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glGenerateMipmap(GL_TEXTURE_2D); // read like the game's pictures, which are often drawn smaller
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
 
         glGenVertexArrays(1, &layout_);
         glBindVertexArray(layout_);

@@ -30,8 +30,6 @@ public:
     using CityFeature::CityFeature;
     void build() override
     {
-        if (std::exchange(built_, true))
-            return;
         start(populate());
         keepFresh([this] { showIdleWorkers(); });
     }
@@ -42,7 +40,6 @@ private:
     void addEagle();
     Job populate();
 
-    bool built_ = false;
     std::vector<Actor*> idle_;
 };
 const InCity<CityLife> cityLife;

@@ -75,9 +75,13 @@ void CityView::onExit()
 
 void CityView::initializeCity()
 {
-    for (const auto& feature : features_)
-        feature->build();
-    if (std::exchange(built_, true))
+    const bool first = !std::exchange(built_, true);
+    for (const auto& feature : features_) {
+        if (first)
+            feature->build();
+        feature->renew();
+    }
+    if (!first)
         return;
     textures().dropUnused(); // from here on it notes what the city shows
     keepFresh([this] { showLand(); });

@@ -80,8 +80,7 @@ public:
     using CityFeature::CityFeature;
     void build() override
     {
-        if (!std::exchange(built_, true))
-            keepFresh([this] { refresh(); });
+        keepFresh([this] { refresh(); });
     }
 
 private:
@@ -126,7 +125,6 @@ private:
             walkHome(*worker, plot);
     }
 
-    bool built_ = false;
     std::map<PlotId, Crew> crews_;
 };
 const InCity<Crews> crews;

@@ -80,8 +80,7 @@ public:
     using CityFeature::CityFeature;
     void build() override
     {
-        if (!std::exchange(built_, true))
-            keepFresh([this] { refresh(); });
+        keepFresh([this] { refresh(); });
     }
 
 private:
@@ -117,7 +116,6 @@ private:
         worker.run(act::forever(act::sequence(act::delay(pause), act::call(leave))));
     }
 
-    bool built_ = false;
     std::set<std::string_view> employed_;
 };
 const InCity<FieldWorkers> fieldWorkers;

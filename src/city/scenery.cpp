@@ -19,11 +19,9 @@ public:
     using CityFeature::CityFeature;
     void build() override
     {
-        if (!std::exchange(built_, true)) {
-            addStatue();
-            addWeather();
-            keepFresh([this] { sow(); });
-        }
+        addStatue();
+        addWeather();
+        keepFresh([this] { sow(); });
     }
 
 private:
@@ -31,7 +29,6 @@ private:
     void addWeather();
     void sow();
 
-    bool built_ = false;
     bool sown_ = false;
 };
 const InCity<Scenery> scenery;

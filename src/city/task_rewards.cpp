@@ -36,7 +36,6 @@ public:
     {
         on(MsgCode::TASKVIEW_ALLREWARDS, [this](const Content& c) { addTaskRewards(c["awards"]); });
     }
-    void build() override {}
 
 private:
     void addTaskRewards(const Json& awards)

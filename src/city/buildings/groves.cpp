@@ -63,7 +63,7 @@ public:
         on<DataChanged>([this](const DataChanged&) { refresh(); });
         every(Seconds(1), [this] { refresh(); }); // loads come with time
     }
-    void build() override { refresh(); }
+    void renew() override { refresh(); }
 
 private:
     struct Grove

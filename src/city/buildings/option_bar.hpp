@@ -26,7 +26,7 @@ class OptionBar : public CityFeature
 {
 public:
     explicit OptionBar(CityView& city);
-    void build() override { clearnButton(); }
+    void renew() override { clearnButton(); }
 
     // The contents are asked for again whenever they may have changed; without a title nothing is left to
     // show.
