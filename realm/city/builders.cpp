@@ -142,7 +142,7 @@ void tellQueues(const Player& player)
     player.send(MsgCode::UPDATE_BUILDING_QUEUE, JsonWriter().member("list", describeQueues(player)));
 }
 
-// A new level stands. It is staffed with what it needs at least, as far as workers are idle.
+// A new level stands.
 void raise(const Player& player, PlotId plot, const BuildingRow& target)
 {
     Building building = findBuildingAt(player, plot).value_or(Building{.plot = plot});
@@ -152,9 +152,6 @@ void raise(const Player& player, PlotId plot, const BuildingRow& target)
     const int ownedBefore = workersOf(player).owned;
     building.row = &target;
     keep(player, building);
-    const Workers workers = workersOf(player);
-    building.workers += std::clamp(target.infarmer - building.workers, 0, std::max(0, workers.idle()));
-    keep(player, building);
     if (isNew)
         bankHarvest(player, building);
     player.send(isNew ? MsgCode::CITY_BUILDING_STRUCT_FINISH : MsgCode::CITY_BUILDING_UPLEVEL_FINISH,
@@ -162,7 +159,7 @@ void raise(const Player& player, PlotId plot, const BuildingRow& target)
                     .member("index", plot.number())
                     .member("defId", target.id.number())
                     .member("farmer", building.workers)
-                    .member("addFarmer", workers.owned - ownedBefore));
+                    .member("addFarmer", workersOf(player).owned - ownedBefore));
     gainPower(player, target.power);
     tellCity(player);
 }

@@ -40,6 +40,32 @@ void tellBuildings(Player& player)
     tellCity(player);
 }
 
+JsonWriter staff(const Player& player, Building building, int more)
+{
+    bankHarvest(player, building);
+    building.workers += more;
+    keep(player, building);
+    return JsonWriter()
+        .member("index", building.plot.number())
+        .member("build", 0)
+        .member("farmer", building.workers)
+        .member("addFarmer", more);
+}
+
+// Idle workers go by themselves where too few work for a building to yield anything.
+void sendIdleWorkers(const Player& player)
+{
+    std::vector<JsonWriter> list;
+    int idle = workersOf(player).idle();
+    for (const Building& building : buildingsOf(player))
+        if (const int more = std::min(building.row->infarmer - building.workers, idle); more > 0) {
+            list.push_back(staff(player, building, more));
+            idle -= more;
+        }
+    if (!list.empty())
+        player.send(MsgCode::CITY_BUILDING_FARMERCHANGE, JsonWriter().member("list", list));
+}
+
 void changeWorkers(Player& player, const Json& content)
 {
     std::vector<JsonWriter> list;
@@ -52,14 +78,7 @@ void changeWorkers(Player& player, const Json& content)
             throw Refusal{"WORKER_THAN_MAX"};
         const int more = int(workers) - building.workers;
         requireIdle(player, more);
-        bankHarvest(player, building);
-        building.workers += more;
-        keep(player, building);
-        list.push_back(JsonWriter()
-                           .member("index", building.plot.number())
-                           .member("build", 0)
-                           .member("farmer", building.workers)
-                           .member("addFarmer", more));
+        list.push_back(staff(player, building, more));
     }
     player.send(MsgCode::CITY_BUILDING_FARMERCHANGE, JsonWriter().member("list", list));
     tellCity(player);
@@ -142,6 +161,7 @@ void requireIdle(const Player& player, int more)
 
 void tellCity(const Player& player)
 {
+    sendIdleWorkers(player);
     const Workers workers = workersOf(player);
     const Production production = productionOf(player);
     player.send(MsgCode::CITY_UPDATE, JsonWriter()

@@ -115,6 +115,19 @@ TEST_F(City, ABuildingGrowsFromTheShopToItsNextLevel)
     EXPECT_EQ(levelAt(CENTRE), 2);
 }
 
+TEST_F(City, IdleWorkersGoWhereTheyAreMissing)
+{
+    ASSERT_TRUE(world->db().run("UPDATE building SET workers = 100 WHERE plot = ?", CENTRE));
+    build(FARM_OFFER, FARM);
+    EXPECT_FALSE(lord.has(MsgCode::CITY_BUILDING_FARMERCHANGE)) << "there are none";
+    ASSERT_TRUE(world->db().run("UPDATE building SET workers = 0 WHERE plot = ?", CENTRE));
+    build(HOUSE_OFFER, HOUSE);
+    const Json sent = lord.last(MsgCode::CITY_BUILDING_FARMERCHANGE)["list"];
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent.at(0)["index"].toInt(), FARM);
+    EXPECT_GT(sent.at(0)["farmer"].toInt(), 0);
+}
+
 TEST_F(City, RefusalsNameTheirReasonAndCostNothing)
 {
     build(HOUSE_OFFER, HOUSE);
