@@ -21,43 +21,28 @@ namespace {
 
 constexpr Rect VIEW{0, 0, WIDTH, HEIGHT};
 
-// A frame in memory that the current context draws into, for as long as this lives.
-class OffscreenFrame
+// Each side draws with a context of its own: ours is the current one for as long as this lives.
+class OurTurn
 {
 public:
-    OffscreenFrame()
+    OurTurn()
     {
         if (!useOffscreenContext())
             std::exit(1);
-        static const GLuint frame = make();
-        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        [[maybe_unused]] static const auto& frame = *new MemoryFrame(WIDTH, HEIGHT); // ends with its context
     }
-    ~OffscreenFrame()
+    ~OurTurn()
     {
         glFinish();
         eglMakeCurrent(eglGetCurrentDisplay(), EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
     }
-    OffscreenFrame(const OffscreenFrame&) = delete;
-    OffscreenFrame& operator=(const OffscreenFrame&) = delete;
-
-private:
-    static GLuint make()
-    {
-        GLuint frame = 0;
-        GLuint colours = 0;
-        glGenFramebuffers(1, &frame);
-        glBindFramebuffer(GL_FRAMEBUFFER, frame);
-        glGenRenderbuffers(1, &colours);
-        glBindRenderbuffer(GL_RENDERBUFFER, colours);
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, WIDTH, HEIGHT);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colours);
-        return frame;
-    }
+    OurTurn(const OurTurn&) = delete;
+    OurTurn& operator=(const OurTurn&) = delete;
 };
 
 void draw(const Canvas& canvas)
 {
-    const OffscreenFrame frame;
+    const OurTurn turn;
     drawCanvas(canvas, WIDTH, HEIGHT);
 }
 
@@ -115,7 +100,7 @@ void measureSprites()
     WithNodes nodes;
     std::unique_ptr<Drawer> byHand;
     {
-        const OffscreenFrame frame;
+        const OurTurn turn;
         byHand = drawByHand();
     }
     const std::unique_ptr<Drawer> sdl = drawWithSdl();
@@ -124,7 +109,7 @@ void measureSprites()
     compare("20,000 moving, turned, tinted sprites of 8 × 8 from one sheet",
             {{"one loop, one vertex buffer, one call",
               [&] {
-                  const OffscreenFrame frame;
+                  const OurTurn turn;
                   byHand->draw(++time);
               }},
              {"nodes", [&] { nodes.draw(time); }, {.ratio = 1.1}},
@@ -195,13 +180,16 @@ void measureUnseen()
 
 void measureStart(const fs::path& program, const fs::path& folder)
 {
-    const std::string command = concat("'", (program.parent_path() / "cairnhold").string(), "' --data '",
-                                       folder.string(), "' --shot '", (folder / "first.png").string(), "'");
+    const std::string command =
+        concat("'", (program.parent_path() / "cairnhold").string(), "' --data '", folder.string(),
+               "' --shot '", (folder / "first.png").string(), "' >/dev/null 2>&1");
     compare("From start to the first picture",
             {{"the game, its realm included",
               [&] {
-                  if (std::system(command.c_str()) != 0)
+                  if (std::system(command.c_str()) != 0) {
+                      std::printf("This failed: %s\n", command.c_str());
                       std::exit(1);
+                  }
               },
               {.milliseconds = 500}}},
             11);

@@ -1,8 +1,7 @@
 // The least that can be done: one loop fills one vertex buffer, one call draws it.
 #include "draw_sides.hpp"
 
-#include "engine/draw/offscreen.hpp"
-
+#include <cmath>
 #include <cstddef>
 #include <GLES3/gl3.h>
 #include <numbers>

@@ -2,10 +2,8 @@
 // memory.
 #pragma once
 
-#include <cmath>
 #include <cstdint>
 #include <memory>
-#include <string>
 #include <vector>
 
 inline constexpr int SPRITES = 20'000;

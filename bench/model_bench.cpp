@@ -60,6 +60,6 @@ int main()
         };
         compare(
             concat("Applying ", sample.messages, " times ", sample.name, ", ", sample.text.size(), " bytes"),
-            {{"parsing alone", parse}, {"read and applied to the record", apply, 0, 2}});
+            {{"parsing alone", parse}, {"read and applied to the record", apply, {.ratio = 2}}});
     }
 }

@@ -47,12 +47,13 @@ void measureFigures()
         figure.play(0, Armature::Repeat::Loop);
     }
     Canvas canvas;
-    compare("500 figures of 15 parts", {{"a frame outside of the GL calls (limit 4 ms)", [&] {
-                                             clock.pass(16ms);
-                                             stage.advance();
-                                             canvas.begin({0, 0, stage.size().width, stage.size().height});
-                                             stage.draw(canvas);
-                                         }}});
+    const auto frame = [&] {
+        clock.pass(16ms);
+        stage.advance();
+        canvas.begin({0, 0, stage.size().width, stage.size().height});
+        stage.draw(canvas);
+    };
+    compare("500 figures of 15 parts", {{"a frame outside of the GL calls", frame, {.milliseconds = 4}}});
 }
 
 std::size_t countNodes(const Node& node)
@@ -75,7 +76,7 @@ void measureLayouts()
         }
     }
     compare(concat("The largest layout, ", largest, ", with ", most, " nodes"),
-            {{"loading it again (limit 2 ms)", [&] { (void)loadLayout(largest); }}});
+            {{"loading it again", [&] { (void)loadLayout(largest); }, {.milliseconds = 2}}});
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "data/config/constants.hpp"
 #include "realm/city/harvest.hpp"
 #include "realm/city/work.hpp"
+#include "rules/needs.hpp"
 #include "rules/work.hpp"
 
 #include <algorithm>

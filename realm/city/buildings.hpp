@@ -3,7 +3,6 @@
 
 #include "data/config/buildings.hpp"
 #include "realm/lord.hpp"
-#include "rules/needs.hpp"
 
 namespace realm {
 

@@ -40,6 +40,8 @@ struct Point
             return state(now) == IDLE ? 0 : row->out;
         return row->out * (now - begun).count() / Millis(row->time).count();
     }
+    // All is collected. It keeps its place until its timer lets another one grow: no place has two timers.
+    [[nodiscard]] bool isEmpty() const { return collected >= row->out; }
 };
 
 std::vector<Point> pointsOf(const Player& player)
@@ -58,7 +60,7 @@ std::vector<Point> pointsOf(const Player& player)
 Point pointAt(const Player& player, std::int64_t place)
 {
     for (const Point& point : pointsOf(player))
-        if (point.place == place)
+        if (point.place == place && !point.isEmpty())
             return point;
     throw Refusal{"RANDRESOURCE_NOT_FOUND"};
 }
@@ -73,6 +75,8 @@ void tellPoints(Player& player)
 {
     std::vector<JsonWriter> list;
     for (const Point& point : pointsOf(player)) {
+        if (point.isEmpty())
+            continue;
         const std::int64_t gathered = point.gathered(player.now());
         list.push_back(JsonWriter()
                            .member("defId", point.row->id.number())
@@ -84,24 +88,30 @@ void tellPoints(Player& player)
     player.send(MsgCode::CITY_RAND_RESOURCE_UPDATE, JsonWriter().member("list", list));
 }
 
-void grow(Player& player, std::int64_t)
+void grow(Player& player)
 {
     const std::vector<Point> points = pointsOf(player);
     const auto& kinds = player.config().all<CityResourceRow>();
-    if (points.size() >= AT_ONCE || kinds.size() == 0)
+    if (kinds.size() == 0)
         return;
     std::int64_t place = 0;
     do
         place = GROUND * 1000 + 1 + player.world().random(PLACES);
     while (std::any_of(points.begin(), points.end(), [&](const Point& p) { return p.place == place; }));
     keep(player, {.place = place, .row = &*(kinds.begin() + player.world().random(int(kinds.size())))});
+}
+
+void replace(Player& player, std::int64_t place)
+{
+    player.db().run("DELETE FROM resource_point WHERE player = ? AND place = ?", player.id(), place);
+    grow(player);
     tellPoints(player);
 }
 
 void foundPoints(Player& player)
 {
     for (int i = 0; i < AT_ONCE; ++i)
-        grow(player, 0);
+        grow(player);
 }
 
 void gather(Player& player, const Json& content)
@@ -130,16 +140,10 @@ void collect(Player& player, const Json& content)
     if (ready <= 0)
         return;
     point.collected += ready;
-    if (point.collected < point.row->out) {
-        keep(player, point);
-    } else {
-        player.db().run("DELETE FROM resource_point WHERE player = ? AND place = ?", player.id(),
-                        point.place);
+    keep(player, point);
+    if (point.isEmpty())
         player.setTimer(GROWS_TIMER, point.place, player.now() + NEXT_COMES_AFTER);
-    }
-    constexpr int FOOD = 1;
-    gain(player, point.row->type == FOOD ? Stock{.food = ready} : Stock{.gold = ready},
-         Process::GatheredInCity);
+    gain(player, point.row->isFood() ? Stock{.food = ready} : Stock{.gold = ready}, Process::GatheredInCity);
     tellPoints(player);
     countForTasks(player, "collect");
 }
@@ -148,7 +152,7 @@ const Feature resourcePoints({
     .tables = {"CREATE TABLE IF NOT EXISTS resource_point (player INTEGER, place INTEGER, def INTEGER,"
                " begun INTEGER, collected INTEGER, PRIMARY KEY (player, place)) WITHOUT ROWID"},
     .requests = {{MsgCode::CITY_RAND_RESOURCE, gather}, {MsgCode::CITY_RAND_RESOURCE_GET, collect}},
-    .timers = {{EXHAUSTED_TIMER, exhaust}, {GROWS_TIMER, grow}},
+    .timers = {{EXHAUSTED_TIMER, exhaust}, {GROWS_TIMER, replace}},
     .found = foundPoints,
     .tell = tellPoints,
 });

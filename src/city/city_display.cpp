@@ -114,7 +114,6 @@ void CityDisplay::showQueue(std::string_view name, int number)
     const Clock& clock = session().device.clock;
     const auto queue = city.buildingQueue.find(number);
     const bool hired = queue != city.buildingQueue.end() && queue->second.hired(clock);
-    setShown(name, hired || leads(name));
     setPicture(concat(name, "/Image_icon"), hired ? "icon/build" : "icon/lock");
 
     const BuildingWork work = hired && queue->second.buildId ? workAt(queue->second.buildId) : BuildingWork();
@@ -185,16 +184,11 @@ void CityDisplay::addButtons(DisplayPlace place, std::string_view holder, std::s
 
 void CityDisplay::bindLayout()
 {
+    setShown("rechargeBtn", false); // unless somebody adds it
     for (const DisplayButton& button : displayButtons(DisplayPlace::Layout)) {
         onClick(button.name, button.open);
         buttons_.push_back({button, &the(button.name)});
     }
-    setShown("rechargeBtn", leads("rechargeBtn"));
-}
-
-bool CityDisplay::leads(std::string_view name) const
-{
-    return std::ranges::any_of(buttons_, [&](const Shown& shown) { return shown.button.name == name; });
 }
 
 void CityDisplay::showButtons()

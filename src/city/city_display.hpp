@@ -33,7 +33,6 @@ private:
     };
     void addButtons(DisplayPlace place, std::string_view holder, std::string_view pattern);
     void bindLayout();
-    [[nodiscard]] bool leads(std::string_view name) const;
 
     void refresh();
     void showLord();

@@ -23,10 +23,8 @@ public:
     explicit CityFeature(CityView& city) : city_(city) {}
     virtual ~CityFeature() = default;
 
-    // The player's data are there for the first time: makes what they say. What takes long runs as a job.
+    // The player's data are there: makes what they say. What takes long runs as a job.
     virtual void build() {}
-    // They have come as a whole, then and after each reconnect: brings up to date what stands already.
-    virtual void renew() {}
 
 protected:
     [[nodiscard]] CityView& city() { return city_; }

@@ -20,9 +20,8 @@ constexpr float SHEEP_SPEED = 10;
 constexpr float EAGLE_SPEED = 88;
 constexpr Vec2 EAGLE_SHADOW{100, -100};
 
-const std::initializer_list<int> PATROL{33, 31, 27, 28, 32, 35, 15, 9, 18, 19, 20, 18, 30, 31, 33};
-const std::initializer_list<int> PASTURES{20, 14, 15, 16, 19, 17, 18, 20, 21,
-                                          22, 23, 24, 10, 6,  5,  25, 20, 27};
+const std::vector<int> PATROL{33, 31, 27, 28, 32, 35, 15, 9, 18, 19, 20, 18, 30, 31, 33};
+const std::vector<int> PASTURES{20, 14, 15, 16, 19, 17, 18, 20, 21, 22, 23, 24, 10, 6, 5, 25, 20, 27};
 
 class CityLife : public CityFeature
 {
@@ -56,7 +55,7 @@ std::string guardArmature()
     for (const SoldierRow& soldier : config.all<SoldierRow>())
         if (soldier.bigType == SoldierKind::Infantry && soldier.level <= trained)
             icons.push_back(soldier.icon);
-    return icons.empty() ? "" : concat("bing_", icons[std::size_t(getRandom(int(icons.size()))) - 1]);
+    return icons.empty() ? "" : concat("bing_", oneOf(icons));
 }
 
 // Flies to ever new places, and sometimes glides.
@@ -118,7 +117,7 @@ Job CityLife::populate()
     const int sheep = 1 + getRandom(3);
     for (int i = 0; i < sheep; ++i) {
         const Actor::Path pastures = cityMap().path(PASTURES);
-        const Vec2 pasture = pastures[std::size_t(getRandom(int(pastures.size()))) - 1];
+        const Vec2 pasture = oneOf(pastures);
         Actor& added = addFigure(city().maplayer(), "yang_3634", pasture);
         added.setWalkingSpeed(SHEEP_SPEED);
         graze(added, pasture);

@@ -60,8 +60,10 @@ CityMap::CityMap()
             points_.emplace(name, pointOf(place));
     for (const Json entry : places["plots"]) {
         CityPlot plot = readPlot(entry);
+        std::vector<int> route;
         for (const std::string_view number : split(places["routes"][plot.name].textView(), ','))
-            plot.way.push_back(wayPoints_[int(parseInt(number).value_or(0))]);
+            route.push_back(int(parseInt(number).value_or(0)));
+        plot.way = path(route);
         plots_.push_back(std::move(plot));
     }
 }
@@ -84,7 +86,7 @@ Vec2 CityMap::point(std::string_view name) const
     return found == points_.end() ? Vec2{} : found->second;
 }
 
-std::deque<Vec2> CityMap::path(std::initializer_list<int> wayPoints) const
+std::deque<Vec2> CityMap::path(const std::vector<int>& wayPoints) const
 {
     std::deque<Vec2> path;
     for (const int number : wayPoints)

@@ -37,8 +37,8 @@ public:
     // The gathering points, the middles of fields, what can be tapped on the land, and the steps of
     // woodcutters from a tree to the road: "crowds_army1", "arableland1", "Button_servant", "woodPath1_2".
     [[nodiscard]] Vec2 point(std::string_view name) const;
-    // `paht_p` points in the order of their numbers.
-    [[nodiscard]] std::deque<Vec2> path(std::initializer_list<int> wayPoints) const;
+    // The way along the `paht_p` points of these numbers.
+    [[nodiscard]] std::deque<Vec2> path(const std::vector<int>& wayPoints) const;
 
 private:
     std::vector<CityPlot> plots_;

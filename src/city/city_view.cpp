@@ -75,14 +75,10 @@ void CityView::onExit()
 
 void CityView::initializeCity()
 {
-    const bool first = !std::exchange(built_, true);
-    for (const auto& feature : features_) {
-        if (first)
-            feature->build();
-        feature->renew();
-    }
-    if (!first)
+    if (std::exchange(built_, true))
         return;
+    for (const auto& feature : features_)
+        feature->build();
     textures().dropUnused(); // from here on it notes what the city shows
     keepFresh([this] { showLand(); });
     start(drawOnce(), [this](bool) { clouds_.cloudOpen([this] { begin(); }); });

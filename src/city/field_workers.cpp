@@ -45,7 +45,7 @@ const CityPlot* whereToCarry(const Trade& trade)
     for (const auto& [index, building] : session().user.city.building)
         if (session().config[building.defid].type == trade.building && cityMap().plot(index))
             plots.push_back(cityMap().plot(index));
-    return plots.empty() ? nullptr : plots[std::size_t(getRandom(int(plots.size()))) - 1];
+    return plots.empty() ? nullptr : oneOf(plots);
 }
 
 void carry(Actor& worker, const Post& post, const CityPlot& plot)

@@ -1,9 +1,9 @@
 #include "city/harvest_numbers.hpp"
 
-#include "city/city_display.hpp"
 #include "city/city_view.hpp"
 #include "data/config/items.hpp"
 #include "data/texts.hpp"
+#include "engine/ui/image.hpp"
 
 namespace {
 

@@ -11,7 +11,7 @@ class HarvestNumbers : public CityFeature
 {
 public:
     explicit HarvestNumbers(CityView& city);
-    void renew() override { known_ = session().user.wealth.stock; }
+    void build() override { known_ = session().user.wealth.stock; }
 
     // Before a harvest is asked for: its gain will rise over this node.
     void setActionNum(const Node& source);

@@ -4,7 +4,7 @@
 #include "engine/draw/sprite.hpp"
 #include "engine/scene/stage.hpp"
 
-#include <algorithm>
+#include <utility>
 
 namespace {
 

@@ -46,8 +46,8 @@ void setUpControls(const Panel& page)
 {
     auto* const heard = page.find<Text>("Text_heard");
     const auto say = [heard](std::string_view text) { heard->setText(text); };
-    for (const std::string_view name : {"Button_plain", "Button_gold", "Button_red", "Button_dimmed",
-                                        "Button_round", "Button_plus", "Button_close2"})
+    for (const std::string_view name :
+         {"Button_plain", "Button_gold", "Button_dimmed", "Button_round", "Button_plus", "Button_close2"})
         page.find<Button>(name)->onClick([say, name] { say(concat(name, " was tapped")); });
     // Locked for a second, as a button is while it waits for an answer.
     page.find<Button>("Button_red")->onClick([say, button = page.find<Button>("Button_red")] {
@@ -58,11 +58,10 @@ void setUpControls(const Panel& page)
         page.find<CheckBox>(name)->onChange(
             [say, name](bool on) { say(concat(name, on ? " is on" : " is off")); });
 
-    auto* const slider = page.find<Slider>("Slider_amount");
-    slider->onChange([slider, amount = page.find<Text>("Text_amount")](int value) {
-        amount->setText(concat(value, " of ", slider->highest()));
+    showAmount(page);
+    page.find<Slider>("Slider_amount")->onRelease([say](int value) {
+        say(concat("Slider_amount was released at ", value));
     });
-    slider->onRelease([say](int value) { say(concat("Slider_amount was released at ", value)); });
     for (const std::string_view name : {"TextField_name", "TextField_number", "TextField_letter"})
         page.find<TextInput>(name)->onChange(
             [say, name](const std::string& text) { say(concat(name, ": ", text)); });

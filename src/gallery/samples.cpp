@@ -106,10 +106,7 @@ void fillGrid(TableView& table, Node& screen)
     };
     choose(CHOSEN);
     table.onTap(choose);
-    auto* const slider = screen.find<Slider>("Slider_amount");
-    slider->onChange([slider, text = screen.find<Text>("Text_amount")](int value) {
-        text->setText(concat(value, " of ", slider->highest()));
-    });
+    showAmount(screen);
 }
 
 void fillLists(Node& group)
@@ -129,6 +126,14 @@ void fillLists(Node& group)
 void fillItem(Node& cell, int index)
 {
     showItem(cell, index < int(ITEMS.size()) ? ITEMS[std::size_t(index)] : Item{});
+}
+
+void showAmount(const Node& screen)
+{
+    auto* const slider = screen.find<Slider>("Slider_amount");
+    slider->onChange([slider, text = screen.find<Text>("Text_amount")](int value) {
+        text->setText(concat(value, " of ", slider->highest()));
+    });
 }
 
 void fillSample(Node& screen)

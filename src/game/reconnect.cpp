@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int UPDATE_TRIES = 3;
 constexpr int ACCEPTED = 0;
 
 class Reconnect : public Owner
@@ -61,27 +60,10 @@ private:
         busy_ = showWait(Wait::GameSocket);
         step_ = get(last.loginUrl(), [this](const HttpReply& reply) {
             if (const auto ticket = ticketOf(LoginReply(reply)))
-                findUpdate(*ticket, UPDATE_TRIES);
+                connect(*ticket);
             else
                 giveUp();
         });
-    }
-
-    void findUpdate(const msg::Ticket& ticket, int tries)
-    {
-        const auto& last = session().part<LastSignIn>();
-        if (!last.findUpdate)
-            return connect(ticket);
-        if (tries == 0)
-            return giveUp();
-        step_ = keep(last.findUpdate([this, ticket, tries](std::optional<bool> newer) {
-            if (!newer)
-                findUpdate(ticket, tries - 1);
-            else if (*newer)
-                backToLogin(); // which installs it
-            else
-                connect(ticket);
-        }));
     }
 
     void connect(const msg::Ticket& ticket)

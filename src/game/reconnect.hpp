@@ -5,7 +5,6 @@
 // Whoever has signed the player in tells how to do it again: session().part<LastSignIn>() = {…};
 #pragma once
 
-#include "engine/base/scoped.hpp"
 #include "net/msg/session.hpp"
 
 #include <functional>
@@ -15,7 +14,4 @@ struct LastSignIn
     std::function<std::string()> loginUrl{}; // with the account and the password that the device keeps now
     std::string gameServer{};
     msg::Device device{};
-    // Where the game can be updated while it is installed: calls back with whether there is a newer version,
-    // or with nothing when that couldn't be found out.
-    std::function<Scoped(std::function<void(std::optional<bool>)>)> findUpdate{};
 };

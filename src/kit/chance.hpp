@@ -7,6 +7,12 @@
 
 [[nodiscard]] int getRandom(int highest);              // from 1
 [[nodiscard]] std::vector<int> randomArray(int count); // 1 to `count`, shuffled
+// Of a list that isn't empty.
+template<class List>
+[[nodiscard]] const auto& oneOf(const List& list)
+{
+    return list[std::size_t(getRandom(int(list.size())) - 1)];
+}
 
 [[nodiscard]] Vec2 randInRect(Vec2 centre, Size size);
 [[nodiscard]] Vec2 randInCircle(Vec2 centre, float radius);  // gathering towards the centre

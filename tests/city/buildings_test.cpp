@@ -115,11 +115,10 @@ TEST_F(CityRecord, TheWayToAKindOfBuildingDependsOnWhatStands)
         BuildingWanted wanted;
         std::string_view leadsTo;
     } cases[] = {
-        {{.type = "food"}, "offer_food"},                                              // the shop
-        {{.type = "center"}, "optBtn_lvup"},                                           // its next level
-        {{.type = "center", .choice = Choice::ToRaise, .level = 1}, "offer_house"},    // high enough
-        {{.type = "house", .choice = Choice::ToRaise, .level = 2}, "faster"},          // busy: its options
-        {{.type = "center", .choice = Choice::Lowest, .then = [](PlotId) {}}, "menus"} // only a look
+        {{.type = "food"}, "offer_food"},                                           // the shop
+        {{.type = "center"}, "optBtn_lvup"},                                        // its next level
+        {{.type = "center", .choice = Choice::ToRaise, .level = 1}, "offer_house"}, // high enough
+        {{.type = "house", .choice = Choice::ToRaise, .level = 2}, "faster"},       // busy: its options
     };
     for (const auto& c : cases) {
         goToKind(c.wanted);
@@ -128,6 +127,12 @@ TEST_F(CityRecord, TheWayToAKindOfBuildingDependsOnWhatStands)
         closeScreens();
         pass(1s);
     }
+
+    PlotId shown;
+    goToKind({.type = "center", .choice = Choice::Lowest, .then = [&](PlotId plot) { shown = plot; }});
+    pass(2s);
+    EXPECT_EQ(shown, CENTRE);
+    EXPECT_TRUE(openScreens().empty()) << "only a look";
 }
 
 } // namespace

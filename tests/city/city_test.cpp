@@ -70,7 +70,7 @@ TEST_F(CityTest, TheCloudsPartWhenTheDataAreThereAndOnlyOnce)
     enter();
     EXPECT_EQ(openings_, 1);
     EXPECT_TRUE(city_->opened());
-    enter(); // after a reconnect
+    enter(); // told once more
     EXPECT_EQ(openings_, 1);
     EXPECT_EQ(settings_.get(keys::centerLevel), 1);
     change([](Player& user) { user.city.building[CENTRE].defid = CENTRE_6; });

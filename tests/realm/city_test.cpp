@@ -308,6 +308,22 @@ TEST_F(City, ItsGrovesAreGatheredAndGrowAgain)
     EXPECT_EQ(entry(MsgCode::CITY_RAND_RESOURCE_UPDATE)["list"].size(), points.size());
 }
 
+TEST_F(City, NoGroveIsLostWhileAnotherOneGrows)
+{
+    const auto listed = [this] { return entry(MsgCode::CITY_RAND_RESOURCE_UPDATE)["list"]; };
+    const std::size_t all = listed().size();
+    for (int i = 0; i < 1000; ++i) {
+        for (const Json point : listed()) {
+            const JsonWriter place = JsonWriter().member("place", point["place"].toInt());
+            lord.ask(MsgCode::CITY_RAND_RESOURCE, place);
+            lord.ask(MsgCode::CITY_RAND_RESOURCE_GET, place);
+        }
+        pass(7min);
+    }
+    pass(1h);
+    EXPECT_EQ(listed().size(), all);
+}
+
 TEST_F(City, TasksLeadThroughTheFirstBuildings)
 {
     const Json task = entry(MsgCode::TASK_LIST)["list"].at(0);

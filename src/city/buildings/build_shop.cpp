@@ -43,14 +43,16 @@ public:
         : Screen("buildShopLayer", {.popIn = "shopbg"}), wanted_(wanted), queue_(queue)
     {
         mark(keys::userNewBuildingPage, PAGE_OF_BUILD_BUTTON, 0);
-        the<Tabs>("Panel_tabs").onChoose([this](int tab) { showShop(tab + 1); });
-        the<Tabs>("Panel_tabs").choose(pageOf(wanted) - 1);
-        showShop(pageOf(wanted));
+        const int page = pageOf(wanted);
+        tabs().onChoose([this](int tab) { showShop(tab + 1); });
+        tabs().choose(page - 1);
+        showShop(page);
         on(MsgCode::CITY_BUILDING_STRUCT, [this](const Content&) { close(); });
         on<DataChanged>([this](const DataChanged&) { the<TableView>("list").refresh(); });
     }
 
 private:
+    Tabs& tabs() { return the<Tabs>("Panel_tabs"); }
     static Settings& settings() { return session().device.settings; }
     static void mark(const keys::Number& kind, std::int64_t index, std::int64_t mark)
     {
@@ -71,7 +73,7 @@ private:
     {
         mark(keys::userNewBuildingPage, page, MARK_SEEN);
         for (int other = 1; other <= PAGES; ++other)
-            Form(*the<Tabs>("Panel_tabs").tab(other - 1))
+            Form(*tabs().tab(other - 1))
                 .setShown("Image_new", settings().get(keys::userNewBuildingPage, other) == MARK_NEW);
 
         offers_ = offersOn(page);
@@ -111,11 +113,11 @@ private:
     void choose(const BuildingShopRow& offer, bool unlocked, bool full) const
     {
         const BuildingRow& building = session().config[offer.buildingId];
-        const PlotId plot = getCroundwork(building);
         if (!unlocked)
             return showTips(tr("TID_BUILD_LOCKED"));
         if (full)
             return showTips(tr("TID_BUILD_LIMIT"));
+        const PlotId plot = getCroundwork(building);
         if (!plot)
             return showTips(tr("TID_BUILD_NO_TILED"));
         mark(keys::userNewBuilding, building.id.number(), MARK_SEEN);

@@ -12,7 +12,7 @@ class Buildings : public CityFeature
 {
 public:
     explicit Buildings(CityView& city);
-    void renew() override { refresh(); }
+    void build() override { refresh(); }
 
     // nullptr where nothing stands.
     [[nodiscard]] Node* pictureAt(PlotId plot) const;

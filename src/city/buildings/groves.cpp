@@ -51,8 +51,7 @@ const CityResourceRow& rowOf(const CityRandResource& point)
 
 const Kind& kindOf(const CityRandResource& point)
 {
-    constexpr int FOOD = 1;
-    return rowOf(point).type == FOOD ? GROVE : MINE;
+    return rowOf(point).isFood() ? GROVE : MINE;
 }
 
 class Groves : public CityFeature
@@ -63,7 +62,7 @@ public:
         on<DataChanged>([this](const DataChanged&) { refresh(); });
         every(Seconds(1), [this] { refresh(); }); // loads come with time
     }
-    void renew() override { refresh(); }
+    void build() override { refresh(); }
 
 private:
     struct Grove

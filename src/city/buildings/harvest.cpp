@@ -63,7 +63,7 @@ Harvest::Harvest(CityView& theCity) : CityFeature(theCity)
         on(finished, [this](const Content& c) { ripe_[PlotId(c["index"].toInt())] = now() + GROWS; });
 }
 
-void Harvest::renew()
+void Harvest::build()
 {
     for (const auto& [plot, building] : session().user.city.building)
         ripe_.try_emplace(plot, building.data > 0 ? now() : now() + GROWS);

@@ -15,7 +15,7 @@ class Harvest : public CityFeature
 {
 public:
     explicit Harvest(CityView& city);
-    void renew() override;
+    void build() override;
 
     // The picture of what can be collected there now; empty if nothing can.
     [[nodiscard]] std::string_view offerAt(PlotId plot) const;

@@ -7,7 +7,7 @@
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 
-#include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -102,6 +102,6 @@ void OptionBar::fill(const std::vector<BarButton>& buttons)
         const Form of(node);
         of.setPicture("Image_icon", button.icon);
         of.setText("Text_name", tr(button.caption));
-        of.onClick("Button_open", [then = button.then] { then(); });
+        of.onClick("Button_open", button.then);
     }
 }

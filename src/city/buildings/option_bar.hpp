@@ -26,7 +26,6 @@ class OptionBar : public CityFeature
 {
 public:
     explicit OptionBar(CityView& city);
-    void renew() override { clearnButton(); }
 
     // The contents are asked for again whenever they may have changed; without a title nothing is left to
     // show.

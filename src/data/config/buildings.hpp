@@ -127,6 +127,7 @@ struct CityResourceRow
     std::chrono::seconds time{0}; // until all is gathered
     int worker = 0;
 
+    [[nodiscard]] bool isFood() const { return type == 1; }
     void read(ConfigRow& in);
 };
 

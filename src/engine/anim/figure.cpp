@@ -5,6 +5,7 @@
 #include "engine/io/files.hpp"
 
 #include <algorithm>
+#include <map>
 #include <numbers>
 
 namespace {

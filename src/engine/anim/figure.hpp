@@ -12,7 +12,6 @@
 
 #include "engine/draw/textures.hpp"
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>

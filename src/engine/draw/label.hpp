@@ -10,10 +10,10 @@
 
 enum class Align : std::uint8_t
 {
-    Start,
+    Start, // left or top
     Middle,
-    End
-}; // left or top, middle, right or bottom
+    End // right or bottom
+};
 
 class Label : public Node
 {

@@ -47,16 +47,26 @@ bool useOffscreenContext(std::string* problem)
     return true;
 }
 
+MemoryFrame::MemoryFrame(int width, int height)
+{
+    glGenFramebuffers(1, &frame_);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame_);
+    glGenRenderbuffers(1, &colours_);
+    glBindRenderbuffer(GL_RENDERBUFFER, colours_);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colours_);
+}
+
+MemoryFrame::~MemoryFrame()
+{
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glDeleteFramebuffers(1, &frame_);
+    glDeleteRenderbuffers(1, &colours_);
+}
+
 Bitmap drawToMemory(const Canvas& canvas, int width, int height)
 {
-    GLuint frame = 0;
-    GLuint colours = 0;
-    glGenFramebuffers(1, &frame);
-    glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    glGenRenderbuffers(1, &colours);
-    glBindRenderbuffer(GL_RENDERBUFFER, colours);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colours);
+    const MemoryFrame frame(width, height);
     drawCanvas(canvas, width, height);
 
     Bitmap image{width, height, {}};
@@ -67,8 +77,5 @@ Bitmap drawToMemory(const Canvas& canvas, int width, int height)
     image.rgba.reserve(upsideDown.size());
     for (auto end = upsideDown.end(); end != upsideDown.begin(); end -= std::ptrdiff_t(row))
         image.rgba.insert(image.rgba.end(), end - std::ptrdiff_t(row), end);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glDeleteFramebuffers(1, &frame);
-    glDeleteRenderbuffers(1, &colours);
     return image;
 }

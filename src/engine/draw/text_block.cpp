@@ -332,8 +332,8 @@ void TextBlock::align(float width, float share)
 
 float TextBlock::cursorAt(std::size_t byte) const
 {
-    const Glyph* nearest =
-        nullptr; // the last one, as the text is read, that does not begin behind the cursor
+    // The last one, as the text is read, that does not begin behind the cursor.
+    const Glyph* nearest = nullptr;
     for (const Glyph& glyph : glyphs_)
         if (glyph.byte <= byte && (!nearest || glyph.byte >= nearest->byte))
             nearest = &glyph;

@@ -19,6 +19,13 @@ void MapView::onEnter()
     frames_ = stage()->scheduler().every(Seconds(0), [this](Seconds time) { frame(time); });
 }
 
+void MapView::onExit()
+{
+    frames_.reset();
+    fingers_.clear(); // it won't hear of their end
+    glide_.stop();
+}
+
 void MapView::setCamera(Camera camera)
 {
     if (camera == camera_)
@@ -26,8 +33,8 @@ void MapView::setCamera(Camera camera)
     camera_ = camera;
     land_.setPosition(camera.corner);
     land_.setScale(camera.zoom);
-    if (move_)
-        move_();
+    if (const auto call = move_)
+        call();
 }
 
 void MapView::lookAt(Vec2 onLand)
@@ -138,24 +145,28 @@ void MapView::fingerCame(const Touch& touch)
     fingers_.push_back({touch.finger, fromStage(touch.position)});
     tapping_ = fingers_.size() == 1;
     glide_.hold();
-    if (tapping_ && touched_)
-        touched_(true);
+    if (const auto call = touched_; call && tapping_)
+        call(true);
 }
 
 void MapView::forgetFingers()
 {
     const bool touched = !fingers_.empty();
     fingers_.clear();
-    if (touched && touched_)
-        touched_(false);
+    if (const auto call = touched_; call && touched)
+        call(false);
 }
 
 void MapView::fingerMoved(Touch& touch)
 {
     const auto finger = std::ranges::find(fingers_, touch.finger, &Finger::id);
-    if (finger == fingers_.end() || holds_ > 0)
+    if (finger == fingers_.end())
         return;
     const Vec2 from = std::exchange(finger->place, fromStage(touch.position));
+    if (holds_ > 0) {
+        tapping_ = tapping_ && !touch.strayed();
+        return;
+    }
     if (fingers_.size() > 1) {
         touch.claim();
         const Finger& other = fingers_[finger == fingers_.begin() ? 1 : 0];
@@ -163,8 +174,8 @@ void MapView::fingerMoved(Touch& touch)
     }
     if (touch.strayed()) {
         touch.claim();
-        if (std::exchange(tapping_, false) && drag_)
-            drag_();
+        if (const auto call = drag_; std::exchange(tapping_, false) && call)
+            call();
     }
     const Vec2 before = camera_.corner;
     setCamera(rules_.moved(camera_, finger->place - from, size()));
@@ -196,8 +207,8 @@ void MapView::fingerLeft(const Touch& touch)
     forgetFingers();
     const bool tapped = tapping_ && touch.phase == Phase::Ended;
     glide_.release(rules_.glideResumes);
-    if (tapped && tap_)
-        tap_(camera_.toLand(place));
+    if (const auto call = tap_; call && tapped)
+        call(camera_.toLand(place));
 }
 
 Answer MapView::wheel(WheelTurn& turn)

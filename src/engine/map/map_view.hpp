@@ -61,7 +61,7 @@ public:
 
 protected:
     void onEnter() override;
-    void onExit() override { frames_.reset(); }
+    void onExit() override;
     void onResize() override { setCamera(rules_.kept(camera_, size())); }
 
 private:
@@ -78,7 +78,6 @@ private:
         Report report;
     };
     void startTravel(Travel travel);
-    void endTravel(Arrival arrival);
     void frame(Seconds time);
     void glide(Seconds time);
     void followWheel(Seconds time);

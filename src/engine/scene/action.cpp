@@ -327,15 +327,15 @@ ActionPtr tintBy(Seconds time, int red, int green, int blue)
 
 ActionPtr turn(Seconds time, float fromDegrees, float toDegrees)
 {
+    const auto cosine = [](float degrees) { return std::cos(degrees * std::numbers::pi_v<float> / 180); };
     return interval(
         time,
         [=](Node& node) -> Interval::Apply {
-            const float before = std::cos(fromDegrees * std::numbers::pi_v<float> / 180);
+            const float before = cosine(fromDegrees);
             const float width = std::abs(before) > 0.01f ? node.scale().x / before : node.scale().y;
             return [=](Node& moving, float t) {
                 const float degrees = fromDegrees + (toDegrees - fromDegrees) * t;
-                moving.setScale(
-                    {width * std::cos(degrees * std::numbers::pi_v<float> / 180), moving.scale().y});
+                moving.setScale({width * cosine(degrees), moving.scale().y});
             };
         },
         ease::linear);

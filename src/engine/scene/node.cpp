@@ -43,10 +43,13 @@ void Node::remove()
 {
     if (!parent_)
         return;
-    Stage* const stage = stage_;
+    const Node* root = parent_;
+    while (root->parent_)
+        root = root->parent_;
+    Stage* const holder = root->holder_;
     NodePtr self = detach();
-    if (stage && self)
-        stage->bury(std::move(self));
+    if (holder && self)
+        holder->bury(std::move(self));
 }
 
 void Node::removeChildren()
@@ -244,6 +247,8 @@ void Node::exit()
         return; // onExit removes the node itself
     onExit();
     stage_->unlistActing(*this);
+    if (stage_->focus() == this)
+        stage_->setFocus(nullptr);
     stage_ = nullptr;
     for (bool again = true; std::exchange(again, false);)
         for (std::size_t i = 0; i < children_.size(); ++i)

@@ -47,8 +47,8 @@ public:
     {
         return add(std::make_unique<Kind>(std::forward<Arguments>(arguments)...));
     }
-    // Ends this node. Safe anywhere, also inside its own call-backs: it hears nothing more, and is freed
-    // later.
+    // Ends this node. Safe anywhere, also inside its own call-backs, and after something around it was
+    // removed: it hears nothing more, and is freed later.
     void remove();
     void removeChildren();
     // Takes the node out of the tree alive, to be added elsewhere.
@@ -79,6 +79,11 @@ public:
 
     [[nodiscard]] Vec2 position() const { return position_; }
     void setPosition(Vec2 position) { change(position_, position); }
+    // Moves the lower left corner there, wherever the anchor is.
+    void setCorner(Vec2 place)
+    {
+        setPosition(place + Vec2{anchor_.x * size_.width, anchor_.y * size_.height});
+    }
     [[nodiscard]] Size size() const { return size_; }
     void setSize(Size size);
     [[nodiscard]] Vec2 anchor() const { return anchor_; }
@@ -213,6 +218,7 @@ private:
     std::uint64_t arrival_ = 0;
     Node* parent_ = nullptr;
     Stage* stage_ = nullptr;
+    Stage* holder_ = nullptr; // of a scene, and of what was removed: the stage that frees it
     std::unique_ptr<Actions> actions_;
     int actingIndex_ = -1; // where the stage lists this node among those with actions
     int tag_ = -1;

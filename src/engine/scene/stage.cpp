@@ -21,6 +21,8 @@ Stage::~Stage()
 {
     touches_.cancelAll();
     scene_->exit();
+    freeBuried();
+    scene_->holder_ = nullptr; // from here on nothing waits
 }
 
 void Stage::play(NodePtr scene)
@@ -31,6 +33,7 @@ void Stage::play(NodePtr scene)
         bury(std::move(scene_));
     }
     scene_ = std::move(scene);
+    scene_->holder_ = this;
     scene_->setSize(size_);
     scene_->enter(*this);
 }
@@ -52,6 +55,17 @@ void Stage::advance()
     scheduler_.advance(time);
     jobs_.advance();
     advanceActions(time);
+    freeBuried();
+}
+
+void Stage::bury(NodePtr node)
+{
+    node->holder_ = this;
+    buried_.push_back(std::move(node));
+}
+
+void Stage::freeBuried()
+{
     while (!buried_.empty())
         std::exchange(buried_, {}).clear(); // what is freed may bury more
 }

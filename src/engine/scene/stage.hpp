@@ -49,11 +49,11 @@ public:
     void setFocus(Node* node) { focus_ = node; }
     [[nodiscard]] Node* focus() const { return focus_.get(); }
 
-    // Keeps something until no call-back of this frame can still be inside it.
-    void bury(NodePtr node) { buried_.push_back(std::move(node)); }
-
 private:
     friend class Node;
+    // Keeps something until no call-back of this frame can still be inside it.
+    void bury(NodePtr node);
+    void freeBuried();
     void advanceActions(Seconds time);
     void listActing(Node& node);
     void unlistActing(Node& node);

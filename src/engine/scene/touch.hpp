@@ -1,12 +1,10 @@
 // Fingers and the mouse. A touch belongs to the widgets it began on:
 //
 // - Where it begins, the widgets under it are asked from the top. One that keeps it hides it from all
-// beneath,
-//   except from those that the keeper stands in: so a list sees the touch that began on its button.
+//   beneath, except from those that it stands in: so a list sees the touch that began on its button.
 // - Every later phase is offered to the same widgets, top first; each keeps or passes it anew.
-// - Whoever saw the beginning gets exactly one `Ended` or `Cancelled`: when one keeps the end, the others
-// beneath
-//   it are cancelled.
+// - Whoever saw the beginning gets exactly one `Ended` or `Cancelled`, unless it leaves the stage before:
+//   when one keeps the end, the others beneath it are cancelled.
 // - A widget that claims the touch (a list that starts to scroll) has it alone from then on.
 #pragma once
 

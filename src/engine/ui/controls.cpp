@@ -3,7 +3,6 @@
 #include "engine/draw/nine_slice.hpp"
 
 #include <cmath>
-#include <utility>
 
 CheckBox::CheckBox()
 {
@@ -143,7 +142,7 @@ void Slider::follow(Vec2 finger)
 Answer Slider::touch(Touch& touch)
 {
     if (touch.phase == Phase::Began) {
-        if (!held_ && !locked()) {
+        if ((!held_ || finger_ == touch.finger) && !locked()) {
             held_ = true;
             finger_ = touch.finger;
             touch.claim(); // or a list around it would scroll away

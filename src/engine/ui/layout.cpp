@@ -20,7 +20,8 @@ namespace {
 constexpr float SMALLEST_TEXT = 18;
 constexpr int DEEPEST_NESTING = 16; // a layout that uses itself
 
-const std::optional<Element>& readLayout(const std::string& name, std::vector<LayoutProblem>& problems);
+std::string fileOf(std::string_view name);
+const std::optional<Element>& readLayout(std::string_view name, std::vector<LayoutProblem>& problems);
 
 // The attributes of one element: its own, and behind them those of its style. "$name" in a value stands for
 // an attribute of whoever uses the layout or the style, "$name:other" for `other` where that has none.
@@ -284,6 +285,9 @@ Edges Builder::pad(const Attributes& a)
         return {all[0], all[0], all[0], all[0]};
     case 2:
         return {all[0], all[1], all[0], all[1]};
+    case 3:
+        complain(a, "pad: one, two or four numbers were expected");
+        return {};
     case 4:
         return {all[0], all[1], all[2], all[3]};
     default:
@@ -751,8 +755,7 @@ NodePtr Builder::makeUse(Attributes& a)
     const std::optional<Element>& root = readLayout(name, problems_);
     if (!root)
         return nullptr;
-    Builder inner(name, problems_, depth_ + 1);
-    return inner.buildRoot(*root, &a);
+    return Builder(fileOf(name), problems_, depth_ + 1).buildRoot(*root, &a);
 }
 
 NodePtr Builder::buildRoot(const Element& root, const Attributes* user)
@@ -810,7 +813,7 @@ std::map<std::string, std::optional<Element>>& readLayouts()
     return layouts;
 }
 
-const std::optional<Element>& readLayout(const std::string& name, std::vector<LayoutProblem>& problems)
+const std::optional<Element>& readLayout(std::string_view name, std::vector<LayoutProblem>& problems)
 {
     const std::string file = fileOf(name);
     const auto [place, isNew] = readLayouts().try_emplace(file);
@@ -842,7 +845,7 @@ std::unique_ptr<Panel> loadLayout(std::string_view name, std::vector<LayoutProbl
 {
     std::vector<LayoutProblem> found;
     std::unique_ptr<Panel> panel;
-    if (const std::optional<Element>& root = readLayout(std::string(name), found)) {
+    if (const std::optional<Element>& root = readLayout(name, found)) {
         NodePtr made = Builder(fileOf(name), found, 0).buildRoot(*root, nullptr);
         panel.reset(static_cast<Panel*>(made.release()));
     } else {

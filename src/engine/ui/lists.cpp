@@ -270,7 +270,7 @@ void TableView::put(Node& node, int index) const
 {
     const Rect place = placeOf(index);
     node.setSize(place.size());
-    node.setPosition(place.origin() + Vec2{node.anchor().x * place.width, node.anchor().y * place.height});
+    node.setCorner(place.origin());
 }
 
 Node& TableView::cellFor(int index)
@@ -300,14 +300,6 @@ Node* TableView::cellAt(int index) const
 {
     const auto found = cells_.find(index);
     return found == cells_.end() ? nullptr : found->second;
-}
-
-int TableView::indexOf(const Node& insideCell) const
-{
-    for (const auto& [index, cell] : cells_)
-        if (insideCell.isInside(*cell))
-            return index;
-    return -1;
 }
 
 void TableView::setMarker(NodePtr marker)

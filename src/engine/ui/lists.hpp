@@ -72,8 +72,7 @@ public:
 
     // nullptr while that cell can't be seen.
     [[nodiscard]] Node* cellAt(int index) const;
-    [[nodiscard]] int indexOf(const Node& insideCell) const; // -1 for what lies in no cell
-    [[nodiscard]] Rect placeOf(int index) const;             // in content()
+    [[nodiscard]] Rect placeOf(int index) const; // in content()
     // How many cells exist at all.
     [[nodiscard]] int built() const { return int(cells_.size() + spare_.size()); }
 

@@ -27,12 +27,6 @@ const Placement& placementOf(const Widget* widget)
     return widget && widget->placement() ? *widget->placement() : ANYWHERE;
 }
 
-void put(Node& node, Vec2 lowerLeft)
-{
-    const Size size = node.size();
-    node.setPosition(lowerLeft + Vec2{node.anchor().x * size.width, node.anchor().y * size.height});
-}
-
 float startOf(Flow::Across align, float room, float length)
 {
     switch (align) {
@@ -187,8 +181,8 @@ void Panel::arrangeFree()
             room = {room.x + safe.x, room.y + safe.y, safe.width, safe.height};
         }
         widget->fit(placement.across.length(room.width), placement.up.length(room.height));
-        put(*node, {room.x + placement.across.in(room.width, node->size().width).start,
-                    room.y + placement.up.in(room.height, node->size().height).start});
+        node->setCorner({room.x + placement.across.in(room.width, node->size().width).start,
+                         room.y + placement.up.in(room.height, node->size().height).start});
     }
 }
 
@@ -266,11 +260,11 @@ void Panel::arrangeLine()
         if (way.row) {
             const float up = placed ? across.in(breadth, thickness).start
                                     : breadth - thickness - startOf(flow_.align, breadth, thickness);
-            put(*item.node, {room.x + at, room.y + up});
+            item.node->setCorner({room.x + at, room.y + up});
         } else {
             const float right =
                 placed ? across.in(breadth, thickness).start : startOf(flow_.align, breadth, thickness);
-            put(*item.node, {room.x + right, room.top() - at - length});
+            item.node->setCorner({room.x + right, room.top() - at - length});
         }
         at += length + behind(placement) + gap + spread;
     }
@@ -300,7 +294,7 @@ void Panel::arrangeGrid()
             float(i % columns) * (cell.width + flow_.gap.x) + (cell.width - node.size().width) / 2;
         const float y =
             float(i / columns) * (cell.height + flow_.gap.y) + (cell.height - node.size().height) / 2;
-        put(node, {room.x + x, room.top() - y - node.size().height});
+        node.setCorner({room.x + x, room.top() - y - node.size().height});
     }
 }
 

@@ -83,11 +83,8 @@ public:
             const float indent = centred ? std::max(0.f, (box.width - row.width) / 2) : 0;
             for (std::size_t i = row.first; i < row.end; ++i) {
                 const Piece& piece = pieces_[i];
-                const Size size = piece.node->size();
-                const Vec2 lowerLeft{indent + piece.x,
-                                     box.height - piece.top - row.height + (row.height - piece.height) / 2};
-                piece.node->setPosition(lowerLeft + Vec2{piece.node->anchor().x * size.width,
-                                                         piece.node->anchor().y * size.height});
+                piece.node->setCorner(
+                    {indent + piece.x, box.height - piece.top - (row.height + piece.height) / 2});
             }
         }
     }
@@ -156,14 +153,6 @@ void RichText::setLineGap(float gap)
 {
     lineGap_ = gap;
     build();
-}
-
-std::string RichText::plainText() const
-{
-    std::string text;
-    for (const RichRun& run : runs_)
-        text += run.kind == RichRun::Kind::Break ? "\n" : run.text;
-    return text;
 }
 
 void RichText::fit(std::optional<float> width, std::optional<float> height)

@@ -39,10 +39,8 @@ public:
     // As wide as the layout says, or as the text needs; its size is right at once.
     void show(std::vector<RichRun> runs);
     void setWrapWidth(float width); // 0: only breaks end a line
-    [[nodiscard]] float wrapWidth() const { return wrapWidth_; }
     void setCentred(bool centred);
     void setLineGap(float gap);
-    [[nodiscard]] std::string plainText() const;
 
     void fit(std::optional<float> width, std::optional<float> height) override;
 

@@ -194,10 +194,21 @@ void ScrollView::refreshBar()
                                         offset_.y / std::max(1.f, end));
 }
 
-void ScrollView::scrollTo(Vec2 offset, Seconds time)
+void ScrollView::setScrollBar(bool shown)
+{
+    barWanted_ = shown;
+    refreshBar();
+}
+
+void ScrollView::stopMoving()
 {
     stopAction(GLIDE);
     stopAction(SCROLL);
+}
+
+void ScrollView::scrollTo(Vec2 offset, Seconds time)
+{
+    stopMoving();
     const Vec2 from = offset_;
     const Vec2 to = within(offset);
     if (time <= Seconds(0) || !stage())
@@ -236,8 +247,7 @@ Answer ScrollView::touch(Touch& touch)
             startDrag(touch); // caught in full flight: that is no tap on what passes by
         else if (acting(GLIDE))
             moveTo(within(offset_));
-        stopAction(GLIDE);
-        stopAction(SCROLL);
+        stopMoving();
         return Answer::Keep;
     case Phase::Moved: {
         const Vec2 way = mine(touch.moved());
@@ -324,7 +334,7 @@ Answer ScrollView::wheel(WheelTurn& turn)
     if (!scrolls_ || to == offset_)
         return Answer::Pass;
     turn.claim();
-    stopAction(GLIDE);
+    stopMoving();
     glideEnd_ = restingPlace(to);
     moveTo(glideEnd_);
     onRested();

@@ -36,7 +36,7 @@ public:
     void setBounces(bool bounces) { bounces_ = bounces; }
     void setGlides(bool glides) { glides_ = glides; }
     void setScrolls(bool scrolls); // false: stands still under the finger
-    void setScrollBar(bool shown) { barWanted_ = shown; }
+    void setScrollBar(bool shown);
     [[nodiscard]] bool scrollBar() const { return barWanted_; }
 
     Answer touch(Touch& touch) override;
@@ -68,6 +68,7 @@ private:
     void drag(Vec2 step);
     void letGo();
     bool glide(float seconds);
+    void stopMoving();
 
     Panel* content_ = nullptr;
     Node* bar_ = nullptr;

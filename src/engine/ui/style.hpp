@@ -4,7 +4,6 @@
 
 #include "engine/draw/fonts.hpp"
 
-#include <memory>
 #include <string>
 #include <string_view>
 

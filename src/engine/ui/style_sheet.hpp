@@ -5,7 +5,6 @@
 #include "engine/ui/style.hpp"
 
 #include <map>
-#include <vector>
 
 class StyleSheet
 {

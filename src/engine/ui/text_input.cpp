@@ -157,9 +157,12 @@ void TextInput::end()
 
 void TextInput::onExit()
 {
-    editing_ = false;
+    if (!std::exchange(editing_, false))
+        return;
+    composing_.clear();
     if (others_)
         others_->remove();
+    refresh(); // it may come back
 }
 
 void TextInput::tell(Event event)

@@ -84,10 +84,13 @@ void Widget::playSound() const
 void Widget::fire()
 {
     const Weak<Node> alive(&node());
+    const Stage* const stage = node().stage();
     if (click_ || sound_)
         playSound();
     onClicked();
-    if (const auto call = click_; call && alive)
+    if (!alive || node().stage() != stage)
+        return; // that has removed it
+    if (const auto call = click_)
         call();
 }
 
@@ -104,7 +107,8 @@ Answer Widget::handleTouch(Touch& touch)
 {
     const Answer answer = swallows_ ? Answer::Keep : Answer::Pass;
     if (touch.phase == Phase::Began) {
-        if (finger_ == NO_FINGER && !locked()) {
+        // The same finger again: the widget was off the stage when it left.
+        if ((finger_ == NO_FINGER || finger_ == touch.finger) && !locked()) {
             finger_ = touch.finger;
             setPressed(true);
         }
@@ -122,7 +126,7 @@ Answer Widget::handleTouch(Touch& touch)
     setPressed(false);
     if (touch.phase == Phase::Cancelled)
         return Answer::Pass;
-    if (inside && enabled())
+    if (inside && enabled() && node().stage())
         fire();
     return answer;
 }

@@ -45,15 +45,10 @@ void Actor::moveOnPaths(Path path, Arrived arrived, std::string_view action)
     moveToPoint(next, goOn, action);
 }
 
-void Actor::carryToBuilding(Path out, Path back, Arrived arrived, std::string_view action)
+void Actor::carryToBuilding(Path out, Path back, Arrived arrived)
 {
     const auto goBack = [this, back = std::move(back), arrived = std::move(arrived)] {
         moveOnPaths(back, arrived);
     };
-    moveOnPaths(std::move(out), goBack, action);
-}
-
-void Actor::stopWalking()
-{
-    stopAction(WALK);
+    moveOnPaths(std::move(out), goBack, MANI_STATE_CARRY);
 }

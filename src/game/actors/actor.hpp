@@ -43,9 +43,7 @@ public:
     // An empty path does nothing.
     void moveOnPaths(Path path, Arrived arrived = {}, std::string_view action = MANI_STATE_MOVE);
     // Out with a load, back without.
-    void carryToBuilding(Path out, Path back, Arrived arrived = {},
-                         std::string_view action = MANI_STATE_CARRY);
-    void stopWalking();
+    void carryToBuilding(Path out, Path back, Arrived arrived = {});
 
 protected:
     Actor(const Actor&) = default;

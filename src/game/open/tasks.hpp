@@ -1,7 +1,7 @@
 // What the task screens open for others.
 #pragma once
 
-#include "data/config/tasks.hpp"
+#include "data/ids.hpp"
 #include "kit/opener.hpp"
 
 // Leads the player to where a task can be done.

@@ -131,15 +131,17 @@ TEST_F(PictureTest, TexturesAreLoadedAheadAndComeBackAfterTheyWereDropped)
     EXPECT_EQ(textures().bytes(), 0);
 
     std::optional<bool> loaded;
+    std::optional<bool> loadedMissing;
     const Scoped loading =
         stage_.jobs().start(textures().preload({"test/frame"}), [&](bool done) { loaded = done; });
     const Scoped failing =
-        stage_.jobs().start(textures().preload({"test/none"}), [](bool done) { EXPECT_FALSE(done); });
+        stage_.jobs().start(textures().preload({"test/none"}), [&](bool done) { loadedMissing = done; });
     for (int i = 0; i < 5000 && !loaded; ++i) {
         stage_.advance();
         std::this_thread::sleep_for(1ms);
     }
     EXPECT_EQ(loaded, true);
+    EXPECT_EQ(loadedMissing, false);
     EXPECT_GE(textures().bytes(), 64 * 64 * 4);
     textures().dropUnused();
     EXPECT_GT(textures().bytes(), 0) << "it was loaded to be drawn soon";

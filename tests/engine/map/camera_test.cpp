@@ -237,6 +237,33 @@ TEST_F(MapTest, ATapIsToldWithItsPlaceOnTheLandUnlessSomethingOnItTookIt)
     EXPECT_EQ(drags, 2);
 }
 
+TEST_F(MapTest, AHeldLandStandsUnderTheFingerAndDoesNotJumpAfterwards)
+{
+    int taps = 0;
+    map->onTap([&](Vec2) { ++taps; });
+    Scoped held = map->hold();
+    drag({600, 300}, {});
+    EXPECT_EQ(taps, 1);
+    stage.touchBegan(0, {600, 300});
+    stage.touchMoved(0, {700, 300});
+    EXPECT_EQ(corner(), (Vec2{-1000, -1000}));
+    held.reset();
+    stage.touchMoved(0, {710, 300});
+    EXPECT_EQ(corner(), (Vec2{-990, -1000}));
+    stage.touchEnded(0);
+    EXPECT_EQ(taps, 1) << "that was no tap";
+}
+
+TEST_F(MapTest, ALandThatLeftUnderAFingerIsDraggedByOneWhenItIsBack)
+{
+    stage.touchBegan(0, {600, 300});
+    NodePtr aside = map->detach();
+    stage.touchEnded(0);
+    stage.scene().add(std::move(aside));
+    drag({600, 300}, {{10, 0}});
+    EXPECT_EQ(map->camera(), (Camera{{-990, -1000}, 1}));
+}
+
 TEST_F(MapTest, ALandOfAnotherShapeRefusesWholeSteps)
 {
     show({.land = {3072, 3072}, .mayBeMiddle = [](Vec2 point) { return point.x + point.y > 3000; }});

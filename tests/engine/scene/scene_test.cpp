@@ -130,6 +130,26 @@ TEST_F(SceneTest, EveryChildHearsOfItWhateverTheOthersDo)
     EXPECT_TRUE(stage.scene().children().empty());
 }
 
+TEST_F(SceneTest, WhatIsRemovedInsideARemovedNodeOutlivesItsCallBack)
+{
+    Node& dialog = stage.scene().make<Node>();
+    Busy& button = dialog.make<Busy>();
+    const Weak<Node> held(&button);
+    const Weak<Node> around(&dialog);
+    button.leaving = [&] {
+        dialog.remove();
+        EXPECT_TRUE(around) << "it is just leaving";
+    };
+    button.run(act::call([&] {
+        dialog.remove();
+        button.remove();
+        EXPECT_TRUE(held) << "its action still runs";
+    }));
+    pass(1ms);
+    EXPECT_FALSE(held);
+    EXPECT_FALSE(around);
+}
+
 TEST_F(SceneTest, PlacesTurnAboutTheAnchor)
 {
     Node& node = stage.scene().make<Node>();
@@ -149,10 +169,9 @@ TEST_F(SceneTest, PlacesTurnAboutTheAnchor)
 
 TEST_F(SceneTest, AKeptTouchReachesOnlyTheKeeperAndItsContainers)
 {
-    Node& map = probe(stage.scene(), "map");
+    probe(stage.scene(), "map");
     Node& list = probe(stage.scene(), "list", Answer::Pass);
     probe(list, "button");
-    (void)map;
     stage.touchBegan(0, {50, 50});
     EXPECT_THAT(heard(), ElementsAre("button began", "list began"));
     stage.touchEnded(0);
@@ -190,6 +209,9 @@ TEST_F(SceneTest, ClippedHiddenAndTwoFingers)
     EXPECT_EQ(touchablesAt(stage.scene(), {200, 50}).size(), 1u);
     window.setClips(true);
     EXPECT_EQ(touchablesAt(stage.scene(), {200, 50}).size(), 0u);
+    window.setVisible(false);
+    EXPECT_EQ(touchablesAt(stage.scene(), {50, 50}).size(), 0u);
+    window.setVisible(true);
     stage.touchBegan(0, {10, 10});
     stage.touchBegan(1, {90, 90});
     stage.touchEnded(0);

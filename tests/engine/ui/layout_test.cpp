@@ -150,6 +150,10 @@ TEST_F(LayoutTest, FaultsNameFileLineAndWhatWasExpected)
                             HasSubstr("layout/nowhere.layout"), HasSubstr("start, center, end, stretch")));
     EXPECT_TRUE(root->find("still")) << "what is right is shown";
 
+    write("part", "<layout>\n<imag/>\n</layout>");
+    (void)load(R"(<use layout="part"/>)");
+    EXPECT_THAT(problems, ElementsAre(HasSubstr("layout/part.layout:2: there is no element <imag>")));
+
     write("it", "<layout>\n<panel>\n</layout>");
     std::vector<LayoutProblem> found;
     EXPECT_TRUE(loadLayout("it", &found));

@@ -114,6 +114,33 @@ TEST_F(WidgetTest, AHeldWidgetAlwaysHearsItsRelease)
     EXPECT_THAT(log, ElementsAre("down", "up", "down", "up"));
 }
 
+TEST_F(WidgetTest, AButtonThatLeftUnderAFingerCanBeTappedWhenItIsBack)
+{
+    auto& button = place<Button>("button", {0, 0, 100, 100});
+    int clicks = 0;
+    button.onClick([&] { ++clicks; });
+    stage.touchBegan(0, {50, 50});
+    NodePtr aside = button.detach();
+    stage.touchEnded(0);
+    stage.scene().add(std::move(aside));
+    EXPECT_EQ(clicks, 0);
+    stage.touchBegan(0, {50, 50});
+    stage.touchEnded(0);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(WidgetTest, AWidgetThatItsReleaseRemovesIsNotClicked)
+{
+    auto& panel = place<Panel>("panel", {0, 0, 100, 100});
+    panel.onHold([&](bool down) {
+        if (!down)
+            panel.remove();
+    });
+    panel.onClick([] { FAIL(); });
+    driver.tap(Vec2{50, 50});
+    EXPECT_FALSE(driver.find("panel"));
+}
+
 TEST_F(WidgetTest, AScrollViewScrollsUnderADragThatBeganOnAButton)
 {
     auto& view = place<ScrollView>("view", {0, 0, 200, 300});
@@ -139,6 +166,12 @@ TEST_F(WidgetTest, AScrollViewScrollsUnderADragThatBeganOnAButton)
     EXPECT_EQ(view.offset().y, 0) << "and comes back";
     EXPECT_THAT(driver.wheel("view", -1), "");
     EXPECT_GT(view.offset().y, 0);
+
+    view.scrollToEnd(500ms);
+    pass(2);
+    driver.wheel("view", 50);
+    pass(60);
+    EXPECT_EQ(view.offset().y, 0) << "the wheel ends what code began";
 }
 
 TEST_F(WidgetTest, ATableBuildsOnlyTheCellsThatCanBeSeen)
@@ -367,6 +400,19 @@ TEST_F(InputTest, TellsWhenItBeginsChangesAndEnds)
     driver.tap("button");
     EXPECT_THAT(log, ElementsAre("began", "ended", "tapped"))
         << "a tap elsewhere ends the typing and still counts";
+}
+
+TEST_F(InputTest, HasNoFocusOnceItHasLeftTheStage)
+{
+    driver.type("Ada");
+    NodePtr aside = input.detach();
+    EXPECT_EQ(stage.focus(), nullptr);
+    stage.scene().add(std::move(aside));
+    EXPECT_FALSE(input.editing());
+    EXPECT_EQ(input.find("Panel_field")->children().size(), 1u) << "the text, and no cursor";
+    driver.tap("input");
+    EXPECT_EQ(driver.type(" Lovelace"), "");
+    EXPECT_EQ(input.text(), "Ada Lovelace");
 }
 
 TEST_F(InputTest, KeepsItsLimitInCharactersAndItsKind)
