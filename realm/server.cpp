@@ -29,7 +29,8 @@ std::unique_ptr<Server> Server::start(WorldOptions options, int port, std::strin
         return nullptr;
     }
     if (!running->config.loadAll(resources(), "en")) {
-        *problem = "the game's tables are not complete";
+        *problem =
+            "Some of the game's own files are missing or damaged, see above. Install or build it anew.";
         return nullptr;
     }
     running->web = WebServer::listen(port, problem);
