@@ -51,7 +51,8 @@ void askForPlayer(CityView& city, const Request& request)
 {
     const auto ended = [](Outcome outcome) {
         if (outcome == Outcome::Refused || outcome == Outcome::TimedOut)
-            reconnectDialog(tr("TID_LOGIN_UNKNOWN_ERROR"), [](Choice) { backToLogin(); });
+            showMessageDialog(tr("TID_LOGIN_UNKNOWN_ERROR"), [](Choice) { backToLogin(); },
+                              {.oneButton = true});
     };
     city.keep(session().send(request, {.ended = ended}));
 }

@@ -67,9 +67,10 @@ public:
             session().user.lord.countryId = CountryId(answer["value"].toInt());
             doSceneSwitch(enterCity, CityEntry::First);
         });
-        on<ConnectionLost>([](const ConnectionLost&) {
+        on<ConnectionLost>([this](const ConnectionLost&) {
             session().game.close(); // or it is reported again and again
-            reconnectDialog(tr("TID_LOGIN_HTTP_CONNECT_ERROR"), [](Choice) { backToLogin(); });
+            showMessageDialog(tr("TID_LOGIN_HTTP_CONNECT_ERROR"), [](Choice) { backToLogin(); },
+                              {.oneButton = true});
         });
     }
 

@@ -99,7 +99,8 @@ private:
     void giveUp(std::string_view missing)
     {
         clouds_.setVisible(false);
-        reconnectDialog(concat(tr("TID_LOGIN_UNKNOWN_ERROR"), '\n', missing), [](Choice) { backToLogin(); });
+        showMessageDialog(concat(tr("TID_LOGIN_UNKNOWN_ERROR"), '\n', missing), [](Choice) { backToLogin(); },
+                          {.oneButton = true});
     }
 
     void showProgress(std::string_view text)

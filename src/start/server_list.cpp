@@ -40,7 +40,7 @@ void ServerList::ask()
         if (!reply.arrived)
             return failed();
         if (!reply.ok()) {
-            reconnectDialog(tr("TID_LOGIN_SERVER_DOWN"), [this](Choice) { ask(); });
+            showMessageDialog(tr("TID_LOGIN_SERVER_DOWN"), [this](Choice) { ask(); }, {.oneButton = true});
             return;
         }
         servers_.clear();
@@ -57,7 +57,7 @@ void ServerList::failed()
         return;
     }
     failures_ = 0;
-    reconnectDialog(tr("TID_LOGIN_HTTP_CONNECT_ERROR"), [this](Choice) { ask(); });
+    showMessageDialog(tr("TID_LOGIN_HTTP_CONNECT_ERROR"), [this](Choice) { ask(); }, {.oneButton = true});
 }
 
 GameServer* ServerList::find(std::int64_t sid)

@@ -63,7 +63,7 @@ TEST_F(DialogsTest, EachShowsItsButtons)
         {[&]() -> Screen& { return showMessageDialog("?", hear_); }, "No Yes"},
         {[&]() -> Screen& { return showMessageDialog("?", hear_, {.confirm = "Go", .cancel = "Stay"}); },
          "Stay Go"},
-        {[&]() -> Screen& { return showTipsMessageDialog("!"); }, "Confirm"},
+        {[&]() -> Screen& { return showTipsMessageDialog("!"); }, "OK"},
         {[&]() -> Screen& { return reconnectDialog("!", hear_); }, "Yes"},
         {[&]() -> Screen& { return removeStrongHoldDialog("?", hear_); }, "Cancel Yes"},
         {[&]() -> Screen& { return removeAllianceTechCoolDownDialog("?", hear_); }, "No Yes"},
