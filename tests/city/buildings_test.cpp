@@ -1,8 +1,8 @@
-#include "../kit/kit_test.hpp"
 #include "city/buildings/options.hpp"
 #include "city/city_view.hpp"
 #include "game/open/buildings.hpp"
 #include "model/city.hpp"
+#include "tests/kit/kit_test.hpp"
 
 namespace {
 

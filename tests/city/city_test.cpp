@@ -1,9 +1,9 @@
-#include "../kit/kit_test.hpp"
 #include "city/city_display.hpp"
 #include "city/city_view.hpp"
 #include "city/harvest_numbers.hpp"
 #include "data/settings_keys.hpp"
 #include "game/actors/actor.hpp"
+#include "tests/kit/kit_test.hpp"
 
 #include <set>
 

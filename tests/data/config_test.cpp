@@ -1,5 +1,5 @@
-#include "../test_folder.hpp"
 #include "data/config.hpp"
+#include "tests/test_folder.hpp"
 
 #include "data/config/buildings.hpp"
 #include "data/config/constants.hpp"

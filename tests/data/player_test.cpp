@@ -1,8 +1,8 @@
-#include "../test_folder.hpp"
 #include "data/map_state.hpp"
 #include "data/player.hpp"
 #include "data/settings_records.hpp"
 #include "engine/io/files.hpp"
+#include "tests/test_folder.hpp"
 
 #include <gtest/gtest.h>
 

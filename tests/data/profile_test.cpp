@@ -1,5 +1,5 @@
-#include "../test_folder.hpp"
 #include "data/profile.hpp"
+#include "tests/test_folder.hpp"
 
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
@@ -8,7 +8,7 @@
 
 TEST(Profile, TheGamesProfilesAreSound)
 {
-    const SearchPath files({PROJECT_FOLDER "/res"});
+    const SearchPath files({std::filesystem::path("res")});
     std::string problem;
     const auto desktop = loadProfile(files, "desktop", &problem);
     ASSERT_TRUE(desktop) << problem;

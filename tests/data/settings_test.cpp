@@ -1,6 +1,6 @@
-#include "../test_folder.hpp"
 #include "data/settings_keys.hpp"
 #include "engine/io/files.hpp"
+#include "tests/test_folder.hpp"
 
 #include <gtest/gtest.h>
 

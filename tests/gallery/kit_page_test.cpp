@@ -1,7 +1,7 @@
 // Opens everything that the gallery's page of dialogs, tips and the like has to show, and closes the gallery
 // on top of it: nothing may stay behind.
-#include "../kit/kit_test.hpp"
 #include "gallery/gallery.hpp"
+#include "tests/kit/kit_test.hpp"
 
 namespace {
 

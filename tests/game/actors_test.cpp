@@ -1,6 +1,6 @@
-#include "../kit/kit_test.hpp"
 #include "game/actors/behaviour.hpp"
 #include "game/actors/effects.hpp"
+#include "tests/kit/kit_test.hpp"
 
 #include <gmock/gmock.h>
 

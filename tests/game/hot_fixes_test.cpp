@@ -1,7 +1,7 @@
-#include "../kit/kit_test.hpp"
 #include "data/config/constants.hpp"
 #include "engine/io/script.hpp"
 #include "game/hot_fixes.hpp"
+#include "tests/kit/kit_test.hpp"
 
 #include <sodium.h>
 

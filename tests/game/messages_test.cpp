@@ -1,5 +1,5 @@
-#include "../any_content.hpp"
 #include "server_test.hpp"
+#include "tests/any_content.hpp"
 
 namespace {
 

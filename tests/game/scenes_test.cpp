@@ -9,19 +9,17 @@ namespace {
 
 int loginScreens = 0;
 std::vector<CityEntry> entries;
-const Provides login(backToLogin, [] { ++loginScreens; });
-const Provides city(enterCity, [](CityEntry entry) {
-    entries.push_back(entry);
-    showScene(GameState::GAME_STATE_CITY, std::make_unique<Node>("city"));
-});
 
 class Scenes : public ServerTest
 {
 protected:
     Scenes()
     {
-        loginScreens = 0;
-        entries.clear();
+        provide(backToLogin, [] { ++loginScreens; });
+        provide(enterCity, [](CityEntry entry) {
+            entries.push_back(entry);
+            showScene(GameState::GAME_STATE_CITY, std::make_unique<Node>("city"));
+        });
         session_->part<LastSignIn>() = {.loginUrl = [] { return "http://127.0.0.1:4000/login"; },
                                         .gameServer = GAME};
     }

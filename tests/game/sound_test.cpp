@@ -1,5 +1,5 @@
-#include "../kit/kit_test.hpp"
 #include "game/sound.hpp"
+#include "tests/kit/kit_test.hpp"
 
 #include <regex>
 
@@ -28,7 +28,7 @@ private:
 
 TEST_F(Sounds, AreAllThere)
 {
-    const std::string header = readFile(PROJECT_FOLDER "/src/game/sound.hpp").value_or("");
+    const std::string header = readFile("src/game/sound.hpp").value_or("");
     const std::regex name("MUSIC_\\w+ = \"(\\w+)\"");
     int count = 0;
     for (std::sregex_iterator found(header.begin(), header.end(), name), end; found != end; ++found, ++count)

@@ -1,7 +1,6 @@
 // A session with a stage, a game server that says what the test tells it, and a clock that the test moves.
 #pragma once
 
-#include "../test_folder.hpp"
 #include "data/profile.hpp"
 #include "data/settings.hpp"
 #include "data/texts.hpp"
@@ -13,6 +12,7 @@
 #include "engine/ui/driver.hpp"
 #include "engine/ui/services.hpp"
 #include "kit/screen.hpp"
+#include "tests/test_folder.hpp"
 
 #include <gtest/gtest.h>
 

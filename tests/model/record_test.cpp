@@ -1,7 +1,7 @@
-#include "../kit/kit_test.hpp"
 #include "data/config/constants.hpp"
 #include "model/city_marks.hpp"
 #include "model/events.hpp"
+#include "tests/kit/kit_test.hpp"
 
 #include <gmock/gmock.h>
 

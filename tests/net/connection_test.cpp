@@ -5,7 +5,7 @@
 #include "net/msg/session.hpp"
 #include "net/msg/statistics.hpp"
 
-#include "../soak.hpp"
+#include "tests/soak.hpp"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Login, ValuesAreEscaped)
+TEST(LoginPages, ValuesAreEscaped)
 {
     const LoginServer login(
         {.address = "http://h:1", .translator = "http://t/g-fanyi/translate?", .appVersion = 2});
@@ -24,7 +24,7 @@ TEST(Login, ValuesAreEscaped)
         EXPECT_EQ(test.address, test.expected);
 }
 
-TEST(Login, ATicketIsWholeOrNone)
+TEST(LoginPages, ATicketIsWholeOrNone)
 {
     const std::string whole = R"("cn":{"pid":"7","gid":2,"sid":3,"time":4,"token":"t"}})";
     const auto ticket = ticketOf(LoginReply({200, R"({"rs":1,)" + whole}));

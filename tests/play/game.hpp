@@ -10,11 +10,11 @@
 //         EXPECT_EQ(game.text("Text_name"), "Farm");
 #pragma once
 
-#include "../test_folder.hpp"
 #include "engine/io/files.hpp"
 #include "engine/ui/driver.hpp"
 #include "realm/world.hpp"
 #include "start/client.hpp"
+#include "tests/test_folder.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
-#include "../any_content.hpp"
 #include "engine/base/log.hpp"
 #include "game.hpp"
+#include "tests/any_content.hpp"
 
 // Whatever the server sends, the player plays on.
 TEST(Play, NoMessageEndsTheGame)

@@ -1,9 +1,9 @@
 // Client and realm in one process, and a link between them that damages what it carries.
-#include "../soak.hpp"
-#include "../test_folder.hpp"
 #include "engine/base/log.hpp"
 #include "game.hpp"
 #include "impatient.hpp"
+#include "tests/soak.hpp"
+#include "tests/test_folder.hpp"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // The realm's program dies at any moment, on a real network, and whoever plays comes back as soon as it lives
 // again.
-#include "../realm/realm_process.hpp"
-#include "../soak.hpp"
-#include "../test_folder.hpp"
 #include "engine/io/system_network.hpp"
 #include "impatient.hpp"
+#include "tests/realm/realm_process.hpp"
+#include "tests/soak.hpp"
+#include "tests/test_folder.hpp"
 
 #include <thread>
 

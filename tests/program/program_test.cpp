@@ -1,6 +1,7 @@
 // The game as a process of its own, the way a shell or a script starts it.
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
+#include "tests/built_file.hpp"
 
 #include <gmock/gmock.h>
 
@@ -20,7 +21,7 @@ public:
         int input[2];
         int output[2];
         EXPECT_EQ(pipe(input) + pipe(output), 0);
-        arguments.insert(arguments.begin(), GAME_PROGRAM);
+        arguments.insert(arguments.begin(), builtFile("cairnhold"));
         std::vector<char*> words;
         for (std::string& argument : arguments)
             words.push_back(argument.data());
@@ -31,7 +32,7 @@ public:
             dup2(output[1], STDOUT_FILENO);
             for (const int end : {input[0], input[1], output[0], output[1]})
                 close(end);
-            execv(GAME_PROGRAM, words.data());
+            execv(words.front(), words.data());
             _exit(127);
         }
         close(input[0]);

@@ -1,10 +1,10 @@
 // What the realm must live through: clients that send anything at all, and its own death at any moment.
-#include "../soak.hpp"
-#include "../test_folder.hpp"
 #include "data/config/buildings.hpp"
 #include "engine/io/system_network.hpp"
 #include "realm_fixture.hpp"
 #include "realm_process.hpp"
+#include "tests/soak.hpp"
+#include "tests/test_folder.hpp"
 
 #include <arpa/inet.h>
 #include <sys/socket.h>

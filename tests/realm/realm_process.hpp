@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/text.hpp"
+#include "tests/built_file.hpp"
 
 #include <gtest/gtest.h>
 
@@ -16,12 +17,13 @@ public:
     // Port 0 takes any that is free. Returns when clients can come.
     explicit RealmProcess(const std::filesystem::path& folder, int wantedPort = 0)
     {
+        const std::filesystem::path program = builtFile("realm");
         int output[2];
         EXPECT_EQ(pipe(output), 0);
         process_ = fork();
         if (process_ == 0) {
             dup2(output[1], STDOUT_FILENO);
-            execl(REALM_PROGRAM, REALM_PROGRAM, "--port", std::to_string(wantedPort).c_str(), "--data",
+            execl(program.c_str(), program.c_str(), "--port", std::to_string(wantedPort).c_str(), "--data",
                   folder.c_str(), nullptr);
             _exit(1);
         }

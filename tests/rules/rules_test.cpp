@@ -1,9 +1,9 @@
-#include "../test_folder.hpp"
 #include "engine/io/files.hpp"
 #include "rules/needs.hpp"
 #include "rules/price.hpp"
 #include "rules/typed_text.hpp"
 #include "rules/work.hpp"
+#include "tests/test_folder.hpp"
 
 #include <gtest/gtest.h>
 

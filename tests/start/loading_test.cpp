@@ -1,4 +1,4 @@
-#include "../kit/kit_test.hpp"
+#include "tests/kit/kit_test.hpp"
 
 #include "start/loading.hpp"
 

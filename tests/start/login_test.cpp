@@ -1,6 +1,6 @@
 // Signing in against servers that are slow, wrong or silent. Everything is done and seen through the screen.
-#include "../test_folder.hpp"
 #include "hand_network.hpp"
+#include "tests/test_folder.hpp"
 
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"

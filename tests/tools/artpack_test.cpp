@@ -1,4 +1,6 @@
 #include "engine/draw/art_index.hpp"
+#include "tests/built_file.hpp"
+#include "tests/test_folder.hpp"
 
 #include <gtest/gtest.h>
 
@@ -28,7 +30,6 @@ protected:
             <rect id="shadow" x="60" y="50" width="20" height="10" fill="#000" opacity=".3"/></svg>)");
         write("sheets.txt", "ui ui/*.svg scale=2\ncity hut.svg scale=1.5 mask\n");
     }
-    void TearDown() override { fs::remove_all(folder_); }
 
     void write(const fs::path& file, const std::string& text) const
     {
@@ -43,8 +44,8 @@ protected:
     // What the program says; it ends well or says why not.
     [[nodiscard]] std::string run() const
     {
-        const std::string command = "cd " + folder_.string() +
-                                    " && XDG_CACHE_HOME=$PWD/cache " ARTPACK
+        const std::string command = "cd " + folder_.string() + " && XDG_CACHE_HOME=$PWD/cache " +
+                                    builtFile("artpack").string() +
                                     " sheets.txt art -j 2 > said.txt 2>&1 || echo failed >> said.txt";
         EXPECT_EQ(std::system(command.c_str()), 0);
         return read("said.txt");
@@ -56,7 +57,8 @@ protected:
         return found == index->frames.end() ? art::Frame{} : *found;
     }
 
-    fs::path folder_ = fs::path(testing::TempDir()) / "artpack-test";
+    const TestFolder kept_{"artpack"};
+    const fs::path folder_ = kept_;
 };
 
 } // namespace

@@ -1,5 +1,6 @@
 // What the tables name has to be among the built pictures, for a player would see a plain tile in its place.
 #include "engine/draw/art_index.hpp"
+#include "tests/built_file.hpp"
 
 #include <gtest/gtest.h>
 
@@ -23,9 +24,9 @@ std::string read(const fs::path& file)
 std::set<std::string> found(const std::string& table, const std::string& pattern)
 {
     const std::string file = "config/" + table + ".json";
-    std::string rows = read(fs::path(PROJECT_FOLDER) / "res" / file);
+    std::string rows = read(fs::path("res") / file);
     if (rows.empty()) // it follows curves, and lies beside the art
-        rows = read(fs::path(ART).parent_path() / file);
+        rows = read(builtFile(file));
     const std::regex expression(pattern);
     std::set<std::string> values;
     for (std::sregex_iterator match(rows.begin(), rows.end(), expression), end; match != end; ++match)
@@ -38,7 +39,7 @@ std::set<std::string> found(const std::string& table, const std::string& pattern
 
 TEST(Pictures, AreThereForEveryRowOfTheTables)
 {
-    const std::optional<art::Index> index = art::readIndex(read(fs::path(ART) / "index.txt"));
+    const std::optional<art::Index> index = art::readIndex(read(builtFile("art") / "index.txt"));
     ASSERT_TRUE(index);
     std::set<std::string> pictures;
     for (const art::Frame& frame : index->frames)
@@ -62,5 +63,5 @@ TEST(Pictures, AreThereForEveryRowOfTheTables)
 TEST(Pictures, OfBuildingsMoveAsTheTableSays)
 {
     for (const std::string& number : found("building", R"((\d+):\d+\|\d+)"))
-        EXPECT_TRUE(fs::exists(fs::path(ART) / ("building_" + number + ".json"))) << number;
+        EXPECT_TRUE(fs::exists(builtFile("art") / ("building_" + number + ".json"))) << number;
 }

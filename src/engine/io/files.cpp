@@ -193,6 +193,17 @@ std::vector<std::string> SearchPath::list(std::string_view folder, std::string_v
     return {names.begin(), names.end()};
 }
 
+std::vector<std::string> SearchPath::listBelow(std::string_view folder, std::string_view ending) const
+{
+    std::set<std::string> names;
+    std::error_code ignored;
+    for (const fs::path& around : folders_)
+        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(around / folder, ignored))
+            if (entry.path().extension() == ending)
+                names.insert(entry.path().lexically_relative(around).generic_string());
+    return {names.begin(), names.end()};
+}
+
 SearchPath& resources()
 {
     static SearchPath folders = findResources();

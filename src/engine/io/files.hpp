@@ -47,6 +47,8 @@ public:
                                                   std::string* problem = nullptr) const;
     // The names, without the ending, of all files with that ending in `folder`; sorted, each once.
     [[nodiscard]] std::vector<std::string> list(std::string_view folder, std::string_view ending) const;
+    // The whole names, such as "layout/kit/itemCell.layout", of all such files in `folder` and below it.
+    [[nodiscard]] std::vector<std::string> listBelow(std::string_view folder, std::string_view ending) const;
     [[nodiscard]] const std::vector<std::filesystem::path>& folders() const { return folders_; }
 
 private:

@@ -18,6 +18,7 @@
 namespace {
 
 constexpr float SMALLEST_TEXT = 18;
+constexpr std::string_view ENDING = ".layout";
 constexpr int DEEPEST_NESTING = 16; // a layout that uses itself
 
 std::string fileOf(std::string_view name);
@@ -802,9 +803,32 @@ Builder::Maker Builder::makerOf(std::string_view kind)
 
 // --- Files ---
 
+using LayoutFiles = std::map<std::string, std::string, std::less<>>; // by the layout's name
+
+// A layout goes by its name alone, whichever feature's folder it lies in.
+LayoutFiles findLayoutFiles()
+{
+    LayoutFiles files;
+    for (const std::string& file : resources().listBelow("layout", ENDING))
+        if (const auto [other, isNew] = files.emplace(std::filesystem::path(file).stem(), file); !isNew)
+            logError(file, " has the same name as ", other->second);
+    return files;
+}
+
+LayoutFiles& layoutFiles()
+{
+    static thread_local LayoutFiles files;
+    return files;
+}
+
 std::string fileOf(std::string_view name)
 {
-    return concat("layout/", name, name.ends_with(".layout") ? "" : ".layout");
+    if (name.ends_with(ENDING))
+        name.remove_suffix(ENDING.size());
+    if (!layoutFiles().contains(name))
+        layoutFiles() = findLayoutFiles();
+    const auto found = layoutFiles().find(name);
+    return found != layoutFiles().end() ? found->second : concat("layout/", name, ENDING);
 }
 
 std::map<std::string, std::optional<Element>>& readLayouts()
@@ -868,11 +892,15 @@ std::unique_ptr<Panel> loadLayout(std::string_view name, std::vector<LayoutProbl
 
 void forgetLayouts()
 {
+    layoutFiles().clear();
     readLayouts().clear();
     forgetStyleSheet();
 }
 
 std::vector<std::string> layoutNames()
 {
-    return resources().list("layout", ".layout");
+    std::vector<std::string> names;
+    for (const auto& [name, file] : findLayoutFiles())
+        names.push_back(name);
+    return names;
 }

@@ -1,4 +1,5 @@
-// Trees of widgets from `res/layout/NAME.layout`. What a file may say stands in README.md beside them.
+// Trees of widgets from `res/layout/FEATURE/NAME.layout`. What a file may say stands in README.md beside
+// them.
 #pragma once
 
 #include "engine/ui/panel.hpp"

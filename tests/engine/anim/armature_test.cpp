@@ -3,6 +3,7 @@
 #include "engine/io/files.hpp"
 #include "engine/scene/canvas.hpp"
 #include "engine/scene/stage.hpp"
+#include "tests/test_folder.hpp"
 
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -26,7 +27,7 @@ class ArmatureTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        const auto folder = std::filesystem::temp_directory_path() / "armature-test";
+        static const TestFolder folder("armature");
         ASSERT_TRUE(writeFile(folder / "art" / "test-figure.json", FIGURE));
         resources().addInFront(folder);
     }

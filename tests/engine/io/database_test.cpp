@@ -1,5 +1,5 @@
-#include "../../test_folder.hpp"
 #include "engine/io/database.hpp"
+#include "tests/test_folder.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "../../test_folder.hpp"
 #include "engine/io/files.hpp"
+#include "tests/test_folder.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 // The real network, on this machine alone.
-#include "../../test_folder.hpp"
 #include "engine/io/files.hpp"
 #include "engine/io/system_network.hpp"
 #include "engine/io/url.hpp"
 #include "engine/io/web_server.hpp"
+#include "tests/test_folder.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,7 @@
 #include "engine/io/files.hpp"
 #include "engine/scene/stage.hpp"
 #include "engine/ui/widgets.hpp"
+#include "tests/test_folder.hpp"
 
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -20,7 +21,11 @@ protected:
         uiServices() = {};
         forgetLayouts();
     }
-    static std::filesystem::path folder() { return std::filesystem::temp_directory_path() / "layout-test"; }
+    static std::filesystem::path folder()
+    {
+        static const TestFolder FOLDER("layout");
+        return FOLDER;
+    }
     static void write(const std::string& name, const std::string& content)
     {
         ASSERT_TRUE(writeFile(folder() / "layout" / (name + ".layout"), content));
