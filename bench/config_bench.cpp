@@ -9,19 +9,18 @@
 
 namespace {
 
-// A copy of the tables in which every row stands ten times, each time with another first digit in its id.
+// A copy of the tables in which every row stands ten times, each time with other first digits in its id.
 SearchPath enlarge(const SearchPath& files, const std::filesystem::path& folder)
 {
     constexpr std::string_view ID = "{\"id\":";
-    for (const CfgType kind : Config::kinds()) {
-        const std::string name = concat("config/", Config::fileOf(kind));
+    for (const std::string& name : files.listBelow("config", ".json")) {
         const std::string text = files.read(name).value();
         const std::string rows = text.substr(text.find('[') + 1, text.rfind(']') - text.find('[') - 1);
         std::string all = rows;
-        for (char digit = '1'; digit <= '9'; ++digit) {
+        for (char digit = '1'; digit <= '9' && rows.find(ID) != rows.npos; ++digit) {
             std::string more = rows;
             for (std::size_t at = more.find(ID); at != more.npos; at = more.find(ID, at + 1))
-                more.insert(more.find_first_not_of(' ', at + ID.size()), 1, digit);
+                more.insert(more.find_first_not_of(' ', at + ID.size()), concat(digit, "0000"));
             all += concat(',', more);
         }
         if (!writeFile(folder / name, concat('[', all, ']')))
@@ -33,8 +32,8 @@ SearchPath enlarge(const SearchPath& files, const std::filesystem::path& folder)
 void measure(const std::string& title, const SearchPath& files)
 {
     const auto parse = [&files] {
-        for (const CfgType kind : Config::kinds())
-            if (!Json::parse(files.read(concat("config/", Config::fileOf(kind))).value()))
+        for (const std::string& name : files.listBelow("config", ".json"))
+            if (!Json::parse(files.read(name).value()))
                 std::exit(1);
     };
     const auto load = [&files] {

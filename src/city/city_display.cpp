@@ -33,7 +33,7 @@ const TaskData* curTaskData(const Player& user, const Config& config)
         return std::tuple(task.progress != Progress::completeAble, row.type, row.sort);
     };
     const TaskData* first = nullptr;
-    for (const auto& [id, task] : user.tasks.taskList) {
+    for (const auto& [id, task] : user.get<TasksPart>().taskList) {
         const int type = config[task.defid].type;
         const bool known = type == 1 || type == 2 || task.progress == Progress::completeAble;
         if (known && task.progress != Progress::completed && (!first || rank(task) < rank(*first)))

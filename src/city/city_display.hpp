@@ -2,6 +2,7 @@
 // changed; the buttons come from the table in game/display_buttons.hpp.
 #pragma once
 
+#include "data/player/tasks.hpp"
 #include "game/display_buttons.hpp"
 #include "kit/form.hpp"
 #include "kit/owner.hpp"

@@ -3,6 +3,7 @@
 #include "city/city_view.hpp"
 #include "city/figures.hpp"
 #include "data/config/troops.hpp"
+#include "data/player/army.hpp"
 #include "game/actors/behaviour.hpp"
 #include "kit/chance.hpp"
 
@@ -130,7 +131,7 @@ Job CityLife::populate()
     }
 
     int kinds = 0;
-    const std::map<SoldierId, std::int64_t> army = user.army.soldierData;
+    const std::map<SoldierId, std::int64_t> army = user.get<ArmyPart>().soldierData;
     for (const auto& [id, number] : army) {
         const SoldierRow& row = config[id];
         const bool stands = row.bigType >= SoldierKind::Infantry && row.bigType <= SoldierKind::Siege;

@@ -20,9 +20,9 @@
 
 namespace {
 
-Job loadTable(CfgType kind)
+Job loadTable(const TableKind* kind)
 {
-    co_return session().config.load(kind, resources(), texts().language());
+    co_return session().config.load(*kind, resources(), texts().language());
 }
 
 Job mendTables()
@@ -34,9 +34,8 @@ Job mendTables()
 std::vector<LoadingStep> firstSteps()
 {
     std::vector<LoadingStep> steps;
-    for (const CfgType kind : Config::kinds())
-        steps.push_back(
-            {.name = std::string(Config::fileOf(kind)), .work = [kind] { return loadTable(kind); }});
+    for (const TableKind* kind : TableKind::all())
+        steps.push_back({.name = concat(kind->name(), ".json"), .work = [kind] { return loadTable(kind); }});
     steps.push_back({.name = "hot fixes", .work = mendTables, .slide = true});
     const auto loadPictures = [] {
         const auto level = int(session().device.settings.get(keys::centerLevel));

@@ -1,76 +1,18 @@
 #include "data/config.hpp"
 
-#include "data/config/buildings.hpp"
-#include "data/config/constants.hpp"
-#include "data/config/heroes.hpp"
-#include "data/config/items.hpp"
-#include "data/config/lord.hpp"
-#include "data/config/notices.hpp"
-#include "data/config/research.hpp"
-#include "data/config/tasks.hpp"
-#include "data/config/troops.hpp"
 #include "data/config_row.hpp"
 #include "engine/base/log.hpp"
 #include "engine/io/files.hpp"
 
+#include <map>
+
 namespace {
 
-using AnyTable = std::shared_ptr<const void>;
-
-template<class Row>
-AnyTable readRows(const Json& list, std::string_view language, ConfigProblems& problems)
+std::vector<const TableKind*>& registeredKinds()
 {
-    std::vector<Row> rows;
-    rows.reserve(list.size());
-    for (const Json& entry : list) {
-        ConfigRow in(entry, language, problems);
-        rows.emplace_back().read(in);
-        if (!in.sound())
-            rows.pop_back();
-    }
-    return std::make_shared<const ConfigTable<Row>>(std::move(rows));
+    static std::vector<const TableKind*> kinds;
+    return kinds;
 }
-
-struct Kind
-{
-    CfgType type;
-    std::string_view file;
-    AnyTable (*read)(const Json& list, std::string_view language, ConfigProblems& problems);
-};
-
-template<class Row>
-constexpr Kind kind(std::string_view file)
-{
-    return {Row::KIND, file, readRows<Row>};
-}
-
-constexpr Kind KINDS[] = {
-    kind<ItemRow>("item.json"),
-    kind<LevelRow>("level.json"),
-    kind<CountryRow>("country.json"),
-    kind<BuildingRow>("building.json"),
-    kind<BuildingShopRow>("buildingShop.json"),
-    kind<CityResourceRow>("cityResource.json"),
-    kind<TechRow>("tech.json"),
-    kind<SoldierRow>("soldier.json"),
-    kind<TaskRow>("task.json"),
-    kind<BuildingTitleRow>("buildingTitle.json"),
-    kind<ConstRow>("const.json"),
-    kind<LordInfoRow>("lordInfo.json"),
-    kind<BuildingTipRow>("buildingTip.json"),
-    kind<SysNoticeRow>("sysNotice.json"),
-    kind<GuideTextRow>("guideText.json"),
-    kind<BuildingQueueRow>("buildingQueue.json"),
-    kind<ButtonRow>("button.json"),
-    kind<LanguageRow>("language.json"),
-    kind<PushRow>("push.json"),
-    kind<PushSwitchRow>("pushSwitch.json"),
-    kind<TechTypeRow>("techType.json"),
-    kind<HeroRow>("servant.json"),
-    kind<HeroLevelRow>("servantExp.json"),
-    kind<HeroStageRow>("servantStage.json"),
-    kind<HeroSkillRow>("heroSkill.json"),
-};
 
 // The rows with their edits, which come off the list.
 Json edited(const Json& list, std::vector<ConfigEdit>& edits)
@@ -78,7 +20,7 @@ Json edited(const Json& list, std::vector<ConfigEdit>& edits)
     std::vector<JsonWriter> rows;
     for (const Json row : list) {
         auto columns = row.members();
-        const std::string id = columns.empty() ? "" : columns.front().second.toText();
+        const std::string id = nameOfRow(row);
         JsonWriter& copy = rows.emplace_back();
         const auto own = std::stable_partition(edits.begin(), edits.end(),
                                                [&](const ConfigEdit& edit) { return edit.row != id; });
@@ -93,10 +35,15 @@ Json edited(const Json& list, std::vector<ConfigEdit>& edits)
     return (*Json::parse(JsonWriter().member("rows", rows).text()))["rows"];
 }
 
-const Kind& kindOf(CfgType type)
+std::optional<Json> readRows(const SearchPath& files, const std::string& file, ConfigProblems& problems)
 {
-    return *std::find_if(std::begin(KINDS), std::end(KINDS),
-                         [type](const Kind& k) { return k.type == type; });
+    std::string what;
+    const std::optional<std::string> text = files.read(file, &what);
+    std::optional<Json> list = text ? Json::parse(*text, &what) : std::nullopt;
+    if (list && list->isArray())
+        return list;
+    problems.push_back({file, "", "", list ? "is no list of rows" : what});
+    return std::nullopt;
 }
 
 } // namespace
@@ -111,24 +58,58 @@ std::string ConfigProblem::text() const
     return concat(where, ": ", what);
 }
 
-std::vector<CfgType> Config::kinds()
+std::string nameOfRow(const Json& row)
 {
-    std::vector<CfgType> types;
-    for (const Kind& entry : KINDS)
-        types.push_back(entry.type);
-    return types;
+    const auto columns = row.members();
+    return columns.empty() ? "without columns" : columns.front().second.toText();
 }
 
-std::string_view Config::fileOf(CfgType type)
+void reportDoubles(const std::vector<TableFile>& files, ConfigProblems& problems)
 {
-    return kindOf(type).file;
+    const std::size_t before = problems.size();
+    std::map<std::string, std::string_view> fileOfRow;
+    for (const TableFile& file : files)
+        for (const Json row : file.rows)
+            if (const auto [first, fresh] = fileOfRow.emplace(nameOfRow(row), file.name); !fresh)
+                problems.push_back(
+                    {file.name, first->first, "", concat("stands in ", first->second, " already")});
+    if (problems.size() == before)
+        problems.push_back({files.front().name, "", "", "has an id twice, which isn't the first column"});
 }
 
-bool Config::load(CfgType type, const SearchPath& files, std::string_view language, ConfigProblems* problems,
-                  const std::vector<ConfigEdit>& edits)
+TableKind::TableKind(std::string_view name, Reader reader)
+    : name_(name), read_(reader), slot_(registeredKinds().size())
+{
+    registeredKinds().push_back(this);
+}
+
+std::vector<const TableKind*> TableKind::all()
+{
+    std::vector<const TableKind*> kinds = registeredKinds();
+    std::ranges::sort(kinds, {}, &TableKind::name);
+    return kinds;
+}
+
+const TableKind* TableKind::named(std::string_view name)
+{
+    const auto kind = std::ranges::find(registeredKinds(), name, &TableKind::name);
+    return kind != registeredKinds().end() ? *kind : nullptr;
+}
+
+std::vector<std::string> TableKind::filesIn(const SearchPath& files) const
+{
+    std::vector<std::string> names = files.listBelow(concat("config/", name_), ".json");
+    std::string main = concat("config/", name_, ".json");
+    if (names.empty() || files.find(main))
+        names.insert(names.begin(), std::move(main));
+    return names;
+}
+
+bool Config::load(const TableKind& kind, const SearchPath& files, std::string_view language,
+                  ConfigProblems* problems, const std::vector<ConfigEdit>& edits)
 {
     ConfigProblems found;
-    const bool loaded = read(type, files, language, edits, found);
+    const bool loaded = read(kind, files, language, edits, found);
     for (const ConfigProblem& problem : found)
         logWarning(problem.text());
     if (problems)
@@ -136,37 +117,33 @@ bool Config::load(CfgType type, const SearchPath& files, std::string_view langua
     return loaded;
 }
 
-bool Config::read(CfgType type, const SearchPath& files, std::string_view language,
+bool Config::read(const TableKind& kind, const SearchPath& files, std::string_view language,
                   const std::vector<ConfigEdit>& edits, ConfigProblems& problems)
 {
-    const Kind& entry = kindOf(type);
-    const std::string file = concat("config/", entry.file);
-    std::string what;
-    const std::optional<std::string> text = files.read(file, &what);
-    std::optional<Json> list = text ? Json::parse(*text, &what) : std::nullopt;
-    if (!list || !list->isArray()) {
-        problems.push_back({file, "", "", list ? "is no list of rows" : what});
-        return false;
+    std::vector<TableFile> found;
+    std::vector<ConfigEdit> left = edits;
+    for (const std::string& file : kind.filesIn(files)) {
+        const std::optional<Json> rows = readRows(files, file, problems);
+        if (!rows)
+            return false;
+        found.push_back({file, left.empty() ? *rows : edited(*rows, left)});
     }
-    if (!edits.empty()) {
-        std::vector<ConfigEdit> left = edits;
-        list = edited(*list, left);
-        for (const ConfigEdit& edit : left)
-            problems.push_back({"", edit.row, edit.column, "is to be edited, but there is no such row"});
-    }
-    AnyTable& table = tables_[std::size_t(type)];
+    for (const ConfigEdit& edit : left)
+        problems.push_back(
+            {found.front().name, edit.row, edit.column, "is to be edited, but there is no such row"});
+
+    tables_.resize(registeredKinds().size());
+    TableKind::AnyTable& table = tables_[kind.slot_];
     if (table)
         former_.push_back(table);
-    table = entry.read(*list, language == DEFAULT_LANGUAGE ? "" : language, problems);
-    for (ConfigProblem& problem : problems)
-        problem.file = file;
+    table = kind.read_(found, language == DEFAULT_LANGUAGE ? "" : language, problems);
     return true;
 }
 
 bool Config::loadAll(const SearchPath& files, std::string_view language, ConfigProblems* problems)
 {
     bool all = true;
-    for (const Kind& entry : KINDS)
-        all = load(entry.type, files, language, problems) && all;
+    for (const TableKind* kind : TableKind::all())
+        all = load(*kind, files, language, problems) && all;
     return all;
 }

@@ -5,14 +5,12 @@
 //     const SoldierRow& soldier = config[soldierId];        // an id without a row gives an empty one
 //     for (const CountryRow& country : config.all<CountryRow>())
 //
-// The tables lie in res/config, one JSON file a kind, one row a line.
+// The tables lie in res/config, one row a line. No list names them: data/config_row.hpp shows a new one.
 #pragma once
 
-#include "data/config_type.hpp"
 #include "data/ids.hpp"
 
 #include <algorithm>
-#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -20,6 +18,7 @@
 
 class ConfigRow;
 class SearchPath;
+struct TableFile;
 
 // The language of the tables' plain columns; others have columns of their own, such as `name_hans`.
 inline constexpr std::string_view DEFAULT_LANGUAGE = "en";
@@ -75,18 +74,49 @@ struct ConfigEdit
     std::string value;
 };
 
+// A kind of table, whatever its rows. Each is known to all from the program's start.
+class TableKind
+{
+public:
+    TableKind(const TableKind&) = delete;
+    TableKind& operator=(const TableKind&) = delete;
+
+    [[nodiscard]] static std::vector<const TableKind*> all(); // by name
+    [[nodiscard]] static const TableKind* named(std::string_view name);
+
+    [[nodiscard]] std::string_view name() const { return name_; }
+    // "config/item.json", and what features add to it in the folder "config/item".
+    [[nodiscard]] std::vector<std::string> filesIn(const SearchPath& files) const;
+
+protected:
+    using AnyTable = std::shared_ptr<const void>;
+    using Reader = AnyTable (*)(const std::vector<TableFile>& files, std::string_view language,
+                                ConfigProblems& problems);
+    TableKind(std::string_view name, Reader reader);
+
+private:
+    friend class Config;
+    std::string_view name_;
+    Reader read_;
+    std::size_t slot_; // in every Config
+};
+
+// The kind of table that holds such rows: their member `TABLE`.
+template<class Row>
+class Table : public TableKind
+{
+public:
+    explicit Table(std::string_view name); // in data/config_row.hpp
+};
+
 class Config
 {
 public:
-    // The kinds that have a file, in the order of loading.
-    [[nodiscard]] static std::vector<CfgType> kinds();
-    [[nodiscard]] static std::string_view fileOf(CfgType kind);
-
     // Reads one table, with its texts in `language` where it has them. Rows that can't be read are left out.
-    // False if the file itself can't be read: then the kind stays as it was, and one may try again. The log
+    // False if one of its files can't be read: then the kind stays as it was, and one may try again. The log
     // tells all that is wrong; `problems` is for those who do something about it. With edits the table is as
-    // if its file held them.
-    bool load(CfgType kind, const SearchPath& files, std::string_view language,
+    // if its files held them.
+    bool load(const TableKind& kind, const SearchPath& files, std::string_view language,
               ConfigProblems* problems = nullptr, const std::vector<ConfigEdit>& edits = {});
     // Reads them all; false if one failed.
     bool loadAll(const SearchPath& files, std::string_view language, ConfigProblems* problems = nullptr);
@@ -95,7 +125,8 @@ public:
     [[nodiscard]] const ConfigTable<Row>& all() const
     {
         static const ConfigTable<Row> EMPTY;
-        const void* table = tables_[std::size_t(Row::KIND)].get();
+        const std::size_t slot = Row::TABLE.slot_;
+        const void* table = slot < tables_.size() ? tables_[slot].get() : nullptr;
         return table ? *static_cast<const ConfigTable<Row>*>(table) : EMPTY;
     }
     // nullptr for an id without a row.
@@ -113,10 +144,9 @@ public:
     }
 
 private:
-    bool read(CfgType kind, const SearchPath& files, std::string_view language,
+    bool read(const TableKind& kind, const SearchPath& files, std::string_view language,
               const std::vector<ConfigEdit>& edits, ConfigProblems& problems);
 
-    using AnyTable = std::shared_ptr<const void>;
-    std::array<AnyTable, std::size_t(CfgType::COUNT)> tables_;
-    std::vector<AnyTable> former_; // somebody may still hold a row
+    std::vector<TableKind::AnyTable> tables_;
+    std::vector<TableKind::AnyTable> former_; // somebody may still hold a row
 };

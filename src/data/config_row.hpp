@@ -1,4 +1,16 @@
-// Reads the columns of one row into typed fields, and notes what can't be read:
+// Reads the columns of one row into typed fields, and notes what can't be read. A new table is its file in
+// res/config, a header with the row and its id, and a source file that names the one and reads the other:
+//
+//     using SoldierId = Id<struct SoldierRow>;
+//     struct SoldierRow
+//     {
+//         static const Table<SoldierRow> TABLE;
+//         SoldierId id;
+//         …
+//         void read(ConfigRow& in);
+//     };
+//
+//     const Table<SoldierRow> SoldierRow::TABLE("soldier");
 //
 //     void SoldierRow::read(ConfigRow& in)
 //     {
@@ -60,11 +72,22 @@ template<class Field>
     }
 }
 
+struct TableFile
+{
+    std::string name;
+    Json rows;
+};
+
+// A row goes by the text of its first column.
+[[nodiscard]] std::string nameOfRow(const Json& row);
+// Names the rows that an earlier one shares its id with. Slow: for when there are some.
+void reportDoubles(const std::vector<TableFile>& files, ConfigProblems& problems);
+
 class ConfigRow
 {
 public:
-    ConfigRow(Json row, std::string_view language, ConfigProblems& problems)
-        : row_(std::move(row)), language_(language), problems_(problems)
+    ConfigRow(Json row, std::string_view file, std::string_view language, ConfigProblems& problems)
+        : row_(std::move(row)), file_(file), language_(language), problems_(problems)
     {}
 
     template<class Field>
@@ -99,7 +122,7 @@ public:
     void report(std::string_view column, std::string what)
     {
         sound_ = false;
-        problems_.push_back({"", row_["id"].toText("without an id"), std::string(column), std::move(what)});
+        problems_.push_back({std::string(file_), nameOfRow(row_), std::string(column), std::move(what)});
     }
     [[nodiscard]] bool sound() const { return sound_; }
 
@@ -129,8 +152,33 @@ private:
     }
 
     Json row_;
+    std::string_view file_;
     std::string_view language_;
     ConfigProblems& problems_;
     std::size_t place_ = 0; // behind the column that was read last
     bool sound_ = true;
 };
+
+template<class Row>
+std::shared_ptr<const void> readTable(const std::vector<TableFile>& files, std::string_view language,
+                                      ConfigProblems& problems)
+{
+    std::vector<Row> rows;
+    rows.reserve(files.front().rows.size());
+    for (const TableFile& file : files)
+        for (const Json& entry : file.rows) {
+            ConfigRow in(entry, file.name, language, problems);
+            rows.emplace_back().read(in);
+            if (!in.sound())
+                rows.pop_back();
+        }
+    const std::size_t sound = rows.size();
+    auto table = std::make_shared<const ConfigTable<Row>>(std::move(rows));
+    if (table->size() < sound)
+        reportDoubles(files, problems);
+    return table;
+}
+
+template<class Row>
+Table<Row>::Table(std::string_view name) : TableKind(name, readTable<Row>)
+{}

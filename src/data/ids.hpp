@@ -19,20 +19,14 @@ private:
     std::int64_t number_ = 0;
 };
 
-// Rows of the configuration; the families' headers in data/config/ define them.
+// Rows that requests and other tables name all over the game. Any other id stands beside its row.
 using BuildingId = Id<struct BuildingRow>;
-using BuildingShopId = Id<struct BuildingShopRow>;
-using BuildingQueueId = Id<struct BuildingQueueRow>;
-using CityResourceId = Id<struct CityResourceRow>;
 using CountryId = Id<struct CountryRow>;
 using HeroId = Id<struct HeroRow>;
-using HeroSkillId = Id<struct HeroSkillRow>;
 using ItemId = Id<struct ItemRow>;
 using SoldierId = Id<struct SoldierRow>;
 using TaskId = Id<struct TaskRow>;
 using TechId = Id<struct TechRow>;
-using GuideTextId = Id<struct GuideTextRow>;
-using NoticeId = Id<struct SysNoticeRow>;
 
 // What the server names.
 namespace thing {

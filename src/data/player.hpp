@@ -1,14 +1,12 @@
 // All that the client knows about the player who is signed in. The server's messages fill it, screens read
 // it, and logging out is `user = Player()`.
 //
-// What only some features need is a part of its own, which they define: `user.get<RallyPart>()`.
+// What only some features need is a part of its own, found by its type: `user.get<ArmyPart>()`. It is defined
+// in data/player/ if several features read it, else in its feature.
 #pragma once
 
 #include "data/parts.hpp"
-#include "data/player/army.hpp"
 #include "data/player/city.hpp"
-#include "data/player/items.hpp"
-#include "data/player/tasks.hpp"
 #include "data/stock.hpp"
 #include "engine/base/geometry.hpp"
 
@@ -99,16 +97,18 @@ struct Player
     ProtectionPart protection;
     HomePart home;
     CityPart city;
-    ArmyPart army;
-    ItemsPart items;
-    TasksPart tasks;
 
     template<class Part>
     [[nodiscard]] Part& get()
     {
         return parts_.get<Part>();
     }
+    template<class Part>
+    [[nodiscard]] const Part& get() const
+    {
+        return parts_.get<Part>();
+    }
 
 private:
-    Parts parts_;
+    mutable Parts parts_; // a part that nobody has filled yet is made empty
 };

@@ -2,8 +2,9 @@
 // today. The lists of the map and of mail are with their features.
 #pragma once
 
-#include "data/player/army.hpp"
 #include "data/settings_keys.hpp"
+
+struct ArmyPart;
 
 // An account that the login screen offers again, one for each of the platform's player ids.
 struct HistoryAccount

@@ -103,7 +103,7 @@ private:
 
 NodePtr makeKitPage()
 {
-    for (const CfgType kind : {CfgType::ETC, CfgType::LORD_INFO})
-        session().config.load(kind, resources(), texts().language());
+    session().config.load(ItemRow::TABLE, resources(), texts().language());
+    session().config.load(LordInfoRow::TABLE, resources(), texts().language());
     return std::make_unique<KitPage>();
 }

@@ -1,5 +1,6 @@
 #include "game/hot_fixes.hpp"
 
+#include "data/config_row.hpp"
 #include "data/profile.hpp"
 #include "data/texts.hpp"
 #include "engine/io/files.hpp"
@@ -18,7 +19,7 @@ constexpr std::string_view SECTION_MARK = "--@-----------------------------@";
 struct HotFixes
 {
     std::map<HotFixSection, std::string> sections; // those that have not run yet
-    std::map<CfgType, std::vector<ConfigEdit>> edits;
+    std::map<const TableKind*, std::vector<ConfigEdit>> edits;
 };
 
 // The text below its signature; nothing unless that is right.
@@ -70,18 +71,17 @@ private:
             throw std::invalid_argument(usage);
     }
 
-    static CfgType kindOf(std::string_view table)
+    static const TableKind* kindOf(std::string_view table)
     {
-        const auto kinds = Config::kinds();
-        const auto kind = std::ranges::find(kinds, concat(table, ".json"), &Config::fileOf);
-        require(kind != kinds.end(), "there is no such table");
-        return *kind;
+        const TableKind* kind = TableKind::named(table);
+        require(kind != nullptr, "there is no such table");
+        return kind;
     }
 
     Result set(const Arguments& a)
     {
         require(a.size() == 4, "set(table, row, column, value)");
-        const CfgType kind = kindOf(a[0]);
+        const TableKind* kind = kindOf(a[0]);
         edits_[kind].push_back({std::string(a[1]), std::string(a[2]), std::string(a[3])});
         changed_.insert(kind);
         return {};
@@ -90,7 +90,7 @@ private:
     Result get(const Arguments& a)
     {
         require(a.size() == 3, "get(table, row, column)");
-        const CfgType kind = kindOf(a[0]);
+        const TableKind* kind = kindOf(a[0]);
         const auto& edits = edits_[kind];
         const auto edit = std::find_if(edits.rbegin(), edits.rend(), [&](const ConfigEdit& made) {
             return made.row == a[1] && made.column == a[2];
@@ -98,16 +98,16 @@ private:
         return edit != edits.rend() ? edit->value : valueInFile(kind, a[1], a[2]);
     }
 
-    Result valueInFile(CfgType kind, std::string_view row, std::string_view column)
+    Result valueInFile(const TableKind* kind, std::string_view row, std::string_view column)
     {
-        Json& table = files_[kind];
-        if (!table.exists())
-            table = Json::parse(resources().read(concat("config/", Config::fileOf(kind))).value_or(""))
-                        .value_or(Json());
-        for (const Json found : table)
-            if (const auto columns = found.members();
-                !columns.empty() && columns.front().second.toText() == row)
-                return found.has(column) ? Result(found[column].toText()) : std::nullopt;
+        for (const std::string& file : kind->filesIn(resources())) {
+            Json& rows = files_[file];
+            if (!rows.exists())
+                rows = Json::parse(resources().read(file).value_or("")).value_or(Json());
+            for (const Json found : rows)
+                if (nameOfRow(found) == row)
+                    return found.has(column) ? Result(found[column].toText()) : std::nullopt;
+        }
         return {};
     }
 
@@ -133,15 +133,15 @@ private:
     bool loadEdited(Config& config)
     {
         ConfigProblems problems;
-        for (const CfgType kind : changed_)
-            config.load(kind, resources(), texts().language(), &problems, edits_[kind]);
+        for (const TableKind* kind : changed_)
+            config.load(*kind, resources(), texts().language(), &problems, edits_[kind]);
         return problems.empty();
     }
 
     HotFixes& fixes_;
-    std::map<CfgType, std::vector<ConfigEdit>> edits_; // with those of earlier sections
-    std::set<CfgType> changed_;
-    std::map<CfgType, Json> files_;
+    std::map<const TableKind*, std::vector<ConfigEdit>> edits_; // with those of earlier sections
+    std::set<const TableKind*> changed_;
+    std::map<std::string, Json> files_;
     std::string texts_;
 };
 

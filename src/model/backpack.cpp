@@ -1,4 +1,5 @@
 // The lord's bag. It comes whole at sign-in, then stack by stack.
+#include "data/player/items.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
 
@@ -11,7 +12,7 @@ void store(Session& session, const Json& record)
 {
     const EtcItemData stack(record);
     if (stack.uid && stack.defid)
-        session.user.items.pkg[stack.uid] = stack;
+        session.user.get<ItemsPart>().pkg[stack.uid] = stack;
 }
 
 void initUserBackPack(Session& session, const Content& c)
@@ -22,7 +23,7 @@ void initUserBackPack(Session& session, const Content& c)
 
 void userBackPackChange(Session& session, const Content& c)
 {
-    const auto& bag = session.user.items.pkg;
+    const auto& bag = session.user.get<ItemsPart>().pkg;
     const StackId uid(c["iteminfo"]["uid"].toInt());
     const auto countNow = [&] { return bag.contains(uid) ? bag.at(uid).count : 0; };
     const std::int64_t before = countNow();
@@ -38,14 +39,14 @@ void userBackPackChange(Session& session, const Content& c)
 
 void userBackPackRemove(Session& session, const Content& c)
 {
-    session.user.items.pkg.erase(StackId(c["uid"].toInt()));
+    session.user.get<ItemsPart>().pkg.erase(StackId(c["uid"].toInt()));
 }
 
 // The list that follows doesn't name what was used up meanwhile.
 void forgetOnReconnect(Session& session, const Content& c)
 {
     if (c["v"].toInt(-1) == 0)
-        session.user.items.pkg.clear();
+        session.user.get<ItemsPart>().pkg.clear();
 }
 
 const Handles backpack({

@@ -1,4 +1,5 @@
 // What the server tells of buildings, of the builders' queues and of the workers.
+#include "data/player/army.hpp"
 #include "model/city_marks.hpp"
 
 namespace {
@@ -85,8 +86,8 @@ void cancelBuildingWork(Session& session, const Content& c)
 {
     const PlotId plot(c["bid"].toInt());
     session.user.city.buildingDateLine.erase(plot);
-    session.user.army.produceSoldierData.erase(plot);
-    session.user.army.revertingSoldiers.erase(plot);
+    session.user.get<ArmyPart>().produceSoldierData.erase(plot);
+    session.user.get<ArmyPart>().revertingSoldiers.erase(plot);
 }
 
 void retime(Session& session, PlotId plot, const Json& countdown)

@@ -1,3 +1,4 @@
+#include "data/player/army.hpp"
 #include "model/city.hpp"
 
 #include "rules/work.hpp"
@@ -34,8 +35,8 @@ const FindsWork construction([](Session& session, PlotId plot) -> std::optional<
 });
 
 const FindsWork training([](Session& session, PlotId plot) -> std::optional<BuildingWork> {
-    const auto order = session.user.army.produceSoldierData.find(plot);
-    if (order == session.user.army.produceSoldierData.end() || order->second.num == 0)
+    const auto order = session.user.get<ArmyPart>().produceSoldierData.find(plot);
+    if (order == session.user.get<ArmyPart>().produceSoldierData.end() || order->second.num == 0)
         return std::nullopt;
     const bool traps = session.config[order->second.sid].bigType == SoldierKind::Trap;
     return BuildingWork{.state = traps ? BUILDINGSTATE_WORK_PRODUCE : BUILDINGSTATE_WORK_TRAIN,
@@ -44,8 +45,8 @@ const FindsWork training([](Session& session, PlotId plot) -> std::optional<Buil
 });
 
 const FindsWork healing([](Session& session, PlotId plot) -> std::optional<BuildingWork> {
-    const auto healed = session.user.army.revertingSoldiers.find(plot);
-    if (healed == session.user.army.revertingSoldiers.end())
+    const auto healed = session.user.get<ArmyPart>().revertingSoldiers.find(plot);
+    if (healed == session.user.get<ArmyPart>().revertingSoldiers.end())
         return std::nullopt;
     return BuildingWork{
         .state = BUILDINGSTATE_WORK_TREAT, .end = healed->second.end, .kind = WorkKind::Healing};

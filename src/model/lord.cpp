@@ -1,5 +1,6 @@
 // Who the lord is: told when the player enters the city, and again after a reconnect. Features whose data
 // come with the same message take them in their own files.
+#include "data/player/army.hpp"
 #include "data/settings_records.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
@@ -69,8 +70,8 @@ void initUserInfo(Session& session, const Content& c)
     takeHome(c, user.home);
     user.protection = {protectedType(c["protectedType"].toInt(int(ProtectedType::PROTECTED_TYPE_NONE))),
                        EndTime(clock, Millis(c["protectedTime"].toInt()))};
-    user.army.costFood = c["costFood"].toNumber();
-    loadTroopPresets(session.device.settings, user.army);
+    user.get<ArmyPart>().costFood = c["costFood"].toNumber();
+    loadTroopPresets(session.device.settings, user.get<ArmyPart>());
 
     const std::chrono::seconds created(c["roleCreateTime"].toInt());
     user.lord.roleCreateTime = created != 0s ? Millis(created) : session.serverClock.now();

@@ -1,4 +1,5 @@
 // The lord's tasks, and the feature buttons that they unlock.
+#include "data/player/tasks.hpp"
 #include "data/settings_keys.hpp"
 #include "model/session.hpp"
 
@@ -10,14 +11,14 @@ void store(Session& session, const Json& record)
 {
     const TaskData task(record);
     if (task.id != 0)
-        session.user.tasks.taskList[task.id] = task;
+        session.user.get<TasksPart>().taskList[task.id] = task;
 }
 
 void initListTask(Session& session, const Content& c)
 {
     if (!isList(c["list"]))
         return;
-    session.user.tasks.taskList.clear();
+    session.user.get<TasksPart>().taskList.clear();
     for (const Json record : c["list"])
         store(session, record);
 }
@@ -35,16 +36,16 @@ void updateTask(Session& session, const Content& c)
 
 void completeTask(Session& session, const Content& c)
 {
-    session.user.tasks.taskList.erase(c["id"].toInt());
+    session.user.get<TasksPart>().taskList.erase(c["id"].toInt());
 }
 
 void initButtonStatus(Session& session, const Content& c)
 {
     if (!isList(c["buttonId"]))
         return;
-    session.user.tasks.newBtnIDs.clear();
+    session.user.get<TasksPart>().newBtnIDs.clear();
     for (const Json id : c["buttonId"])
-        session.user.tasks.newBtnIDs.insert(int(id.toInt()));
+        session.user.get<TasksPart>().newBtnIDs.insert(int(id.toInt()));
 }
 
 const Handles tasks({

@@ -1,6 +1,7 @@
 // What a lord owns and is worth. The server tells new amounts, never differences, and what has changed them:
 // some of these changes are worth a word.
 #include "data/config/constants.hpp"
+#include "data/player/army.hpp"
 #include "data/texts.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
@@ -154,7 +155,7 @@ void updateProperties(Session& session, const Content& c)
     const double soldiers =
         propertyOf(properties, PROPERTYVALUE_BINGLIADD) * (1 + propertyOf(properties, "BingliAddPct"));
     if (soldiers >= 1 && soldiers < std::numeric_limits<int>::max())
-        session.user.army.maxTroopsNum = int(soldiers);
+        session.user.get<ArmyPart>().maxTroopsNum = int(soldiers);
 }
 
 void updateOrigin(Session& session, const Content& c)

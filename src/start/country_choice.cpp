@@ -78,8 +78,9 @@ private:
     // All the others follow when the city loads.
     static void loadTables()
     {
-        for (const CfgType kind : {CfgType::COUNTRY, CfgType::CFG_SOLDIER, CfgType::SERVANT_BOOK})
-            session().config.load(kind, resources(), texts().language());
+        session().config.load(CountryRow::TABLE, resources(), texts().language());
+        session().config.load(SoldierRow::TABLE, resources(), texts().language());
+        session().config.load(HeroRow::TABLE, resources(), texts().language());
     }
 
     void show(const Country& country)

@@ -144,7 +144,7 @@ TEST_F(CityTest, TheDisplayRemindsOfTheTaskThatMattersMost)
 {
     using Progress = TaskData::Progress;
     const auto add = [](int id, int task, Progress progress) {
-        TaskData& added = session().user.tasks.taskList[id];
+        TaskData& added = session().user.get<TasksPart>().taskList[id];
         added.id = id;
         added.defid = TaskId(task);
         added.progress = progress;

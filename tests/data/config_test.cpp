@@ -23,9 +23,9 @@ namespace {
 class Tables : public testing::Test
 {
 protected:
-    bool load(CfgType kind, std::string_view text, std::string_view language = "en")
+    bool load(const TableKind& kind, std::string_view text, std::string_view language = "en")
     {
-        EXPECT_TRUE(writeFile(folder / "config" / Config::fileOf(kind), text));
+        EXPECT_TRUE(writeFile(folder / concat("config/", kind.name(), ".json"), text));
         return config.load(kind, SearchPath({folder}), language, &problems);
     }
     [[nodiscard]] std::string report() const
@@ -45,7 +45,7 @@ protected:
 
 TEST_F(Tables, ADamagedRowIsLeftOutAndNamedByFileRowAndColumn)
 {
-    ASSERT_TRUE(load(CfgType::CITY_RAND_RESOURCE, R"([
+    ASSERT_TRUE(load(CityResourceRow::TABLE, R"([
         {"id": 1, "type": 1, "out": 600, "time": 300, "worker": 1},
         {"id": 2, "type": 1, "out": "lots", "time": 300, "worker": 1},
         {"id": 3, "type": 1, "out": 600, "worker": 1.5},
@@ -61,18 +61,30 @@ TEST_F(Tables, ADamagedRowIsLeftOutAndNamedByFileRowAndColumn)
 
 TEST_F(Tables, AnUnreadableFileIsReportedAndCanBeTriedAgain)
 {
-    EXPECT_FALSE(config.load(CfgType::LEVEL, SearchPath({folder}), "en", &problems));
+    EXPECT_FALSE(config.load(LevelRow::TABLE, SearchPath({folder}), "en", &problems));
     EXPECT_EQ(report(), "config/level.json: There is no file config/level.json\n");
-    EXPECT_FALSE(load(CfgType::LEVEL, "[\n{\"id\": 1,\n"));
+    EXPECT_FALSE(load(LevelRow::TABLE, "[\n{\"id\": 1,\n"));
     EXPECT_NE(report().find("near line 3"), std::string::npos) << report();
-    EXPECT_FALSE(load(CfgType::LEVEL, "{}"));
+    EXPECT_FALSE(load(LevelRow::TABLE, "{}"));
 
     problems.clear();
-    EXPECT_TRUE(load(CfgType::LEVEL, R"([{"id": 1, "exp": 40}, {"id": 1, "exp": 50}])"));
+    EXPECT_TRUE(load(LevelRow::TABLE, R"([{"id": 1, "exp": 40}])"));
     EXPECT_TRUE(problems.empty());
-    EXPECT_EQ(config.all<LevelRow>().find(1)->exp, 50); // of two rows with one id the later one holds
-    EXPECT_FALSE(load(CfgType::LEVEL, "nonsense"));
+    EXPECT_FALSE(load(LevelRow::TABLE, "nonsense"));
     EXPECT_EQ(config.all<LevelRow>().size(), 1u); // what was read before stays
+}
+
+TEST_F(Tables, FeaturesAddRowsInFilesOfTheirOwnButNoIdTwice)
+{
+    ASSERT_TRUE(writeFile(folder / "config/level/a.json", R"([{"id": 3, "exp": 30}, {"id": 2, "exp": 20}])"));
+    EXPECT_TRUE(config.load(LevelRow::TABLE, SearchPath({folder}), "en", &problems, {{"3", "exp", "33"}}));
+    EXPECT_EQ(config.all<LevelRow>().find(3)->exp, 33);
+    EXPECT_EQ(report(), ""); // the folder alone will do
+
+    EXPECT_TRUE(load(LevelRow::TABLE, R"([{"id": 1, "exp": 10}, {"id": 2, "exp": 15}])"));
+    EXPECT_EQ(report(), "config/level/a.json, row 2: stands in config/level.json already\n");
+    EXPECT_EQ(config.all<LevelRow>().size(), 3u);
+    EXPECT_EQ(config.all<LevelRow>().find(2)->exp, 20); // the later one holds
 }
 
 TEST_F(Tables, TextsComeInTheGamesLanguage)
@@ -83,7 +95,7 @@ TEST_F(Tables, TextsComeInTheGamesLanguage)
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"en", "Welcome", "Bye"}, {"de", "Willkommen", "Bye"}, {"fr", "Welcome", "Bye"}, {"ru", "", "Bye"}};
     for (const auto& [language, first, second] : cases) {
-        ASSERT_TRUE(load(CfgType::GUIDE_TEXT, ROWS, language));
+        ASSERT_TRUE(load(GuideTextRow::TABLE, ROWS, language));
         EXPECT_EQ(config[GuideTextId(1)].desc, first) << language;
         EXPECT_EQ(config[GuideTextId(2)].desc, second) << language;
     }
@@ -92,7 +104,7 @@ TEST_F(Tables, TextsComeInTheGamesLanguage)
 
 TEST_F(Tables, PackedColumnsAreTakenApart)
 {
-    ASSERT_TRUE(load(CfgType::BUILDING, R"([{"id": 10103, "countryId": 1, "type": "center", "level": 3,
+    ASSERT_TRUE(load(BuildingRow::TABLE, R"([{"id": 10103, "countryId": 1, "type": "center", "level": 3,
         "nextlvid": "nil", "name": "", "desc": "", "nextlvdes": "", "icon": "", "iconWeight": 40001,
         "button": "info,upgrade", "infarmer": 0, "inmaxfarmer": 0, "farmer": 5, "food": 1, "wood": 2, "stone": 3,
         "gold": 4, "time": 90, "time2": 90, "power": 1, "info": "3,,7", "ext": "house:3,city:1",
@@ -113,7 +125,7 @@ TEST_F(Tables, PackedColumnsAreTakenApart)
     EXPECT_EQ(allowedBuildings(centre, "market"), 1);
 
     ASSERT_TRUE(
-        load(CfgType::CFG_CONST, R"([{"id": 4, "data": "10:5,100:3,1000:2"}, {"id": 20, "data": "200"}])"));
+        load(ConstRow::TABLE, R"([{"id": 4, "data": "10:5,100:3,1000:2"}, {"id": 20, "data": "200"}])"));
     const std::pair<double, double> prices[] = {{0, 0}, {-1, 0}, {10, 5}, {11, 3}, {1000, 2}, {5000, 2}};
     for (const auto& [amount, price] : prices)
         EXPECT_EQ(getXresPrice(config, ConstKey::CK_FOOD_BUY_PRICE_LIST, amount), price) << amount;
@@ -135,6 +147,17 @@ protected:
     }
     const Config config = loadIn("en");
 };
+
+// A misspelt folder would never be read, and two kinds of one name would read each other's rows.
+TEST_F(GameTables, EveryFileBelongsToOneTable)
+{
+    std::multiset<std::string> read;
+    for (const TableKind* kind : TableKind::all())
+        for (const std::string& file : kind->filesIn(resources()))
+            read.insert(file);
+    for (const std::string& file : resources().listBelow("config", ".json"))
+        EXPECT_EQ(read.count(file), 1u) << file;
+}
 
 TEST_F(GameTables, HaveTheirTextsInChinese)
 {

@@ -1,5 +1,7 @@
 #include "data/map_state.hpp"
 #include "data/player.hpp"
+#include "data/player/items.hpp"
+#include "data/player/army.hpp"
 #include "data/settings_records.hpp"
 #include "engine/io/files.hpp"
 #include "tests/test_folder.hpp"
@@ -109,14 +111,14 @@ TEST_F(PlayerRecord, TheDeviceKeepsPresetsAndMarksForIt)
     std::string problem;
     Settings settings(folder, &problem);
 
-    user.army.quickTroops[1][SoldierId(101)] = 50;
-    user.army.quickHeros[2][4] = HeroId(201);
-    saveTroopPresets(settings, user.army);
+    user.get<ArmyPart>().quickTroops[1][SoldierId(101)] = 50;
+    user.get<ArmyPart>().quickHeros[2][4] = HeroId(201);
+    saveTroopPresets(settings, user.get<ArmyPart>());
     EXPECT_EQ(settings.get(keys::QUICKTROOPS), R"({"1":{"101":50}})");
     ArmyPart army;
     loadTroopPresets(settings, army);
-    EXPECT_EQ(army.quickTroops, user.army.quickTroops);
-    EXPECT_EQ(army.quickHeros, user.army.quickHeros);
+    EXPECT_EQ(army.quickTroops, user.get<ArmyPart>().quickTroops);
+    EXPECT_EQ(army.quickHeros, user.get<ArmyPart>().quickHeros);
 
     setUserHistoryAccounts(settings, {{"a\"b", "x", 1}, {"c", "y", 2}});
     const auto accounts = getUserHistoryAccounts(settings);

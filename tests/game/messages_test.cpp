@@ -1,3 +1,6 @@
+#include "data/player/army.hpp"
+#include "data/player/items.hpp"
+#include "data/player/tasks.hpp"
 #include "server_test.hpp"
 #include "tests/any_content.hpp"
 
@@ -30,12 +33,12 @@ protected:
         const auto stock = [](const Stock& s) {
             return concat(s.food, ' ', s.wood, ' ', s.stone, ' ', s.gold, ", ");
         };
-        return concat(user.lord.name, ' ', user.lord.uid.number(), ' ', user.lord.lv, ' ',
-                      stock(user.wealth.stock), stock(user.wealth.max), user.wealth.diamond, ' ',
-                      user.wealth.curfarmer, " buildings ", user.city.building.size(), " jobs ",
-                      user.city.buildingDateLine.size(), " queues ", user.city.buildingQueue.size(),
-                      " items ", user.items.pkg.size(), " tasks ", user.tasks.taskList.size(), " buttons ",
-                      user.tasks.newBtnIDs.size());
+        return concat(
+            user.lord.name, ' ', user.lord.uid.number(), ' ', user.lord.lv, ' ', stock(user.wealth.stock),
+            stock(user.wealth.max), user.wealth.diamond, ' ', user.wealth.curfarmer, " buildings ",
+            user.city.building.size(), " jobs ", user.city.buildingDateLine.size(), " queues ",
+            user.city.buildingQueue.size(), " items ", user.get<ItemsPart>().pkg.size(), " tasks ",
+            user.get<TasksPart>().taskList.size(), " buttons ", user.get<TasksPart>().newBtnIDs.size());
     }
     void expectSane() const
     {
@@ -44,11 +47,11 @@ protected:
             EXPECT_TRUE(plot && building.defid && building.index == plot);
         for (const auto& [plot, job] : user.city.buildingDateLine)
             EXPECT_TRUE(plot && job.defid && job.index == plot);
-        for (const auto& [uid, stack] : user.items.pkg)
+        for (const auto& [uid, stack] : user.get<ItemsPart>().pkg)
             EXPECT_TRUE(uid && stack.defid && stack.uid == uid);
         for (const auto& [name, value] : user.lord.propertyValue)
             EXPECT_TRUE(std::isfinite(value)) << name;
-        EXPECT_GE(user.army.maxTroopsNum, 0);
+        EXPECT_GE(user.get<ArmyPart>().maxTroopsNum, 0);
     }
 };
 

@@ -1,4 +1,6 @@
 #include "data/config/constants.hpp"
+#include "data/player/army.hpp"
+#include "data/player/items.hpp"
 #include "model/city_marks.hpp"
 #include "model/events.hpp"
 #include "tests/kit/kit_test.hpp"
@@ -90,7 +92,7 @@ TEST_F(Record, TellsWhatAChangeIsWorth)
         EXPECT_EQ(heard(), expected) << nameOf(code) << ' ' << content;
     }
     EXPECT_EQ(session_->user.lord.name, "Ada");
-    EXPECT_EQ(session_->user.items.countOf(ItemId(1281)), 7);
+    EXPECT_EQ(session_->user.get<ItemsPart>().countOf(ItemId(1281)), 7);
 }
 
 TEST_F(Record, EnergyComesBackWhileItIsNotFull)
@@ -148,7 +150,7 @@ TEST_F(Record, PropertiesDecideTheSizeOfAMarch)
     receive(ROLE_PROPERTY_UPDATE,
             R"({"list":[{"name":"BingliAdd","value":500},{"name":"BingliAddPct","value":0.2}]})");
     receive(ROLE_PROPERTY_UPDATE, R"({"list":[{"name":"Speed","value":1}]})");
-    EXPECT_EQ(session_->user.army.maxTroopsNum, 600);
+    EXPECT_EQ(session_->user.get<ArmyPart>().maxTroopsNum, 600);
 }
 
 } // namespace

@@ -14,10 +14,13 @@ const Config& config()
 {
     static const Config loaded = [] {
         const TestFolder folder("rules");
-        const auto write = [&](CfgType kind, std::string_view rows) {
-            EXPECT_TRUE(writeFile(folder / "config" / Config::fileOf(kind), rows));
+        Config tables;
+        ConfigProblems problems;
+        const auto write = [&](const TableKind& kind, std::string_view rows) {
+            EXPECT_TRUE(writeFile(folder / concat("config/", kind.name(), ".json"), rows));
+            EXPECT_TRUE(tables.load(kind, SearchPath({folder}), "en", &problems));
         };
-        write(CfgType::CFG_CONST, R"([
+        write(ConstRow::TABLE, R"([
             {"id": 1, "data": "60:10,3600:8"},
             {"id": 2, "data": "99999:2"},
             {"id": 3, "data": "99999:3"},
@@ -27,14 +30,10 @@ const Config& config()
             {"id": 7, "data": "99999:1"},
             {"id": 8, "data": "99999:4"},
             {"id": 15, "data": "77:12"}])");
-        write(CfgType::LORD_INFO, R"([
+        write(LordInfoRow::TABLE, R"([
             {"key": "BuildTime", "name": "", "isPercent": 1},
             {"key": "TreatGoodsReduce", "name": "", "isPercent": 1},
             {"key": "TroopsAdd", "name": "", "isPercent": 0}])");
-        Config tables;
-        ConfigProblems problems;
-        for (const CfgType kind : {CfgType::CFG_CONST, CfgType::LORD_INFO})
-            EXPECT_TRUE(tables.load(kind, SearchPath({folder}), "en", &problems));
         EXPECT_TRUE(problems.empty());
         return tables;
     }();

@@ -37,6 +37,8 @@ std::vector<BuildingDecoration> readDecorations(std::string_view text, ConfigRow
 
 } // namespace
 
+const Table<BuildingRow> BuildingRow::TABLE("building");
+
 void BuildingRow::read(ConfigRow& in)
 {
     std::string needs, decorations;
@@ -84,25 +86,35 @@ std::string buildingKey(const BuildingRow& row)
     return row.type == BUILDING_TYPE_WONDER ? concat(row.type, row.id.number() / 100) : row.type;
 }
 
+const Table<BuildingShopRow> BuildingShopRow::TABLE("buildingShop");
+
 void BuildingShopRow::read(ConfigRow& in)
 {
     in("id", id)("countryId", countryId)("shopType", shopType)("buildingId", buildingId)("sort", sort);
 }
+
+const Table<BuildingQueueRow> BuildingQueueRow::TABLE("buildingQueue");
 
 void BuildingQueueRow::read(ConfigRow& in)
 {
     in("id", id)("initMinFamer", initMinFamer)("initMaxFamer", initMaxFamer);
 }
 
+const Table<CityResourceRow> CityResourceRow::TABLE("cityResource");
+
 void CityResourceRow::read(ConfigRow& in)
 {
     in("id", id)("type", type)("out", out)("time", time)("worker", worker);
 }
 
+const Table<BuildingTitleRow> BuildingTitleRow::TABLE("buildingTitle");
+
 void BuildingTitleRow::read(ConfigRow& in)
 {
     in("id", id)("type", type).text("title", title);
 }
+
+const Table<BuildingTipRow> BuildingTipRow::TABLE("buildingTip");
 
 void BuildingTipRow::read(ConfigRow& in)
 {

@@ -46,7 +46,7 @@ struct BuildingDecoration
 
 struct BuildingRow
 {
-    static constexpr CfgType KIND = CfgType::BUILDING;
+    static const Table<BuildingRow> TABLE;
 
     BuildingId id;
     CountryId countryId;
@@ -91,9 +91,11 @@ struct BuildingRow
 // Wonders share a kind, but each has levels of its own: rows with the same key are one building.
 [[nodiscard]] std::string buildingKey(const BuildingRow& row);
 
+using BuildingShopId = Id<struct BuildingShopRow>;
+
 struct BuildingShopRow
 {
-    static constexpr CfgType KIND = CfgType::BUILDING_SHOP;
+    static const Table<BuildingShopRow> TABLE;
 
     BuildingShopId id;
     CountryId countryId;
@@ -104,10 +106,12 @@ struct BuildingShopRow
     void read(ConfigRow& in);
 };
 
+using BuildingQueueId = Id<struct BuildingQueueRow>;
+
 // The builders' queues.
 struct BuildingQueueRow
 {
-    static constexpr CfgType KIND = CfgType::BUILDING_QUEUE_DATA;
+    static const Table<BuildingQueueRow> TABLE;
 
     BuildingQueueId id;
     int initMinFamer = 0; // fewest and most builders
@@ -116,10 +120,12 @@ struct BuildingQueueRow
     void read(ConfigRow& in);
 };
 
+using CityResourceId = Id<struct CityResourceRow>;
+
 // Groves and mines that come and go in the city.
 struct CityResourceRow
 {
-    static constexpr CfgType KIND = CfgType::CITY_RAND_RESOURCE;
+    static const Table<CityResourceRow> TABLE;
 
     CityResourceId id;
     int type = 0;                 // 1 food, 2 gold
@@ -134,7 +140,7 @@ struct CityResourceRow
 // The headings of a building's table of levels; their values are in `BuildingRow::info`.
 struct BuildingTitleRow
 {
-    static constexpr CfgType KIND = CfgType::CFG_BUILDING_INFO_TITLE;
+    static const Table<BuildingTitleRow> TABLE;
 
     int id = 0;
     std::string type;
@@ -146,7 +152,7 @@ struct BuildingTitleRow
 // What workers do in a kind of building, for the screen that assigns them.
 struct BuildingTipRow
 {
-    static constexpr CfgType KIND = CfgType::BUILDING_TIPS;
+    static const Table<BuildingTipRow> TABLE;
 
     std::string id; // column `type`
     std::string tips;

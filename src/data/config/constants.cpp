@@ -13,6 +13,8 @@ const std::vector<std::pair<double, double>>& valuesOf(const Config& config, Con
 
 } // namespace
 
+const Table<ConstRow> ConstRow::TABLE("const");
+
 void ConstRow::read(ConfigRow& in)
 {
     in("id", id)("data", param);

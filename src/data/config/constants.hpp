@@ -60,7 +60,7 @@ enum class ConstKey
 
 struct ConstRow
 {
-    static constexpr CfgType KIND = CfgType::CFG_CONST;
+    static const Table<ConstRow> TABLE;
 
     ConstKey id{};
     // Column `data`: "a:b,a:b"; a value alone stands first in its pair.

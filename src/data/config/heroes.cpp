@@ -2,6 +2,8 @@
 
 #include "data/config_row.hpp"
 
+const Table<HeroRow> HeroRow::TABLE("servant");
+
 void HeroRow::read(ConfigRow& in)
 {
     in("id", id)("quality", quality)("icon", icon)("modal", modal)("countryId", countryId);
@@ -10,16 +12,22 @@ void HeroRow::read(ConfigRow& in)
     in("atkAdd", atkAdd)("defAdd", defAdd)("hpAdd", hpAdd);
 }
 
+const Table<HeroLevelRow> HeroLevelRow::TABLE("servantExp");
+
 void HeroLevelRow::read(ConfigRow& in)
 {
     in("id", id)("exp", exp);
 }
+
+const Table<HeroStageRow> HeroStageRow::TABLE("servantStage");
 
 void HeroStageRow::read(ConfigRow& in)
 {
     in("id", id)("servantId", servantId)("step", step)("propertyAddPercent", propertyAddPercent);
     in("levelLimit", levelLimit).optional("materials", materials);
 }
+
+const Table<HeroSkillRow> HeroSkillRow::TABLE("heroSkill");
 
 void HeroSkillRow::read(ConfigRow& in)
 {

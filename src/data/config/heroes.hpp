@@ -5,9 +5,11 @@
 
 #include <utility>
 
+using HeroSkillId = Id<struct HeroSkillRow>;
+
 struct HeroRow
 {
-    static constexpr CfgType KIND = CfgType::SERVANT_BOOK;
+    static const Table<HeroRow> TABLE;
 
     HeroId id;
     std::string name;
@@ -30,7 +32,7 @@ struct HeroRow
 
 struct HeroLevelRow
 {
-    static constexpr CfgType KIND = CfgType::SERVANT_EXP;
+    static const Table<HeroLevelRow> TABLE;
 
     int id = 0;           // the level
     std::int64_t exp = 0; // from the one below to it
@@ -41,7 +43,7 @@ struct HeroLevelRow
 // One row a hero and stage.
 struct HeroStageRow
 {
-    static constexpr CfgType KIND = CfgType::SERVANT_STAGE;
+    static const Table<HeroStageRow> TABLE;
 
     int id = 0;
     HeroId servantId;
@@ -55,7 +57,7 @@ struct HeroStageRow
 
 struct HeroSkillRow
 {
-    static constexpr CfgType KIND = CfgType::HERO_SKILL;
+    static const Table<HeroSkillRow> TABLE;
 
     HeroSkillId id;
     std::string skillname;

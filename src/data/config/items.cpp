@@ -2,6 +2,8 @@
 
 #include "data/config_row.hpp"
 
+const Table<ItemRow> ItemRow::TABLE("item");
+
 void ItemRow::read(ConfigRow& in)
 {
     in("id", id)("icon", icon)("quality", quality)("sort", sort);

@@ -60,7 +60,7 @@ using ItemAmounts = std::vector<std::pair<ItemId, std::int64_t>>;
 
 struct ItemRow
 {
-    static constexpr CfgType KIND = CfgType::ETC;
+    static const Table<ItemRow> TABLE;
 
     ItemId id;
     std::string name;

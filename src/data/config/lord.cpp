@@ -2,6 +2,8 @@
 
 #include "data/config_row.hpp"
 
+const Table<CountryRow> CountryRow::TABLE("country");
+
 void CountryRow::read(ConfigRow& in)
 {
     std::string features, traits;
@@ -18,10 +20,14 @@ void CountryRow::read(ConfigRow& in)
         ext.emplace_back(trait);
 }
 
+const Table<LevelRow> LevelRow::TABLE("level");
+
 void LevelRow::read(ConfigRow& in)
 {
     in("id", id)("exp", exp).optional("rewards", rewards);
 }
+
+const Table<LordInfoRow> LordInfoRow::TABLE("lordInfo");
 
 void LordInfoRow::read(ConfigRow& in)
 {

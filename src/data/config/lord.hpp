@@ -14,7 +14,7 @@ struct CountryFeature
 
 struct CountryRow
 {
-    static constexpr CfgType KIND = CfgType::COUNTRY;
+    static const Table<CountryRow> TABLE;
 
     CountryId id;
     std::string name;
@@ -29,7 +29,7 @@ struct CountryRow
 
 struct LevelRow
 {
-    static constexpr CfgType KIND = CfgType::LEVEL;
+    static const Table<LevelRow> TABLE;
 
     int id = 0;           // the level
     std::int64_t exp = 0; // from the one below to it
@@ -41,7 +41,7 @@ struct LevelRow
 // Properties that buildings, research, heroes and gear improve.
 struct LordInfoRow
 {
-    static constexpr CfgType KIND = CfgType::LORD_INFO;
+    static const Table<LordInfoRow> TABLE;
 
     std::string id; // the property's name, column `key`
     std::string name;

@@ -2,6 +2,8 @@
 
 #include "data/config_row.hpp"
 
+const Table<SysNoticeRow> SysNoticeRow::TABLE("sysNotice");
+
 void SysNoticeRow::read(ConfigRow& in)
 {
     std::string pieces;
@@ -10,16 +12,22 @@ void SysNoticeRow::read(ConfigRow& in)
         data.emplace_back(piece);
 }
 
+const Table<PushRow> PushRow::TABLE("push");
+
 void PushRow::read(ConfigRow& in)
 {
     in("id", id)("categoryIdentifier", categoryIdentifier)("requestIdentifier", requestIdentifier);
     in.text("title", title).text("subtitle", subtitle).text("body", body);
 }
 
+const Table<PushSwitchRow> PushSwitchRow::TABLE("pushSwitch");
+
 void PushSwitchRow::read(ConfigRow& in)
 {
     in("id", id)("type", type)("order", order).text("title", title).text("content", content);
 }
+
+const Table<LanguageRow> LanguageRow::TABLE("language");
 
 void LanguageRow::read(ConfigRow& in)
 {

@@ -3,10 +3,12 @@
 
 #include "data/config.hpp"
 
+using NoticeId = Id<struct SysNoticeRow>;
+
 // What is announced to all. The template's arguments stand between its pieces.
 struct SysNoticeRow
 {
-    static constexpr CfgType KIND = CfgType::SYS_NOTICE;
+    static const Table<SysNoticeRow> TABLE;
 
     NoticeId id;
     std::vector<std::string> data; // pieces, with markup
@@ -19,7 +21,7 @@ struct SysNoticeRow
 // What the device tells while the game sleeps: 1 training, 2 building, 3 research.
 struct PushRow
 {
-    static constexpr CfgType KIND = CfgType::PUSH_NOTIFICATION;
+    static const Table<PushRow> TABLE;
 
     int id = 0;
     std::string title;
@@ -34,7 +36,7 @@ struct PushRow
 // The switches of these in the settings.
 struct PushSwitchRow
 {
-    static constexpr CfgType KIND = CfgType::PUSH_NOTIFICATION_SELECT;
+    static const Table<PushSwitchRow> TABLE;
 
     int id = 0;
     int type = 0;
@@ -47,7 +49,7 @@ struct PushSwitchRow
 
 struct LanguageRow
 {
-    static constexpr CfgType KIND = CfgType::LANGUAGECONFIG;
+    static const Table<LanguageRow> TABLE;
 
     std::string id;     // column `code`
     std::string name;   // in the language itself

@@ -2,6 +2,8 @@
 
 #include "data/config_row.hpp"
 
+const Table<TechRow> TechRow::TABLE("tech");
+
 void TechRow::read(ConfigRow& in)
 {
     in("id", id)("techid", techid)("level", level)("type", type)("countryId", countryId)("icon", icon);
@@ -11,6 +13,8 @@ void TechRow::read(ConfigRow& in)
     in("food", cost.food)("wood", cost.wood)("stone", cost.stone)("gold", cost.gold)("time1", time1);
     in("exttype", exttype)("ext", ext)("power", power);
 }
+
+const Table<TechTypeRow> TechTypeRow::TABLE("techType");
 
 void TechTypeRow::read(ConfigRow& in)
 {

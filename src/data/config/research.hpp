@@ -9,7 +9,7 @@
 
 struct TechRow
 {
-    static constexpr CfgType KIND = CfgType::TECH_UPDATE;
+    static const Table<TechRow> TABLE;
 
     TechId id;
     int techid = 0; // the technology
@@ -38,7 +38,7 @@ struct TechRow
 // The fields of research and the building that each belongs to.
 struct TechTypeRow
 {
-    static constexpr CfgType KIND = CfgType::TECH_TYPES;
+    static const Table<TechTypeRow> TABLE;
 
     int id = 0;
     std::string type; // the building

@@ -2,6 +2,8 @@
 
 #include "data/config_row.hpp"
 
+const Table<TaskRow> TaskRow::TABLE("task");
+
 void TaskRow::read(ConfigRow& in)
 {
     in("id", id)("type", type)("sort", sort)("comConType", comConType)("count", count)("awards", awards);
@@ -10,10 +12,14 @@ void TaskRow::read(ConfigRow& in)
     in.optional("acceptOpen", acceptOpen).optional("exchange", exchange);
 }
 
+const Table<GuideTextRow> GuideTextRow::TABLE("guideText");
+
 void GuideTextRow::read(ConfigRow& in)
 {
     in("id", id).text("desc", desc);
 }
+
+const Table<ButtonRow> ButtonRow::TABLE("button");
 
 void ButtonRow::read(ConfigRow& in)
 {

@@ -7,7 +7,7 @@
 
 struct TaskRow
 {
-    static constexpr CfgType KIND = CfgType::TASK_LIST;
+    static const Table<TaskRow> TABLE;
 
     TaskId id;
     int type = 0; // 1 main, 2 side, 3 daily
@@ -28,9 +28,11 @@ struct TaskRow
     void read(ConfigRow& in);
 };
 
+using GuideTextId = Id<struct GuideTextRow>;
+
 struct GuideTextRow
 {
-    static constexpr CfgType KIND = CfgType::GUIDE_TEXT;
+    static const Table<GuideTextRow> TABLE;
 
     GuideTextId id;
     std::string desc;
@@ -40,7 +42,7 @@ struct GuideTextRow
 
 struct ButtonRow
 {
-    static constexpr CfgType KIND = CfgType::BUTTONSTATUS;
+    static const Table<ButtonRow> TABLE;
 
     int id = 0; // one of `OpenButtonID_…`
     std::string icon;

@@ -2,6 +2,8 @@
 
 #include "data/config_row.hpp"
 
+const Table<SoldierRow> SoldierRow::TABLE("soldier");
+
 void SoldierRow::read(ConfigRow& in)
 {
     in("id", id)("bigType", bigType)("icon", icon)("level", level);

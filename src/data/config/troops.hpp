@@ -20,7 +20,7 @@ enum class SoldierKind // column `bigType`
 
 struct SoldierRow
 {
-    static constexpr CfgType KIND = CfgType::CFG_SOLDIER;
+    static const Table<SoldierRow> TABLE;
 
     SoldierId id;
     SoldierKind bigType = SoldierKind::None;

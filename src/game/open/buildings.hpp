@@ -2,7 +2,7 @@
 // and does nothing elsewhere.
 #pragma once
 
-#include "data/ids.hpp"
+#include "data/config/buildings.hpp"
 #include "kit/opener.hpp"
 
 #include <functional>
