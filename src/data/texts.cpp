@@ -180,15 +180,24 @@ Texts::Texts(std::string language, std::string ownFile, std::string englishFile)
 
 Texts Texts::load(std::string language)
 {
-    const auto file = [](std::string_view name) {
+    Texts loaded(std::move(language), "", "");
+    const auto readFileOf = [&](std::string_view name) {
         std::string problem;
         std::optional<std::string> content = resources().read(concat("text/", name, ".txt"), &problem);
-        if (!content)
+        if (content)
+            loaded.read(loaded.files_.emplace_back(std::move(*content)), name);
+        else
             logError("No texts for ", name, ": ", problem);
-        return std::move(content).value_or("");
     };
-    std::string own = language == "en" ? "" : file(language);
-    return Texts(std::move(language), std::move(own), file("en"));
+    const auto readAllOf = [&](std::string_view name) {
+        readFileOf(name);
+        for (const std::string& feature : resources().list(concat("text/", name), ".txt"))
+            readFileOf(concat(name, '/', feature));
+    };
+    readAllOf("en");
+    if (loaded.language_ != "en")
+        readAllOf(loaded.language_);
+    return loaded;
 }
 
 void Texts::add(std::string lines)

@@ -1,6 +1,5 @@
 // The client's own texts in the player's language, read by key: tr("TID_COMMON_SURE"), tr("USE_LEVEL", 5).
-// They lie in res/text, one file a language; tools/textcheck compares the keys in sources and layouts with
-// them in every build.
+// They lie in res/text; tools/textcheck compares the keys in sources and layouts with them in every build.
 #pragma once
 
 #include <concepts>

@@ -1,7 +1,7 @@
 #include "data/map_state.hpp"
 #include "data/player.hpp"
-#include "data/player/items.hpp"
 #include "data/player/army.hpp"
+#include "data/player/items.hpp"
 #include "data/settings_records.hpp"
 #include "engine/io/files.hpp"
 #include "tests/test_folder.hpp"

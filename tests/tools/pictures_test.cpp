@@ -1,5 +1,7 @@
 // What the tables name has to be among the built pictures, for a player would see a plain tile in its place.
+#include "data/config.hpp"
 #include "engine/draw/art_index.hpp"
+#include "engine/io/files.hpp"
 #include "tests/built_file.hpp"
 
 #include <gtest/gtest.h>
@@ -23,10 +25,9 @@ std::string read(const fs::path& file)
 // What the pattern's group stands for in a table, each once.
 std::set<std::string> found(const std::string& table, const std::string& pattern)
 {
-    const std::string file = "config/" + table + ".json";
-    std::string rows = read(fs::path("res") / file);
-    if (rows.empty()) // it follows curves, and lies beside the art
-        rows = read(builtFile(file));
+    std::string rows;
+    for (const std::string& file : TableKind::named(table)->filesIn(resources()))
+        rows += resources().read(file).value_or("");
     const std::regex expression(pattern);
     std::set<std::string> values;
     for (std::sregex_iterator match(rows.begin(), rows.end(), expression), end; match != end; ++match)
