@@ -28,7 +28,7 @@ protected:
         write("hut.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="80">
             <rect id="wall" x="40" y="20" width="20" height="40" fill="#00F"/>
             <rect id="shadow" x="60" y="50" width="20" height="10" fill="#000" opacity=".3"/></svg>)");
-        write("sheets.txt", "ui ui/*.svg scale=2\ncity hut.svg scale=1.5 mask\n");
+        write("sheets/all.txt", "ui ui/*.svg scale=2\ncity hut.svg scale=1.5 mask\n");
     }
 
     void write(const fs::path& file, const std::string& text) const
@@ -44,9 +44,9 @@ protected:
     // What the program says; it ends well or says why not.
     [[nodiscard]] std::string run() const
     {
-        const std::string command = "cd " + folder_.string() + " && XDG_CACHE_HOME=$PWD/cache " +
-                                    builtFile("artpack").string() +
-                                    " sheets.txt art -j 2 > said.txt 2>&1 || echo failed >> said.txt";
+        const std::string command =
+            "cd " + folder_.string() + " && XDG_CACHE_HOME=$PWD/cache " + builtFile("artpack").string() +
+            " . art -j 2 --turn /usr/bin/env > said.txt 2>&1 || echo failed >> said.txt";
         EXPECT_EQ(std::system(command.c_str()), 0);
         return read("said.txt");
     }
@@ -96,6 +96,14 @@ TEST_F(ArtPack, DrawsOnlyWhatChanged)
     EXPECT_EQ(pictures, 3); // the index and two textures; the old one is gone
 }
 
+TEST_F(ArtPack, AFeatureTakesItsPicturesOutOfACommonSheet)
+{
+    write("sheets/all.txt", "ui ui/*.svg rest\n");
+    write("sheets/shop.txt", "shop-* ui/button.svg scale=3\n");
+    EXPECT_EQ(run(), "drew 2 pictures for 2 sheets\n");
+    EXPECT_EQ(frame("ui/button").w, 120);
+}
+
 TEST_F(ArtPack, ExplainsWhatIsWrong)
 {
     const struct
@@ -103,12 +111,13 @@ TEST_F(ArtPack, ExplainsWhatIsWrong)
         const char* sheets;
         const char* reason;
     } cases[] = {
-        {"ui ui/*.png\n", "sheets.txt:1: no file is called ui/*.png"},
-        {"ui ui/*.svg scael=2\n", "sheets.txt:1: unknown option scael=2"},
+        {"ui ui/*.png\n", "all.txt:1: no file is called ui/*.png"},
+        {"ui ui/*.svg scael=2\n", "all.txt:1: unknown option scael=2"},
         {"a hut.svg\nb hut.svg\n", "two pictures are called hut"},
+        {"a hut.svg\nb ui/*.svg\na hut.svg as=shed\n", "all.txt:3: there is a sheet a already"},
     };
     for (const auto& [sheets, reason] : cases) {
-        write("sheets.txt", sheets);
+        write("sheets/all.txt", sheets);
         const std::string said = run();
         EXPECT_NE(said.find(reason), std::string::npos) << said;
         EXPECT_NE(said.find("failed"), std::string::npos);

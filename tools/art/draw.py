@@ -1,64 +1,108 @@
-"""Makes all drawings that come from scripts: building/, city/, effect/, figure/, map/, portrait/, soldier/, standing/ and title/
-below a folder.
+"""Makes all drawings that come from scripts, below a folder.
 
-    python3 draw.py build/drawn [-j processes]
+    python3 draw.py build/drawn
 
-They are kept in a cache that all build folders share, under a hash of everything here; the folder is a link to it.
+Each folder here lists its scripts in scripts.txt, one call a line. What a call has drawn is kept in a cache that all
+build folders share, with the files that it has read: it runs again only when one of those changes.
 """
 import argparse
 import concurrent.futures
+import fcntl
+import functools
 import hashlib
+import json
 import os
 import pathlib
+import runpy
 import shutil
 import subprocess
 import sys
 
 HERE = pathlib.Path(__file__).resolve().parent
-RES = HERE.parent.parent / 'res'
-TABLES = RES / 'map/city.json', RES / 'art/figure-names.json'      # the land follows its plots; troops get their numbers
-SCRIPTS = [                                            # the slowest first
-    'city/land.py 1', 'city/land.py 2', 'city/land.py 3', 'figures/puppet.py', 'title/slides.py', 'title/story.py', 'map/objects.py',
-    'title/login.py', 'title/choice.py', 'portraits/portraits.py', 'title/countries.py', 'map/tiles.py', 'world/buildings.py',
-    'city/land.py', 'effects/effects.py', 'world/traps.py', 'title/medals.py', 'title/logo.py', 'title/clouds.py']
+PROJECT = HERE.parent.parent
+CACHE = pathlib.Path(os.environ.get('XDG_CACHE_HOME') or pathlib.Path.home() / '.cache') / 'cairnhold-art'
+INPUTS = 'inputs.json'
 
 
-def state():
-    """A hash of all scripts and tables."""
-    sum = hashlib.sha256(sys.version.encode())
-    for file in sorted(f for f in [*HERE.rglob('*.py'), *HERE.rglob('*.txt'), *TABLES]):
-        sum.update(file.name.encode() + file.read_bytes())
-    return sum.hexdigest()[:16]
+def digest(data):
+    return hashlib.sha256(data).hexdigest()[:16]
 
 
-def draw(script, folder):
-    file, *words = script.split()
-    subprocess.run([sys.executable, '-B', HERE / file, *words], env={**os.environ, 'DRAWN': str(folder)}, check=True)
+@functools.cache
+def state(file):
+    return digest((PROJECT / file).read_bytes()) if (PROJECT / file).is_file() else None
+
+
+def calls():
+    return [f'{table.parent.name}/{line}' for table in sorted(HERE.glob('*/scripts.txt'))
+            for line in table.read_text().splitlines() if line and not line.startswith('#')]
+
+
+def run_watched(call, result):
+    """Runs a script in this process, and notes each file of the project that it reads, its modules too."""
+    file, *words = call.split()
+    opened = set()
+    sys.addaudithook(lambda event, details: opened.add(details[0]) if event == 'open' else None)
+    sys.pycache_prefix = str(result)                   # so that modules are read from their sources
+    sys.argv = [str(HERE / file), *words]
+    sys.path[0] = str((HERE / file).parent)
+    os.environ['DRAWN'] = str(result / 'drawn')
+    runpy.run_path(sys.argv[0], run_name='__main__')
+
+    paths = {pathlib.Path(name).resolve() for name in list(opened) if not isinstance(name, int)}
+    inputs = [str(path.relative_to(PROJECT)) for path in paths if PROJECT in path.parents and CACHE not in path.parents]
+    (result / INPUTS).write_text(json.dumps({name: state(name) for name in inputs}, sort_keys=True))
+
+
+def fitting(shelf):
+    for table in shelf.glob('*/' + INPUTS):
+        if table.parent.name != 'making' and all(state(name) == was for name, was in json.loads(table.read_text()).items()):
+            return table.parent
+    return None
+
+
+def drawings(call):
+    """The folder of the cache that holds what a call draws."""
+    shelf = CACHE / ('script-' + digest(f'{sys.version} {call} {state(HERE / call.split()[0])}'.encode()))
+    shelf.mkdir(parents=True, exist_ok=True)
+    os.utime(shelf)
+    with open(shelf / 'lock', 'w') as lock:
+        fcntl.flock(lock, fcntl.LOCK_EX)               # another build may be drawing the same
+        result = fitting(shelf)
+        if not result:
+            making = shelf / 'making'
+            shutil.rmtree(making, ignore_errors=True)
+            making.mkdir()
+            if subprocess.run([PROJECT / 'tools/turn', sys.executable, '-B', __file__, making, '--call', call]).returncode:
+                sys.exit(f'{call} has failed')
+            result = making.rename(shelf / digest((making / INPUTS).read_bytes()))
+    return result / 'drawn'
+
+
+def gather(sources, folder):
+    """Fills the folder with links to all drawings."""
+    if folder.is_symlink():
+        folder.unlink()
+    shutil.rmtree(folder, ignore_errors=True)
+    for call, source in sources.items():
+        for file in filter(pathlib.Path.is_file, source.rglob('*')):
+            link = folder / file.relative_to(source)
+            if link.exists():
+                sys.exit(f'{call} draws {file.relative_to(source)}, and so does another script')
+            link.parent.mkdir(parents=True, exist_ok=True)
+            link.symlink_to(file)
 
 
 def main():
     options = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
     options.add_argument('folder', type=pathlib.Path)
-    options.add_argument('-j', type=int, default=os.cpu_count(), help='processes at the same time')
+    options.add_argument('--call', help=argparse.SUPPRESS)
     options = options.parse_args()
-
-    cache = pathlib.Path(os.environ.get('XDG_CACHE_HOME') or pathlib.Path.home() / '.cache') / 'cairnhold-art'
-    done = cache / ('drawn-' + state())
-    if not done.exists():
-        making = done.with_name('%s.%d' % (done.name, os.getpid()))
-        try:
-            with concurrent.futures.ThreadPoolExecutor(options.j) as crew:
-                list(crew.map(lambda script: draw(script, making), SCRIPTS))
-            making.rename(done)
-        except OSError:
-            if not done.exists():                      # else another build was faster, with the same result
-                raise
-        finally:
-            shutil.rmtree(making, ignore_errors=True)
-    os.utime(done)
-    link = options.folder.with_name('%s.%d' % (options.folder.name, os.getpid()))
-    link.symlink_to(done, target_is_directory=True)
-    link.replace(options.folder)
+    if options.call:
+        return run_watched(options.call, options.folder)
+    wanted = calls()
+    with concurrent.futures.ThreadPoolExecutor(len(wanted)) as crew:       # tools/turn says how many really run
+        gather(dict(zip(wanted, crew.map(drawings, wanted))), options.folder)
 
 
 if __name__ == '__main__':

@@ -1,16 +1,19 @@
 // Draws the game's pictures and packs them into textures:
 //
-//     artpack res/art/sheets.txt build/art [-j threads] [--from folder]…
+//     artpack res/art build/art [-j jobs] [--from folder]… [--turn program]
 //
 // A sheet's textures depend on its sources alone, so they are kept in a cache that all build folders share,
-// under a hash of those. What hasn't changed is neither drawn nor written again.
+// under a hash of those. What hasn't changed is neither drawn nor written again. With --turn, each job that
+// draws is a process of its own, started through that program, which may let it wait for a free core.
 
 #include "artpack/drawing.hpp"
 #include "artpack/sheet.hpp"
 
 #include <fcntl.h>
 #include <glib.h>
+#include <spawn.h>
 #include <sys/file.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -32,7 +35,10 @@ constexpr auto CACHE_LIFE = std::chrono::hours(24 * 30);
 
 struct Arguments
 {
-    fs::path plan, target;
+    std::vector<std::string> words; // as they were given
+    fs::path art, target;
+    std::string turn;
+    bool helper = false; // one of the jobs of another artpack
     std::vector<fs::path> folders;
     unsigned threads = std::max(1U, std::thread::hardware_concurrency());
 };
@@ -40,6 +46,7 @@ struct Arguments
 Arguments readArguments(const std::vector<std::string>& words)
 {
     Arguments arguments;
+    arguments.words = words;
     std::vector<fs::path> paths;
     for (std::size_t i = 0; i < words.size(); ++i) {
         const bool hasValue = i + 1 < words.size();
@@ -47,15 +54,19 @@ Arguments readArguments(const std::vector<std::string>& words)
             arguments.threads = static_cast<unsigned>(std::max(1, std::atoi(words[++i].c_str())));
         else if (words[i] == "--from" && hasValue)
             arguments.folders.emplace_back(words[++i]);
+        else if (words[i] == "--turn" && hasValue)
+            arguments.turn = words[++i];
+        else if (words[i] == "--helper")
+            arguments.helper = true;
         else
             paths.emplace_back(words[i]);
     }
     if (paths.size() != 2)
         throw std::runtime_error(
-            "usage: artpack <sheets.txt> <target folder> [-j threads] [--from folder]...");
-    arguments.plan = fs::absolute(paths[0]);
+            "usage: artpack <art folder> <target folder> [-j jobs] [--from folder]... [--turn program]");
+    arguments.art = fs::absolute(paths[0]);
     arguments.target = paths[1];
-    arguments.folders.push_back(arguments.plan.parent_path());
+    arguments.folders.push_back(arguments.art);
     return arguments;
 }
 
@@ -141,22 +152,28 @@ fs::path cacheFolder()
            "cairnhold-art";
 }
 
-// Builds that run at the same time would draw the same pictures: the others wait for the first, and find
-// them.
-class Turn
+// The right to draw a sheet: jobs and builds that run at the same time would draw the same ones.
+class Claim
 {
 public:
-    explicit Turn(const fs::path& cache)
-        : file_(open((cache / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0666))
+    enum Patience
     {
-        flock(file_, LOCK_EX);
-    }
-    ~Turn() { close(file_); }
-    Turn(const Turn&) = delete;
-    Turn& operator=(const Turn&) = delete;
+        Wait = LOCK_EX,
+        PassOver = LOCK_EX | LOCK_NB
+    };
+    Claim(const fs::path& entry, Patience patience)
+        : file_(open((entry.string() + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0666)),
+          held_(flock(file_, patience) == 0)
+    {}
+    ~Claim() { close(file_); }
+    Claim(const Claim&) = delete;
+    Claim& operator=(const Claim&) = delete;
+
+    [[nodiscard]] bool held() const { return held_; }
 
 private:
     int file_;
+    bool held_;
 };
 
 void forgetOld(const fs::path& cache)
@@ -221,45 +238,80 @@ void assemble(const Arguments& arguments, const Plan& plan, const std::vector<st
             fs::remove(entry.path());
 }
 
-void drawMissing(const Plan& plan, const std::vector<std::string>& keys, const fs::path& cache,
-                 unsigned threads)
+struct Task
 {
-    const auto missing = [&](const std::string& key) { return !fs::exists(cache / key); };
-    if (std::ranges::none_of(keys, missing))
-        return;
-    const Turn turn(cache);
+    const Sheet* sheet;
+    std::string key;
+    std::uintmax_t cost;
+};
 
-    struct Step
-    {
-        SheetWork* work;
-        std::size_t source;
-        std::uintmax_t cost;
-    };
-    std::vector<std::unique_ptr<SheetWork>> works;
-    std::vector<Step> steps;
+// The longest first, so that no core is left alone with one at the end.
+std::vector<Task> missingSheets(const Plan& plan, const std::vector<std::string>& keys, const fs::path& cache)
+{
+    std::vector<Task> tasks;
     for (std::size_t i = 0; i < keys.size(); ++i) {
-        if (!missing(keys[i]))
+        if (fs::exists(cache / keys[i]))
             continue;
-        works.push_back(std::make_unique<SheetWork>(plan.sheets[i], keys[i]));
-        for (std::size_t source = 0; source < plan.sheets[i].sources.size(); ++source)
-            steps.push_back({works.back().get(), source, fs::file_size(plan.sheets[i].sources[source].file)});
+        tasks.push_back({&plan.sheets[i], keys[i], 0});
+        for (const Source& source : plan.sheets[i].sources)
+            tasks.back().cost += fs::file_size(source.file);
     }
-    // The longest first, so that no core is left alone with one at the end.
-    std::ranges::stable_sort(steps, std::greater(), &Step::cost);
-    inParallel(threads, steps.size(), [&](std::size_t i) { steps[i].work->draw(steps[i].source, cache); });
-    if (!works.empty())
-        std::cout << "drew " << steps.size() << " pictures for " << works.size() << " sheets\n";
+    std::ranges::stable_sort(tasks, std::greater(), &Task::cost);
+    return tasks;
+}
+
+void draw(const std::vector<Task>& tasks, const fs::path& cache, Claim::Patience patience)
+{
+    for (const Task& task : tasks)
+        if (const Claim claim(cache / task.key, patience); claim.held() && !fs::exists(cache / task.key))
+            drawSheet(*task.sheet, task.key, cache);
+}
+
+void runHelper(const Arguments& arguments)
+{
+    std::vector<std::string> words{arguments.turn, fs::read_symlink("/proc/self/exe")};
+    words.insert(words.end(), arguments.words.begin(), arguments.words.end());
+    words.insert(words.end(), {"--helper", "-j", "1"});
+    std::vector<char*> pointers;
+    for (std::string& word : words)
+        pointers.push_back(word.data());
+    pointers.push_back(nullptr);
+    pid_t helper = 0;
+    int status = 0;
+    if (posix_spawn(&helper, pointers[0], nullptr, nullptr, pointers.data(), environ) != 0 ||
+        waitpid(helper, &status, 0) != helper || status != 0)
+        throw std::runtime_error("a job has failed");
+}
+
+void drawTogether(const Arguments& arguments, const std::vector<Task>& tasks, const fs::path& cache)
+{
+    inParallel(arguments.threads, std::min<std::size_t>(arguments.threads, tasks.size()), [&](std::size_t) {
+        if (arguments.turn.empty())
+            draw(tasks, cache, Claim::PassOver);
+        else
+            runHelper(arguments);
+    });
+    draw(tasks, cache, Claim::Wait); // for those that another build is drawing
+
+    std::size_t pictures = 0;
+    for (const Task& task : tasks)
+        pictures += task.sheet->sources.size();
+    std::cout << "drew " << pictures << " pictures for " << tasks.size() << " sheets\n";
     forgetOld(cache);
 }
 
 void run(const Arguments& arguments)
 {
-    const Plan plan = readPlan(arguments.plan, arguments.folders);
+    const Plan plan = readPlan(arguments.art, arguments.folders);
     const fs::path cache = cacheFolder();
     fs::create_directories(cache);
     std::vector<std::string> keys(plan.sheets.size());
     inParallel(arguments.threads, keys.size(), [&](std::size_t i) { keys[i] = fingerprint(plan.sheets[i]); });
-    drawMissing(plan, keys, cache, arguments.threads);
+    const std::vector<Task> tasks = missingSheets(plan, keys, cache);
+    if (arguments.helper)
+        return draw(tasks, cache, Claim::PassOver);
+    if (!tasks.empty())
+        drawTogether(arguments, tasks, cache);
     assemble(arguments, plan, keys, cache);
 }
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <fstream>
 #include <iterator>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -79,6 +80,70 @@ std::string pictureName(std::string wanted, const fs::path& file)
     return wanted;
 }
 
+// A line of a list of sheets.
+struct Line
+{
+    std::string place; // "city.txt:12: "
+    std::string sheet, pattern;
+    std::vector<std::string> options;
+    bool rest = false; // leaves out what other lines take
+    std::vector<std::pair<std::string, fs::path>> files;
+};
+
+void readLines(const fs::path& list, const std::vector<fs::path>& folders, std::vector<Line>& lines)
+{
+    int number = 0;
+    for (const std::string& text : split(readFile(list), '\n')) {
+        Line line;
+        line.place = list.filename().string() + ":" + std::to_string(++number) + ": ";
+        std::istringstream words(text);
+        if (!(words >> line.sheet >> line.pattern) || line.sheet.front() == '#')
+            continue;
+        line.options.assign(std::istream_iterator<std::string>(words), {});
+        line.rest = std::erase(line.options, "rest") > 0;
+        line.files = find(line.pattern, folders);
+        if (line.files.empty())
+            throw std::runtime_error(line.place + "no file is called " + line.pattern);
+        lines.push_back(std::move(line));
+    }
+}
+
+void leaveTheRest(std::vector<Line>& lines)
+{
+    std::set<fs::path> taken;
+    for (const Line& line : lines)
+        if (!line.rest)
+            for (const auto& [stem, path] : line.files)
+                taken.insert(path);
+    for (Line& line : lines)
+        if (line.rest)
+            std::erase_if(line.files, [&](const auto& file) { return taken.contains(file.second); });
+}
+
+void addLine(const Line& line, std::vector<Sheet>& sheets)
+{
+    const bool oneForEachFile = line.sheet.back() == '*';
+    for (const auto& [stem, path] : line.files) {
+        if (oneForEachFile) {
+            sheets.emplace_back().name = stem;
+        } else if (sheets.empty() || sheets.back().name != line.sheet) {
+            if (std::ranges::count(sheets, line.sheet, &Sheet::name) > 0)
+                throw std::runtime_error("there is a sheet " + line.sheet + " already");
+            sheets.emplace_back().name = line.sheet;
+        }
+        Sheet& sheet = sheets.back();
+        Source& source = sheet.sources.emplace_back();
+        for (const std::string& option : line.options) {
+            apply(option, sheet, source);
+            sheet.settings += option + ' ';
+        }
+        source.file = path;
+        source.name = pictureName(source.name, stem);
+        sheet.single = oneForEachFile && path.extension() != ".txt";
+        sheet.settings += sheet.name + ' ' + source.name + '\n';
+    }
+}
+
 } // namespace
 
 std::string readFile(const fs::path& file)
@@ -89,42 +154,23 @@ std::string readFile(const fs::path& file)
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-Plan readPlan(const fs::path& file, const std::vector<fs::path>& folders)
+Plan readPlan(const fs::path& art, const std::vector<fs::path>& folders)
 {
+    std::vector<Line> lines;
+    for (const auto& [stem, list] : find("sheets/*.txt", {art}))
+        readLines(list, folders, lines);
+    leaveTheRest(lines);
+
     Plan plan;
-    std::istringstream lines(readFile(file));
-    int number = 0;
-    for (std::string line; std::getline(lines, line);) {
-        ++number;
-        std::istringstream words(line);
-        std::string name, pattern;
-        if (!(words >> name >> pattern) || name.front() == '#')
-            continue;
-        const auto found = find(pattern, folders);
-        const std::string place = file.filename().string() + ":" + std::to_string(number) + ": ";
-        if (found.empty())
-            throw std::runtime_error(place + "no file is called " + pattern);
-        if (name == "copy") {
-            for (const auto& [stem, path] : found)
-                plan.copies.push_back(path);
-            continue;
-        }
-        if (plan.sheets.empty() || plan.sheets.back().name != name)
-            plan.sheets.emplace_back().name = name;
-        Sheet& sheet = plan.sheets.back();
-        sheet.single = name.back() == '*';
-        sheet.settings += line + '\n';
-        Source source;
+    for (const Line& line : lines) {
         try {
-            for (std::string option; words >> option;)
-                apply(option, sheet, source);
+            if (line.sheet != "copy")
+                addLine(line, plan.sheets);
+            else
+                for (const auto& [stem, path] : line.files)
+                    plan.copies.push_back(path);
         } catch (const std::exception& fault) {
-            throw std::runtime_error(place + fault.what());
-        }
-        for (const auto& [stem, path] : found) {
-            sheet.sources.push_back(source);
-            sheet.sources.back().file = path;
-            sheet.sources.back().name = pictureName(source.name, stem);
+            throw std::runtime_error(line.place + fault.what());
         }
     }
     return plan;

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// One file that is drawn, and how: a line of sheets.txt, for each file that it matches.
+// One file that is drawn, and how: a line of a list of sheets, for each file that it matches.
 struct Source
 {
     std::filesystem::path file;
@@ -26,7 +26,7 @@ struct Sheet
     std::string name;
     bool opaque = false;  // stored as JPEG
     bool single = false;  // a texture for each picture
-    std::string settings; // its lines of the plan: part of what the result depends on
+    std::string settings; // its names and options: part of what the result depends on
     std::vector<Source> sources;
 };
 
@@ -36,8 +36,9 @@ struct Plan
     std::vector<std::filesystem::path> copies; // files that go beside the textures as they are
 };
 
-// Reads sheets.txt, whose head explains it, and finds its files in the given folders.
-[[nodiscard]] Plan readPlan(const std::filesystem::path& file,
+// Reads the lists in `art`/sheets, which res/art/README.md explains, and finds their files in the given
+// folders.
+[[nodiscard]] Plan readPlan(const std::filesystem::path& art,
                             const std::vector<std::filesystem::path>& folders);
 
 [[nodiscard]] std::string readFile(const std::filesystem::path& file);

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <fstream>
 #include <iterator>
+#include <span>
 #include <stdexcept>
 #include <tuple>
 
@@ -72,46 +73,13 @@ private:
     fs::path final_, folder_;
 };
 
-} // namespace
-
-SheetWork::SheetWork(const Sheet& sheet, std::string key)
-    : sheet_(sheet), key_(std::move(key)), drawn_(sheet.sources.size()), left_(sheet.sources.size())
-{}
-
-void SheetWork::draw(std::size_t source, const fs::path& cache)
-{
-    drawn_[source] = drawSource(sheet_.sources[source]);
-    if (--left_ == 0)
-        store(cache);
-}
-
-void SheetWork::store(const fs::path& cache)
-{
-    std::vector<Picture> pictures;
-    for (std::vector<Picture>& some : drawn_)
-        std::move(some.begin(), some.end(), std::back_inserter(pictures));
-    drawn_.clear();
-    Entry entry(cache, key_);
-    std::ofstream index(entry.folder() / "index.txt");
-    if (sheet_.single) {
-        for (Picture& picture : pictures)
-            storePages(entry.folder(), fileName(picture.frame.name), {&picture, 1}, index);
-    } else {
-        storePages(entry.folder(), fileName(sheet_.name), pictures, index);
-    }
-    index.close();
-    if (!index)
-        throw std::runtime_error("can't write " + (entry.folder() / "index.txt").string());
-    entry.finish();
-}
-
-void SheetWork::storePages(const fs::path& folder, const std::string& name, std::span<Picture> pictures,
-                           std::ostream& index) const
+void storePages(const fs::path& folder, const std::string& name, const std::string& key, bool opaque,
+                std::span<Picture> pictures, std::ostream& index)
 {
     std::vector<Rect> parts;
     std::vector<Size> sizes;
     for (const Picture& picture : pictures) {
-        const bool cutRims = !picture.whole && !picture.frame.sliced && !sheet_.opaque;
+        const bool cutRims = !picture.whole && !picture.frame.sliced && !opaque;
         parts.push_back(cutRims ? picture.image.visiblePart()
                                 : Rect{0, 0, picture.image.width(), picture.image.height()});
         sizes.push_back({parts.back().w, parts.back().h});
@@ -119,7 +87,7 @@ void SheetWork::storePages(const fs::path& folder, const std::string& name, std:
     const Packing packing = pack(sizes);
     for (std::size_t page = 0; page < packing.pages.size(); ++page) {
         const std::string number = packing.pages.size() > 1 ? "-" + std::to_string(page + 1) : "";
-        const std::string file = name + number + "." + key_.substr(0, 8) + (sheet_.opaque ? ".jpg" : ".png");
+        const std::string file = name + number + "." + key.substr(0, 8) + (opaque ? ".jpg" : ".png");
         const Size size = packing.pages[page];
         index << "texture " << file << ' ' << size.width << ' ' << size.height << '\n';
         Image texture(size.width, size.height);
@@ -136,9 +104,30 @@ void SheetWork::storePages(const fs::path& folder, const std::string& name, std:
             for (const std::string& other : pictures[i].otherNames)
                 writeFrame(index, frame, other);
         }
-        if (sheet_.opaque)
+        if (opaque)
             writeJpeg(texture, folder / file);
         else
             writePng(texture, folder / file);
     }
+}
+
+} // namespace
+
+void drawSheet(const Sheet& sheet, const std::string& key, const fs::path& cache)
+{
+    std::vector<Picture> pictures;
+    for (const Source& source : sheet.sources)
+        std::ranges::move(drawSource(source), std::back_inserter(pictures));
+    Entry entry(cache, key);
+    std::ofstream index(entry.folder() / "index.txt");
+    if (sheet.single) {
+        for (Picture& picture : pictures)
+            storePages(entry.folder(), fileName(picture.frame.name), key, sheet.opaque, {&picture, 1}, index);
+    } else {
+        storePages(entry.folder(), fileName(sheet.name), key, sheet.opaque, pictures, index);
+    }
+    index.close();
+    if (!index)
+        throw std::runtime_error("can't write " + (entry.folder() / "index.txt").string());
+    entry.finish();
 }

@@ -78,7 +78,7 @@ private:
         };
         const auto end = std::find_if_not(text.begin() + std::ptrdiff_t(sign) + 1, text.end(), isNamePart);
         const std::string_view name(text.begin() + std::ptrdiff_t(sign) + 1, end);
-        std::string value = user_ ? user_->getOwn(name).value_or("") : "";
+        std::string value = user_ ? user_->get(name).value_or("") : "";
         std::string rest(end, text.end());
         if (rest.starts_with(':')) {
             const std::size_t blank = std::min(rest.find(' '), rest.size());
@@ -537,7 +537,7 @@ NodePtr Builder::makeText(Attributes& a)
     bool known = true;
     (void)styleSheet().text(style, known);
     if (!known)
-        complain(a, concat("style=\"", style, "\": a text style and a colour of style.xml were expected"));
+        complain(a, concat("style=\"", style, "\": a text style and a colour were expected"));
     label->setLook(style);
     const std::string lines = a.get("lines").value_or("1");
     if (lines == "1") {

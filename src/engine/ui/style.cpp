@@ -9,7 +9,7 @@ static void complainOnce(std::string_view kind, std::string_view name)
 {
     static thread_local std::unordered_set<std::string> known;
     if (known.insert(concat(kind, name)).second)
-        logError("style.xml has no ", kind, " \"", name, "\"");
+        logError("there is no ", kind, " \"", name, "\"");
 }
 
 const Style* findStyle(std::string_view name)

@@ -1,4 +1,4 @@
-// How things look, by the names that layouts use: `res/layout/style.xml` says what "window", "gold" or "num
+// How things look, by the names that layouts use: `res/layout/styles/` says what "window", "gold" or "num
 // bad" is.
 #pragma once
 

@@ -1,4 +1,5 @@
-// `res/layout/style.xml`, read once. The loader of layouts also takes defaults and decorations from it.
+// The files of `res/layout/styles/`, read once. The loader of layouts also takes defaults and decorations
+// from it.
 #pragma once
 
 #include "engine/ui/markup.hpp"
@@ -9,8 +10,11 @@
 class StyleSheet
 {
 public:
-    // What can't be used is logged and left out.
-    explicit StyleSheet(std::string_view text);
+    // Texts by the names of their files, which may use each other's colours and styles. What can't be used,
+    // such as a name that is taken, is left out and stands in `problems`.
+    explicit StyleSheet(const std::map<std::string, std::string>& files);
+
+    [[nodiscard]] const std::vector<std::string>& problems() const { return problems_; }
 
     [[nodiscard]] const Style* style(std::string_view name) const;
     // What a layout's element of that style gets besides its own attributes and children.
@@ -24,12 +28,22 @@ private:
         Element element;
         Style style;
     };
-    void addText(const Element& element);
+    struct Definition
+    {
+        std::string file, name;
+        Element element;
+    };
+    [[nodiscard]] std::vector<Definition> read(const std::map<std::string, std::string>& files);
+    void addColour(const Definition& definition);
+    void addText(const Definition& definition);
+    void addStyle(const Definition& definition, const std::vector<Definition>& all);
+    void complain(const Definition& definition, std::string_view message);
     [[nodiscard]] std::optional<Colour> colour(const std::string* name) const;
 
     std::map<std::string, Entry, std::less<>> styles_;
     std::map<std::string, TextStyle, std::less<>> texts_;
     std::map<std::string, Colour, std::less<>> colours_;
+    std::vector<std::string> problems_;
 };
 
 [[nodiscard]] const StyleSheet& styleSheet();
