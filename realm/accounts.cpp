@@ -195,6 +195,7 @@ std::string giveHotFix(World& world, const Query&)
 }
 
 const Feature accounts({
+    .name = "accounts",
     .tables = {"CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY, name TEXT UNIQUE, password TEXT)",
                "CREATE TABLE IF NOT EXISTS token_key (id INTEGER PRIMARY KEY, bytes BLOB)"},
     .pages = {{"/g-uc/servers", listServers},
@@ -205,7 +206,7 @@ const Feature accounts({
               {"/g-uc/gmLogin", exchangeIdentity},
               {"/g-uc/sorvaneLogin", exchangeIdentity},
               {"/g-uc/2/notice_", announce}, // one for each channel and language
-              {"/g-uc/2/hotFix.jsp", giveHotFix}},
+              {"/g-uc/2/hotFix.jsp", giveHotFix, "text/plain; charset=utf-8"}},
 });
 
 } // namespace

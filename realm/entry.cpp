@@ -38,6 +38,7 @@ void tellChat(Player& player, const Json&)
 }
 
 const Feature entry({
+    .name = "entry",
     .requests = {{MsgCode::ROLE_INFO, enterCity},
                  {MsgCode::ROLE_DATELINE_DATA, returnToCity},
                  {MsgCode::GET_CHAT_RECORD, tellChat}},

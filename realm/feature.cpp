@@ -5,63 +5,53 @@
 namespace realm {
 namespace {
 
-// Features declare themselves before main begins, in whatever order.
-std::vector<FeatureParts>& registered()
+struct Declared
 {
-    static std::vector<FeatureParts> features;
-    return features;
-}
+    std::vector<FeatureParts> features;
+    std::map<std::type_index, std::vector<const void*>> hooks;
 
-int hexDigit(char digit)
-{
-    if (digit >= '0' && digit <= '9')
-        return digit - '0';
-    const char lower = char(digit | 0x20);
-    return lower >= 'a' && lower <= 'f' ? lower - 'a' + 10 : -1;
-}
-
-std::string decode(std::string_view text)
-{
-    std::string plain;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        const bool escaped =
-            text[i] == '%' && i + 2 < text.size() && hexDigit(text[i + 1]) >= 0 && hexDigit(text[i + 2]) >= 0;
-        if (escaped) {
-            plain += char(hexDigit(text[i + 1]) * 16 + hexDigit(text[i + 2]));
-            i += 2;
-        } else {
-            plain += text[i] == '+' ? ' ' : text[i];
-        }
+    void arrange()
+    {
+        std::ranges::stable_sort(features, {},
+                                 [](const FeatureParts& f) { return std::pair(-f.comesFirst, f.name); });
+        hooks.clear();
+        for (const FeatureParts& feature : features)
+            for (const Hook& hook : feature.hooks)
+                hooks[hook.kind].push_back(hook.value.get());
     }
-    return plain;
+};
+
+// Features declare themselves before main begins, in whatever order.
+Declared& declared()
+{
+    static Declared all;
+    return all;
 }
 
 } // namespace
 
-Query::Query(std::string_view text)
+Feature::Feature(FeatureParts parts) : name_(parts.name)
 {
-    for (const std::string_view pair : split(text, '&')) {
-        const std::size_t equals = std::min(pair.find('='), pair.size());
-        values_.emplace(decode(pair.substr(0, equals)),
-                        decode(pair.substr(std::min(equals + 1, pair.size()))));
-    }
+    declared().features.push_back(std::move(parts));
+    declared().arrange();
 }
 
-std::string Query::operator[](std::string_view key) const
+Feature::~Feature()
 {
-    const auto found = values_.find(key);
-    return found == values_.end() ? std::string() : found->second;
-}
-
-Feature::Feature(FeatureParts parts)
-{
-    auto& features = registered();
-    features.insert(parts.comesFirst ? features.begin() : features.end(), std::move(parts));
+    auto& features = declared().features;
+    features.erase(std::ranges::find(features, name_, &FeatureParts::name));
+    declared().arrange();
 }
 
 const std::vector<FeatureParts>& Feature::all()
 {
-    return registered();
+    return declared().features;
+}
+
+std::span<const void* const> hooksOfKind(std::type_index kind)
+{
+    const auto found = declared().hooks.find(kind);
+    return found == declared().hooks.end() ? std::span<const void* const>() : found->second;
 }
 
 } // namespace realm

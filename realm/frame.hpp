@@ -1,7 +1,8 @@
 // Messages as text, as the game server sends them.
 #pragma once
 
-#include "realm/feature.hpp"
+#include "net/codes.hpp"
+#include "realm/refusal.hpp"
 
 namespace realm {
 
@@ -15,7 +16,7 @@ namespace realm {
     return frame(MsgCode::ERROR_ALERT, JsonWriter()
                                            .member("alert", refusal.alert)
                                            .member("alertType", int(refusal.kind))
-                                           .member("content", std::vector<std::string>()));
+                                           .member("content", refusal.arguments));
 }
 
 } // namespace realm

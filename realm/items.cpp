@@ -50,6 +50,7 @@ void tellItems(Player& player)
 }
 
 const Feature items({
+    .name = "items",
     .tables = {"CREATE TABLE IF NOT EXISTS item (uid INTEGER PRIMARY KEY, player INTEGER, def INTEGER,"
                " count INTEGER, UNIQUE (player, def))"},
     .tell = tellItems,

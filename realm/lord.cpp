@@ -70,14 +70,6 @@ void describeLord(Player& player, JsonWriter& record)
         .member("skipGuideMark", GUIDE_OFF);
 }
 
-void tellProperties(Player& player)
-{
-    std::vector<JsonWriter> list;
-    for (const auto& [name, value] : propertiesOf(player))
-        list.push_back(JsonWriter().member("name", name).member("value", value));
-    player.send(MsgCode::ROLE_PROPERTY_UPDATE, JsonWriter().member("list", list));
-}
-
 void grantBeginnings(Player& player, Properties& properties)
 {
     properties[std::string(PROPERTYVALUE_BINGLIADD)] += FIRST_MARCH;
@@ -87,12 +79,13 @@ void grantBeginnings(Player& player, Properties& properties)
 }
 
 const Feature lord({
+    .name = "lord",
     .tables = {"CREATE TABLE IF NOT EXISTS lord (id INTEGER PRIMARY KEY, account INTEGER UNIQUE, name TEXT,"
                " country INTEGER, created INTEGER, level INTEGER, exp INTEGER, gem INTEGER, power INTEGER,"
                " food INTEGER, wood INTEGER, stone INTEGER, gold INTEGER)"},
-    .tell = tellProperties,
     .describe = describeLord,
     .grant = grantBeginnings,
+    .comesFirst = 100,
 });
 
 } // namespace
@@ -112,6 +105,14 @@ std::int64_t createLord(World& world, std::int64_t account, CountryId country)
         FIRST_STOCK.stone, FIRST_STOCK.gold);
     world.db().run("UPDATE lord SET name = 'Lord' || (1000 + id) WHERE account = ?", account);
     return playerOf(world, account);
+}
+
+std::vector<std::int64_t> allLords(const World& world)
+{
+    std::vector<std::int64_t> lords;
+    for (const DbRow& row : world.db().query("SELECT id FROM lord ORDER BY id"))
+        lords.push_back(row.integer(0));
+    return lords;
 }
 
 CountryId countryOf(const Player& player)
@@ -174,15 +175,6 @@ void gainDiamonds(const Player& player, std::int64_t amount, Process process)
     keepDiamonds(player, diamondsOf(player) + amount, process);
 }
 
-void gainPower(const Player& player, std::int64_t amount)
-{
-    if (amount == 0)
-        return;
-    player.db().run("UPDATE lord SET power = power + ? WHERE id = ?", amount, player.id());
-    player.send(MsgCode::ROLE_FIGHT_UPDATE,
-                JsonWriter().member("v", number(player, "SELECT power FROM lord WHERE id = ?")));
-}
-
 // Experience fills the present level; what is too much goes on to the next.
 void gainExperience(const Player& player, std::int64_t amount)
 {
@@ -207,16 +199,6 @@ void gainExperience(const Player& player, std::int64_t amount)
     player.send(
         MsgCode::ROLE_LEVELUPINFO,
         JsonWriter().member("oldLevel", before).member("level", level).member("awards", asPairs(rewards)));
-}
-
-Properties propertiesOf(const Player& player)
-{
-    Properties properties;
-    Player grantee = player;
-    for (const FeatureParts& feature : Feature::all())
-        if (feature.grant)
-            feature.grant(grantee, properties);
-    return properties;
 }
 
 } // namespace realm

@@ -1,9 +1,9 @@
-// A lord's own numbers, which every feature spends and gives: resources, diamonds, experience, power.
+// A lord's own numbers, which every feature spends and gives: resources, diamonds, experience.
 #pragma once
 
 #include "data/stock.hpp"
 #include "realm/player.hpp"
-#include "rules/properties.hpp"
+#include "realm/properties.hpp"
 
 namespace realm {
 
@@ -21,6 +21,7 @@ enum class Process
 // 0 if the account has none yet.
 [[nodiscard]] std::int64_t playerOf(const World& world, std::int64_t account);
 [[nodiscard]] std::int64_t createLord(World& world, std::int64_t account, CountryId country);
+[[nodiscard]] std::vector<std::int64_t> allLords(const World& world);
 [[nodiscard]] CountryId countryOf(const Player& player);
 
 [[nodiscard]] Stock stockOf(const Player& player);
@@ -32,9 +33,5 @@ void payDiamonds(const Player& player, std::int64_t price);
 void gainDiamonds(const Player& player, std::int64_t amount, Process process);
 
 void gainExperience(const Player& player, std::int64_t amount);
-void gainPower(const Player& player, std::int64_t amount);
-
-// The sum of what all features grant.
-[[nodiscard]] Properties propertiesOf(const Player& player);
 
 } // namespace realm

@@ -1,4 +1,5 @@
 // realm --port P --data FOLDER: the realm alone, for several clients on this machine.
+#include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 #include "realm/server.hpp"
 

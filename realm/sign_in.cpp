@@ -2,8 +2,9 @@
 #include "data/config/lord.hpp"
 #include "realm/accounts.hpp"
 #include "realm/frame.hpp"
+#include "realm/gate.hpp"
 #include "realm/lord.hpp"
-#include "realm/player.hpp"
+#include "realm/save.hpp"
 
 namespace realm {
 namespace {
@@ -18,66 +19,94 @@ std::string entry(CountryId country)
 
 } // namespace
 
-void World::signIn(Session& session, MsgCode code, const Json& content)
+void Gate::signIn(Session& session, MsgCode code, const Json& content)
 {
     if (code == MsgCode::AUTH_SELECT_COUNTRY && session.account != 0) {
         chooseCountry(session, CountryId(content["id"].toInt()));
+        return;
+    }
+    if (code == MsgCode::MSG_CROSS_PLAYER_AUTH && session.account == 0) {
+        admitToCross(session, content);
         return;
     }
     const bool again = code == MsgCode::AUTH_SIGN_RELOGIN;
     if (code != MsgCode::AUTH_SIGN_LOGIN && !again) {
         if (infoOf(code).answeredWith().empty())
             return; // statistics: a client reports when it comes to the foreground, wherever the player is
-        fault(concat(nameOf(code), " before the sign-in"));
+        world_.fault(concat(nameOf(code), " before the sign-in"));
         session.socket->send(alertFrame({"SYSTEM_BUSY"}));
         return;
     }
-    const std::int64_t account = accountOf(*this, content);
-    const std::int64_t player = playerOf(*this, account);
+    const std::int64_t account = accountOf(world_, content);
+    const std::int64_t player = playerOf(world_, account);
     if (account == 0 || (again && player == 0)) {
         session.socket->send(again ? frame(code, JsonWriter().member("v", REJECTED))
                                    : frame(MsgCode::AUTH_LOGIN, JsonWriter().member("v", TOKEN_REJECTED)));
         return;
     }
     session.account = account;
-    session.player = player;
-    endOtherSessions(session);
+    seat(session, player);
     if (again)
         session.socket->send(frame(code, JsonWriter().member("v", ACCEPTED)));
     else
         session.socket->send(player == 0 ? frame(MsgCode::AUTH_SELECT_COUNTRY)
-                                         : entry(countryOf(Player(*this, player))));
+                                         : entry(countryOf(Player(world_, player))));
 }
 
-void World::chooseCountry(Session& session, CountryId country)
+void Gate::admitToCross(Session& session, const Json& credentials)
+{
+    std::int64_t lord = 0;
+    const auto refusal = world_.transact([&] {
+        for (const CrossAdmission& admission : hooks<CrossAdmission>())
+            lord = admission.lordOf(world_, credentials);
+        if (lord == 0)
+            throw Refusal{"PROCESS_NOT_OPEN"};
+    });
+    if (refusal) {
+        session.socket->send(alertFrame(*refusal));
+        return;
+    }
+    session.link = Link::Cross;
+    seat(session, lord);
+    handle(session, infoOf(MsgCode::MSG_CROSS_PLAYER_AUTH), credentials);
+}
+
+void Gate::chooseCountry(Session& session, CountryId country)
 {
     std::int64_t id = 0;
-    const auto refusal = transact([&] {
-        if (!config_.find(country))
+    const auto refusal = world_.transact([&] {
+        if (!world_.config().find(country))
             throw Refusal{"COUNTRY_ID_ERR"};
-        id = createLord(*this, session.account, country);
-        Player player(*this, id);
-        for (const FeatureParts& feature : Feature::all())
-            if (feature.found)
-                feature.found(player);
-        settle(player);
+        id = createLord(world_, session.account, country);
+        Player player(world_, id);
+        foundFeatures(player);
     });
     if (!refusal)
-        session.player = id;
+        seat(session, id);
     session.socket->send(refusal ? alertFrame(*refusal) : entry(country));
 }
 
-// An account is played from one device at a time: the newest.
-void World::endOtherSessions(const Session& newest)
+void Gate::seat(Session& session, std::int64_t player)
 {
-    for (auto other = sessions_.begin(); other != sessions_.end();) {
-        if (&other->second == &newest || other->second.account != newest.account) {
-            ++other;
-            continue;
-        }
-        const auto socket = std::move(other->second.socket);
-        other = sessions_.erase(other);
-        socket->send(alertFrame({"OTHER_LOGIN", AlertKind::Dialog}));
+    session.player = player;
+    endOtherSessions(session);
+    if (player != 0)
+        seats_[{player, session.link}] = &session;
+}
+
+// An account is played from one device at a time: the newest. Its two connections don't end each other.
+void Gate::endOtherSessions(const Session& newest)
+{
+    const bool isCross = newest.link == Link::Cross;
+    std::vector<std::shared_ptr<ServerSocket>> older;
+    for (const auto& [key, other] : sessions_)
+        if (&other != &newest && other.link == newest.link &&
+            (isCross ? other.player == newest.player : other.account == newest.account))
+            older.push_back(other.socket);
+    for (const auto& socket : older) {
+        forget(socket.get());
+        if (!isCross) // that may be the same device, which has lost it
+            socket->send(alertFrame({"OTHER_LOGIN", {}, AlertKind::Dialog}));
         socket->close();
     }
 }

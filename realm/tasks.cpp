@@ -171,6 +171,7 @@ void claim(Player& player, const Json& content)
 }
 
 const Feature tasks({
+    .name = "tasks",
     .tables = {"CREATE TABLE IF NOT EXISTS task (player INTEGER, def INTEGER, value INTEGER,"
                " PRIMARY KEY (player, def)) WITHOUT ROWID",
                "CREATE TABLE IF NOT EXISTS feature_button (player INTEGER, id INTEGER,"

@@ -6,14 +6,16 @@
 #include "engine/base/clock.hpp"
 #include "engine/io/database.hpp"
 #include "engine/io/local_network.hpp"
-#include "realm/feature.hpp"
+#include "net/codes.hpp"
+#include "realm/refusal.hpp"
 
 #include <filesystem>
 #include <functional>
-#include <map>
 #include <memory>
 #include <optional>
 #include <random>
+#include <set>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -33,19 +35,42 @@ struct WorldOptions
     int port = 0;         // where clients on this machine find the game server
     std::string hotFix{}; // a signed text, or empty
     Announcement announcement{};
-    std::uint64_t seed = 0;          // of everything that is left to chance
+    std::uint64_t seed = 0;          // of a new save: of all that is left to chance
     bool simulatesPlatforms = false; // lets in whoever another platform is said to know
     bool quickPasswords = false;     // tests don't wait for a hash that is slow on purpose
-    // Hears of what no client of this version does. A test fails then; without it, it goes into the log.
+    // Hears of what neither the realm nor a client of this version should do. A test fails then; without it,
+    // it goes into the log.
     std::function<void(std::string_view)> onFault{};
 };
+
+// A lord's two connections: to the game server, and to the cross server while away there.
+enum class Link
+{
+    Game,
+    Cross
+};
+
+// A message that waits for its transaction to succeed.
+struct Letter
+{
+    std::int64_t lord = 0;
+    Link link = Link::Game;
+    MsgCode code{};
+    std::string text;
+    bool onlyIfNew = false; // not where it repeats the last of its code on that connection
+};
+
+struct Catalog;
+class Gate;
 
 class World
 {
 public:
-    // Nothing where the file can't be read or made. The configuration and the clock outlive the world.
+    // Nothing where the file can't be read or made, or is of a newer version. The configuration and the clock
+    // outlive the world.
     [[nodiscard]] static std::unique_ptr<World> open(WorldOptions options, const Config& config,
                                                      const Clock& clock, std::string* problem);
+    ~World();
 
     // Login server and game server, for whatever carries them. They end before the world does.
     [[nodiscard]] ServerHandlers handlers();
@@ -53,76 +78,91 @@ public:
     // Carries out all that is due by now, and tells how long until more is.
     Millis advance();
 
-    // What follows is for features, within a request or a timer.
+    // Everything that `work` does, or nothing and the reason. The lords that it has changed are settled, and
+    // then its messages go out. Within another transaction it fails alone, but succeeds only with that one.
+    [[nodiscard]] std::optional<Refusal> transact(const std::function<void()>& work);
+    // A request as if that lord's client had sent it; a transaction like the above.
+    [[nodiscard]] std::optional<Refusal> act(std::int64_t lord, MsgCode code, const JsonWriter& content = {},
+                                             Link link = Link::Game);
+
+    // What follows is for features, within a transaction.
 
     [[nodiscard]] const WorldOptions& options() const { return options_; }
     [[nodiscard]] const Config& config() const { return config_; }
     [[nodiscard]] Database& db() const { return *db_; }
     // Since 1970. It never goes back, even where the device's date does.
     [[nodiscard]] Millis now() const { return now_; }
-    // Goes out when the transaction has succeeded, if the player is signed in.
-    void send(std::int64_t player, MsgCode code, const JsonWriter& content);
+    [[nodiscard]] Millis foundedAt() const { return foundedAt_; }
+
+    // They go out when the transaction has succeeded, to whoever has that connection then.
+    void send(std::int64_t lord, MsgCode code, const JsonWriter& content, Link link = Link::Game);
+    void sendIfNew(std::int64_t lord, MsgCode code, const JsonWriter& content, Link link = Link::Game);
+    void sendToAll(std::span<const std::int64_t> lords, MsgCode code, const JsonWriter& content,
+                   Link link = Link::Game);
+    [[nodiscard]] std::vector<std::int64_t> signedIn(Link link = Link::Game) const;
+
+    // The features' `settle` runs for this lord before the transaction ends. Whose request or timer has
+    // written anything is settled anyway.
+    void changed(std::int64_t lord) { unsettled_.insert(lord); }
+
+    // A timer of the realm's own, or with `lord` one of that lord's; see Player::setTimer.
+    void setTimer(std::string_view name, std::int64_t subject, Millis at, std::int64_t lord = 0);
+    void stopTimer(std::string_view name, std::int64_t subject, std::int64_t lord = 0);
+
+    // Another number each time.
     [[nodiscard]] int random(int below);
+    // The same number whenever this realm is asked the same, so that what follows from it needn't be kept.
+    [[nodiscard]] std::uint64_t dice(std::string_view purpose, std::int64_t a = 0, std::int64_t b = 0) const;
+
     // Refuses a request for diamonds that only repeats the last one, as a finger does that taps twice.
     void refuseDoubleTap();
+    // Reports what should never happen.
+    void fault(std::string_view what) const;
 
 private:
-    struct Session
+    friend class Gate;
+    struct DueTimer;
+    // A request that cost diamonds.
+    struct Purchase
     {
-        std::shared_ptr<ServerSocket> socket;
-        std::int64_t account = 0; // 0 until signed in
-        std::int64_t player = 0;  // 0 until a country is chosen
-        std::string paidRequest;  // the last one that cost diamonds
-        Millis paidAt{0};
+        std::string request;
+        Millis at{0};
     };
-    struct Letter
+    struct Asking
     {
-        std::shared_ptr<ServerSocket> to;
-        MsgCode code;
-        std::string text;
-    };
-    struct DueTimer
-    {
-        Millis due;
-        std::string name;
-        std::int64_t player;
-        std::int64_t subject;
+        std::string request;
+        Purchase* last = nullptr; // of the connection; none where no finger asks
     };
 
     World(WorldOptions options, std::unique_ptr<Database> db, const Config& config, const Clock& clock);
-    [[nodiscard]] bool prepareTables();
+    [[nodiscard]] std::string start();
+    void readOrigins();
 
-    [[nodiscard]] HttpReply get(std::string_view target);
-    void accept(std::shared_ptr<ServerSocket> socket);
-    void received(ServerSocket* socket, std::string_view text);
-    void handle(Session& session, const MsgInfo& info, const Json& content);
-    void answer(const Session& session, const MsgInfo& info);
-    void signIn(Session& session, MsgCode code, const Json& content);
-    void chooseCountry(Session& session, CountryId country);
-    void endOtherSessions(const Session& newest);
-    void fault(std::string_view what) const;
+    [[nodiscard]] std::optional<Refusal> serve(std::int64_t lord, Link link, const MsgInfo& info,
+                                               const Json& content, Purchase* last);
+    [[nodiscard]] std::optional<Refusal> attempt(const std::function<void()>& work);
+    void runFor(std::int64_t lord, const std::function<void()>& work);
+    void settle();
 
     [[nodiscard]] std::optional<DueTimer> firstTimer() const;
-    [[nodiscard]] bool carryOut(const DueTimer& timer);
-    void settle(Player& player) const;
-    // Everything that `work` does, or nothing and the reason.
-    [[nodiscard]] std::optional<Refusal> transact(const std::function<void()>& work);
+    [[nodiscard]] bool carryOut(const DueTimer& timer, Millis present);
 
     WorldOptions options_;
     std::unique_ptr<Database> db_;
     const Config& config_;
     const Clock& clock_;
-    Millis wallAtStart_{0}, elapsedAtStart_{0}, now_{0}, notedTime_{0};
+    std::unique_ptr<const Catalog> catalog_;
+    std::unique_ptr<Gate> gate_;
+
+    Millis wallAtStart_{0}, elapsedAtStart_{0}, now_{0}, notedTime_{0}, foundedAt_{0};
+    std::uint64_t seed_ = 0;
     std::mt19937_64 chance_;
 
-    std::map<ServerSocket*, Session> sessions_;
-    std::vector<Letter> outbox_; // of the transaction under way
-    Session* asking_ = nullptr;  // whose request is being handled, and which
-    std::string request_;
-
-    std::map<std::string_view, Page> pages_;
-    std::map<MsgCode, Request> requests_;
-    std::map<std::string_view, Timer> timers_;
+    // Of the transaction under way.
+    int depth_ = 0;
+    std::vector<Letter> outbox_;
+    std::set<std::int64_t> unsettled_;
+    Asking asking_;
 };
 
 } // namespace realm

@@ -161,7 +161,6 @@ void raise(const Player& player, PlotId plot, const BuildingRow& target)
                     .member("defId", target.id.number())
                     .member("farmer", building.workers)
                     .member("addFarmer", workersOf(player).owned - ownedBefore));
-    gainPower(player, target.power);
     tellCity(player);
 }
 
@@ -322,6 +321,7 @@ void foundQueues(Player& player)
 }
 
 const Feature builders({
+    .name = "builders",
     .tables = {"CREATE TABLE IF NOT EXISTS build_queue (player INTEGER, number INTEGER, builders INTEGER,"
                " hired_until INTEGER, plot INTEGER, PRIMARY KEY (player, number)) WITHOUT ROWID"},
     .requests = {{MsgCode::CITY_BUILDING_STRUCT, buildNew},
@@ -329,7 +329,7 @@ const Feature builders({
                  {MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER, assignBuilders},
                  {MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, hireSecondQueue}},
     .timers = {{HIRE_ENDS, endHire}},
-    .work = {{WorkKind::Building, {.finish = finishBuilding, .callOff = abandonBuilding}}},
+    .hooks = {WorkRules{WorkKind::Building, finishBuilding, abandonBuilding}},
     .found = foundQueues,
 });
 

@@ -85,14 +85,29 @@ void changeWorkers(Player& player, const Json& content)
     countForTasks(player, "farmerAllot");
 }
 
+// Each level adds its own to those below.
+std::int64_t powerOfBuildings(const Player& player)
+{
+    std::int64_t power = 0;
+    for (const Building& building : buildingsOf(player)) {
+        const BuildingRow& top = *building.row;
+        const BuildingRow* level = findBuilding(player.config(), top.countryId, top.type, 1);
+        for (; level && level->level <= top.level; level = player.config().find(level->nextlvid))
+            power += level->power;
+    }
+    return power;
+}
+
 const Feature buildings({
+    .name = "buildings",
     .tables =
         {"CREATE TABLE IF NOT EXISTS building (player INTEGER, plot INTEGER, def INTEGER, workers INTEGER,"
          " PRIMARY KEY (player, plot)) WITHOUT ROWID"},
     .requests = {{MsgCode::CITY_BUILDING_FARMERCHANGE, changeWorkers}},
     .found = foundCity,
     .tell = tellBuildings,
-    .comesFirst = true,
+    .power = powerOfBuildings,
+    .comesFirst = 10,
 });
 
 Building fromRow(const Player& player, const DbRow& row)
@@ -132,6 +147,7 @@ void keep(const Player& player, const Building& building)
 {
     player.db().run("INSERT OR REPLACE INTO building VALUES (?, ?, ?, ?)", player.id(),
                     building.plot.number(), building.row->id.number(), building.workers);
+    player.changed();
 }
 
 std::vector<const BuildingRow*> rowsOf(const std::vector<Building>& buildings)

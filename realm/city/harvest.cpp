@@ -80,10 +80,18 @@ void tellHarvest(Player& player, const Json& content)
         JsonWriter().member("bindex", building.plot.number()).member("data", harvestOf(player, building)));
 }
 
+void bankAll(const Player& player)
+{
+    for (const Building& building : buildingsOf(player))
+        bankHarvest(player, building);
+}
+
 const Feature harvest({
+    .name = "harvest",
     .tables = {"CREATE TABLE IF NOT EXISTS harvest (player INTEGER, plot INTEGER, amount REAL, since INTEGER,"
                " PRIMARY KEY (player, plot)) WITHOUT ROWID"},
     .requests = {{MsgCode::CITY_GET_RESOURCE, collect}, {MsgCode::CITY_RESOURCE_INFO, tellHarvest}},
+    .hooks = {GrowsByProperties{.bank = bankAll, .tell = tellCity}},
 });
 
 } // namespace

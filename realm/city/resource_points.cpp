@@ -149,6 +149,7 @@ void collect(Player& player, const Json& content)
 }
 
 const Feature resourcePoints({
+    .name = "resource points",
     .tables = {"CREATE TABLE IF NOT EXISTS resource_point (player INTEGER, place INTEGER, def INTEGER,"
                " begun INTEGER, collected INTEGER, PRIMARY KEY (player, place)) WITHOUT ROWID"},
     .requests = {{MsgCode::CITY_RAND_RESOURCE, gather}, {MsgCode::CITY_RAND_RESOURCE_GET, collect}},

@@ -1,5 +1,7 @@
 #include "realm/city/work.hpp"
 
+#include <stdexcept>
+
 namespace realm {
 namespace {
 
@@ -15,11 +17,10 @@ void keep(const Player& player, const Work& work)
 
 const WorkRules& rulesOf(WorkKind kind)
 {
-    for (const FeatureParts& feature : Feature::all())
-        for (const auto& [known, rules] : feature.work)
-            if (known == kind)
-                return rules;
-    throw Refusal{"SYSTEM_BUSY"};
+    const WorkRules* rules = findHook<WorkRules>(int(kind));
+    if (!rules)
+        throw std::logic_error(concat("no feature has rules for work of kind ", int(kind)));
+    return *rules;
 }
 
 void end(Player& player, const Work& work, void (*then)(Player&, const Work&))
@@ -69,6 +70,7 @@ void callOff(Player& player, const Json& content)
 }
 
 const Feature work({
+    .name = "work",
     .tables = {"CREATE TABLE IF NOT EXISTS work (player INTEGER, plot INTEGER, kind INTEGER, subject INTEGER,"
                " ends INTEGER, PRIMARY KEY (player, plot)) WITHOUT ROWID"},
     .requests = {{MsgCode::CITY_QUICK_GEM, finishForDiamonds},

@@ -2,7 +2,7 @@
 // once for diamonds, or by being called off. A building does one thing at a time. Each kind of work is a
 // feature's own, which says what its end and its calling off bring:
 //
-//     .work = {{WorkKind::Research, {.finish = finishResearch, .callOff = refundResearch}}},
+//     .hooks = {WorkRules{WorkKind::Research, finishResearch, refundResearch}},
 #pragma once
 
 #include "realm/city/buildings.hpp"
@@ -16,6 +16,15 @@ struct Work
     WorkKind kind{};
     std::int64_t subject = 0; // the row of what comes out of it
     Millis ends{0};
+};
+
+struct WorkRules
+{
+    WorkKind kind;
+    void (*finish)(Player&, const Work&);
+    void (*callOff)(Player&, const Work&);
+
+    [[nodiscard]] int key() const { return int(kind); }
 };
 
 [[nodiscard]] std::vector<Work> workOf(const Player& player);

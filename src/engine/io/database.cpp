@@ -4,6 +4,7 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <ctime>
 #include <utility>
 
@@ -88,7 +89,7 @@ void DbRows::step()
     const int result = sqlite3_step(statement_);
     row_.statement_ = result == SQLITE_ROW ? statement_ : nullptr;
     if (result != SQLITE_ROW && result != SQLITE_DONE)
-        database_->fail();
+        database_->fail(sqlite3_sql(statement_));
 }
 
 std::unique_ptr<Database> Database::tryToOpen(const std::filesystem::path& file)
@@ -101,7 +102,7 @@ std::unique_ptr<Database> Database::tryToOpen(const std::filesystem::path& file)
         file.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
     std::unique_ptr<Database> database(new Database(connection));
     if (result != SQLITE_OK)
-        database->fail();
+        database->fail("");
     sqlite3_busy_timeout(connection, WAIT_FOR_OTHERS_MS);
     // With a log beside the file readers never wait for the writer; "full" brings each commit to the disk.
     const bool ready = result == SQLITE_OK && database->run("PRAGMA journal_mode = WAL") &&
@@ -151,6 +152,9 @@ Database::~Database()
 
 bool Database::execute(std::string_view sql, std::initializer_list<DbValue> values)
 {
+    // The transaction never began, or a failure has ended it: the rest of it would be saved alone.
+    if (transactions_ > 0 && failed_ && sqlite3_get_autocommit(connection_))
+        return false;
     sqlite3_stmt* statement = prepare(sql, values);
     if (!statement)
         return false;
@@ -158,7 +162,7 @@ bool Database::execute(std::string_view sql, std::initializer_list<DbValue> valu
     while (result == SQLITE_ROW)
         result = sqlite3_step(statement);
     if (result != SQLITE_DONE)
-        fail();
+        fail(sql);
     release(statement);
     return result == SQLITE_DONE;
 }
@@ -171,12 +175,21 @@ DbRows Database::start(std::string_view sql, std::initializer_list<DbValue> valu
 sqlite3_stmt* Database::prepare(std::string_view sql, std::initializer_list<DbValue> values)
 {
     sqlite3_stmt* statement = nullptr;
+    const char* const end = sql.data() + sql.size();
+    const char* rest = end;
     if (const auto known = idle_.find(sql); known != idle_.end()) {
         statement = known->second;
         idle_.erase(known);
     } else if (sqlite3_prepare_v3(connection_, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT,
-                                  &statement, nullptr) != SQLITE_OK) {
-        fail();
+                                  &statement, &rest) != SQLITE_OK) {
+        fail(sql);
+        return nullptr;
+    }
+    // SQLite would pass over both in silence.
+    const bool hasMore = std::any_of(rest, end, [](char letter) { return letter != ' ' && letter != '\n'; });
+    if (hasMore || std::size_t(sqlite3_bind_parameter_count(statement)) != values.size()) {
+        sqlite3_finalize(statement);
+        fail(sql, hasMore ? "more than one statement" : "not one value for each ?");
         return nullptr;
     }
     int place = 0;
@@ -194,30 +207,45 @@ void Database::release(sqlite3_stmt* statement)
         sqlite3_finalize(statement);
 }
 
-void Database::fail()
+std::int64_t Database::rowsWritten() const
 {
-    const int code = sqlite3_errcode(connection_);
-    problem_ = sqlite3_errmsg(connection_);
-    damaged_ = damaged_ || code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
-    failed_ = true;
+    return sqlite3_total_changes64(connection_);
 }
 
-DbTransaction::DbTransaction(Database& database) : database_(database)
+void Database::fail(std::string_view sql, const char* reason)
 {
-    database_.failed_ = false;
-    open_ = database_.run("BEGIN IMMEDIATE");
+    const int code = sqlite3_errcode(connection_);
+    problem_ = reason ? reason : sqlite3_errmsg(connection_);
+    damaged_ = damaged_ || code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
+    failed_ = true;
+    if (onFailure)
+        onFailure(concat(problem_, " in: ", sql));
+}
+
+DbTransaction::DbTransaction(Database& database) : database_(database), inner_(database.transactions_++ > 0)
+{
+    if (!inner_)
+        database_.failed_ = false;
+    open_ = !database_.failed_ && database_.run(inner_ ? "SAVEPOINT nested" : "BEGIN IMMEDIATE");
 }
 
 DbTransaction::~DbTransaction()
 {
-    if (open_)
-        database_.run("ROLLBACK");
+    if (committed_)
+        return;
+    --database_.transactions_;
+    if (!open_ || sqlite3_get_autocommit(database_.connection_)) // some failures end it by themselves
+        return;
+    database_.run(inner_ ? "ROLLBACK TO nested" : "ROLLBACK");
+    if (inner_)
+        database_.run("RELEASE nested");
 }
 
 bool DbTransaction::commit()
 {
-    if (!open_ || database_.failed_ || !database_.run("COMMIT"))
+    if (!open_ || committed_ || database_.failed_ || !database_.run(inner_ ? "RELEASE nested" : "COMMIT"))
         return false;
-    open_ = false;
+    committed_ = true;
+    --database_.transactions_;
     return true;
 }

@@ -15,6 +15,7 @@
 #include <concepts>
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <initializer_list>
 #include <map>
 #include <memory>
@@ -136,6 +137,10 @@ public:
     }
     // The last failure in words.
     [[nodiscard]] const std::string& problem() const { return problem_; }
+    // Hears of every failure, with its statement.
+    std::function<void(std::string_view)> onFailure;
+    // Inserted, updated or deleted since the file was opened, also those that were taken back.
+    [[nodiscard]] std::int64_t rowsWritten() const;
 
 private:
     friend class DbRows;
@@ -147,16 +152,18 @@ private:
     DbRows start(std::string_view sql, std::initializer_list<DbValue> values);
     sqlite3_stmt* prepare(std::string_view sql, std::initializer_list<DbValue> values);
     void release(sqlite3_stmt* statement);
-    void fail();
+    void fail(std::string_view sql, const char* reason = nullptr);
 
     sqlite3* connection_;
     std::map<std::string, sqlite3_stmt*, std::less<>> idle_; // prepared statements by their SQL text
     std::string problem_;
+    int transactions_ = 0; // one within the other
     bool damaged_ = false;
     bool failed_ = false; // since the transaction began
 };
 
 // Everything until `commit`, or nothing. Waits for another program's transaction, for some seconds at most.
+// One within another can be taken back alone; what it commits lasts only if the outer one does.
 class [[nodiscard]] DbTransaction
 {
 public:
@@ -170,5 +177,7 @@ public:
 
 private:
     Database& database_;
+    bool inner_;
     bool open_;
+    bool committed_ = false;
 };

@@ -16,6 +16,7 @@ struct HttpReply
 {
     int status = 0; // 0: the server was not reached, or took too long
     std::string body;
+    std::string contentType{}; // as a server of ours declares it
 
     [[nodiscard]] bool ok() const { return status >= 200 && status <= 206; }
     // Absent where the request failed or the body is no JSON.

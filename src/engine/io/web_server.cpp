@@ -203,6 +203,8 @@ private:
             reply = handlers_.get({request.target().data(), request.target().size()});
         response_.result(unsigned(reply.status));
         response_.keep_alive(false);
+        if (!reply.contentType.empty())
+            response_.set(http::field::content_type, reply.contentType);
         response_.body() = std::move(reply.body);
         response_.prepare_payload();
         http::async_write(stream_, response_, [self = shared_from_this()](error_code, std::size_t) {

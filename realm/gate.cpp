@@ -1,0 +1,101 @@
+#include "realm/gate.hpp"
+
+#include "realm/catalog.hpp"
+#include "realm/frame.hpp"
+
+#include <algorithm>
+
+namespace realm {
+
+ServerHandlers Gate::handlers()
+{
+    return {.get = [this](std::string_view target) { return get(target); },
+            .accept = [this](std::shared_ptr<ServerSocket> socket) { accept(std::move(socket)); }};
+}
+
+HttpReply Gate::get(std::string_view target)
+{
+    world_.advance();
+    const std::size_t question = std::min(target.find('?'), target.size());
+    const Page* page = world_.catalog_->findPage(target.substr(0, question));
+    if (!page)
+        return {404, ""};
+    const Query query(target.substr(std::min(question + 1, target.size())));
+    HttpReply reply{200, "", std::string(page->contentType)};
+    if (world_.transact([&] { reply.body = page->write(world_, query); }))
+        return {503, ""};
+    return reply;
+}
+
+void Gate::accept(std::shared_ptr<ServerSocket> socket)
+{
+    ServerSocket* const key = socket.get();
+    socket->onMessage = [this, key](std::string_view text) { received(key, text); };
+    socket->onClose = [this, key] { forget(key); };
+    sessions_[key].socket = std::move(socket);
+}
+
+void Gate::forget(ServerSocket* socket)
+{
+    std::erase_if(seats_, [socket](const auto& seat) { return seat.second->socket.get() == socket; });
+    sessions_.erase(socket);
+}
+
+void Gate::received(ServerSocket* socket, std::string_view text)
+{
+    const auto found = sessions_.find(socket);
+    if (found == sessions_.end())
+        return; // closed already
+    Session& session = found->second;
+    world_.advance();
+    const std::optional<Json> message = Json::parse(text);
+    if (!message || !(*message)["t"].isNumber() || !(*message)["c"].isObject()) {
+        world_.fault("a client's frame is no message");
+        const auto last = session.socket;
+        forget(socket);
+        last->close();
+        return;
+    }
+    const std::int64_t number = (*message)["t"].toInt();
+    const Json content = (*message)["c"];
+    const MsgInfo* info = findMessage(number);
+    const std::string wrong = !info || !info->sent ? "no such request" : misfit(*info, content);
+    if (!wrong.empty()) {
+        world_.fault(concat("a client's message ", number, ": ", wrong));
+        socket->send(alertFrame({"SYSTEM_BUSY"}));
+    } else if (info->code == MsgCode::PING) {
+        socket->send(frame(MsgCode::PONG, JsonWriter().member("t", world_.now().count())));
+    } else if (session.player == 0) {
+        signIn(session, info->code, content);
+    } else {
+        handle(session, *info, content);
+    }
+}
+
+void Gate::handle(Session& session, const MsgInfo& info, const Json& content)
+{
+    if (const auto refusal = world_.serve(session.player, session.link, info, content, &session.lastPurchase))
+        session.socket->send(alertFrame(*refusal));
+}
+
+std::vector<std::int64_t> Gate::signedIn(Link link) const
+{
+    std::vector<std::int64_t> lords;
+    for (const auto& [seat, session] : seats_)
+        if (seat.second == link)
+            lords.push_back(seat.first);
+    return lords;
+}
+
+void Gate::deliver(Letter letter)
+{
+    const auto seat = seats_.find({letter.lord, letter.link});
+    if (seat == seats_.end())
+        return;
+    const std::size_t hash = std::hash<std::string>()(letter.text);
+    const bool isNew = std::exchange(seat->second->lastSent[letter.code], hash) != hash;
+    if (isNew || !letter.onlyIfNew)
+        seat->second->socket->send(std::move(letter.text));
+}
+
+} // namespace realm

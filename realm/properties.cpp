@@ -1,0 +1,49 @@
+#include "realm/properties.hpp"
+
+namespace realm {
+namespace {
+
+void tell(const Player& player, const Properties& properties)
+{
+    std::vector<JsonWriter> list;
+    for (const auto& [name, value] : properties)
+        list.push_back(JsonWriter().member("name", name).member("value", value));
+    player.send(MsgCode::ROLE_PROPERTY_UPDATE, JsonWriter().member("list", list));
+}
+
+const Feature lordProperties({
+    .name = "properties",
+    .tell = [](Player& player) { tell(player, propertiesOf(player)); },
+});
+
+} // namespace
+
+Properties propertiesOf(const Player& player)
+{
+    Properties sum;
+    Player grantee = player;
+    for (const FeatureParts& feature : Feature::all())
+        if (feature.grant)
+            feature.grant(grantee, sum);
+    return sum;
+}
+
+void changeProperties(const Player& player, const std::function<void()>& change)
+{
+    const Properties before = propertiesOf(player);
+    for (const GrowsByProperties& growth : hooks<GrowsByProperties>())
+        growth.bank(player);
+    change();
+    player.changed();
+    Properties after = propertiesOf(player);
+    if (after == before)
+        return;
+    for (const auto& [name, value] : before)
+        after.emplace(name, 0); // a client keeps what isn't named
+    const Player atHome = player.on(Link::Game);
+    tell(atHome, after);
+    for (const GrowsByProperties& growth : hooks<GrowsByProperties>())
+        growth.tell(atHome);
+}
+
+} // namespace realm

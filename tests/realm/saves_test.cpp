@@ -1,0 +1,155 @@
+// Saves outlive versions: an old one is played on, a newer one is left alone.
+#include "data/config/buildings.hpp"
+#include "realm/player.hpp"
+#include "realm_fixture.hpp"
+#include "tests/test_folder.hpp"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace realm;
+using testing::HasSubstr;
+
+constexpr std::string_view FIRST_SAVE =
+#include "saves/first.inc"
+    ;
+
+std::vector<std::string> column(Database& db, std::string_view query)
+{
+    std::vector<std::string> texts;
+    for (const DbRow& row : db.query(query))
+        texts.emplace_back(row.text(0));
+    return texts;
+}
+
+class Saves : public RealmFixture
+{
+protected:
+    void SetUp() override {}
+    WorldOptions options() override
+    {
+        WorldOptions inFile = RealmFixture::options();
+        inFile.file = folder / "realm.db";
+        inFile.seed = ++starts;
+        return inFile;
+    }
+    void reopen()
+    {
+        world.reset();
+        open();
+    }
+    void openFirstSave()
+    {
+        const auto db = Database::open(folder / "realm.db");
+        for (const std::string_view statement : split(FIRST_SAVE, '\n'))
+            ASSERT_TRUE(statement.empty() || db->run(statement)) << db->problem();
+        open();
+    }
+    std::string whyItDoesNotOpen()
+    {
+        world.reset();
+        std::string problem;
+        EXPECT_FALSE(World::open(options(), config(), clock, &problem));
+        return problem;
+    }
+
+    const TestFolder folder{"saves"};
+    std::uint64_t starts = 0;
+};
+
+// Its lord has three buildings of his own, gathers in a grove, and has a minute left of the town centre's
+// second level.
+TEST_F(Saves, OneOfTheFirstVersionIsPlayedOn)
+{
+    constexpr std::int64_t CENTRE = 40001001, FARM = 30001001;
+    openFirstSave();
+    TestPlayer lord = player(R"({"account":"veteran1","pwd":"oldtimes1"})");
+    lord.enter();
+    EXPECT_EQ(lord.last(MsgCode::ROLE_INFO)["gem"].toInt(), 50);
+    EXPECT_EQ(lord.last(MsgCode::ROLE_INFO)["food"].toInt(), 1120);
+    // Nothing that he has is founded again.
+    EXPECT_EQ(lord.last(MsgCode::CITY_RAND_RESOURCE_UPDATE)["list"].size(), 2u);
+    EXPECT_EQ(lord.last(MsgCode::CITY_BUILDING_DATE_LINE)["lines"].at(0)["buildId"].toInt(), CENTRE);
+    for (const Json task : lord.last(MsgCode::TASK_LIST)["list"])
+        EXPECT_NE(task["defId"].toInt(), 1001);
+    EXPECT_EQ(world->foundedAt(), Millis(1798289661854));
+
+    const std::int64_t power = lord.last(MsgCode::ROLE_INFO)["fightPower"].toInt();
+    pass(10min);
+    const BuildingId raised(lord.last(MsgCode::CITY_BUILDING_UPLEVEL_FINISH)["defId"].toInt());
+    EXPECT_EQ(config()[raised].level, 2);
+    EXPECT_EQ(lord.last(MsgCode::ROLE_FIGHT_UPDATE)["v"].toInt(), power + config()[raised].power);
+    lord.ask(MsgCode::CITY_GET_RESOURCE, JsonWriter().member("index", FARM));
+    EXPECT_GT(lord.last(MsgCode::ROLE_FOOD_UPDATE)["value"].toInt(), 1120);
+}
+
+// Fails where a step was changed instead of a new one appended.
+TEST_F(Saves, AnOldOneEndsUpWithTheTablesOfANewOne)
+{
+    constexpr std::string_view COLUMNS =
+        "SELECT t.name || ' ' || coalesce(c.name || ' ' || c.type, '') FROM sqlite_master t"
+        " LEFT JOIN pragma_table_info(t.name) c ORDER BY t.name, c.cid";
+    openFirstSave();
+    std::string problem;
+    const auto fresh = World::open(RealmFixture::options(), config(), clock, &problem);
+    ASSERT_TRUE(fresh) << problem;
+    EXPECT_EQ(column(world->db(), COLUMNS), column(fresh->db(), COLUMNS));
+}
+
+TEST_F(Saves, EachStepAndEachFoundingRunsOnceAndANewerSaveIsRefused)
+{
+    const auto version = [](std::vector<const char*> steps) {
+        return FeatureParts{.name = "pets", .tables = std::move(steps), .found = [](realm::Player& lord) {
+                                lord.db().run("INSERT INTO pet (name) VALUES ('cat')");
+                            }};
+    };
+    const char* const create = "CREATE TABLE pet (name TEXT)";
+    const char* const rename = "UPDATE pet SET name = name || 'fish'";
+    open();
+    player().enter();
+    {
+        const Feature pets(version({create}));
+        reopen();
+        EXPECT_THAT(column(world->db(), "SELECT name FROM pet"), testing::ElementsAre("cat"));
+    }
+    {
+        const Feature pets(version({create, rename, "DROP TABLE nothing"}));
+        EXPECT_THAT(whyItDoesNotOpen(), HasSubstr("step 3 of pets"));
+    }
+    {
+        const Feature pets(version({create, rename}));
+        reopen();
+        reopen();
+        player().enter();
+        EXPECT_THAT(column(world->db(), "SELECT name FROM pet"), testing::ElementsAre("catfish", "cat"));
+        world.reset();
+    }
+    const auto saved = readFile(folder / "realm.db");
+    EXPECT_THAT(whyItDoesNotOpen(), HasSubstr("newer version"));
+    const Feature pets(version({create}));
+    EXPECT_THAT(whyItDoesNotOpen(), HasSubstr("newer version"));
+    EXPECT_EQ(readFile(folder / "realm.db"), saved);
+}
+
+TEST_F(Saves, TheDiceAndTheDayOfFoundingStay)
+{
+    open();
+    const std::uint64_t cast = world->dice("bandits", 1, 2);
+    const Millis founded = world->foundedAt();
+    const int lot = world->random(1'000'000);
+    pass(48h);
+    reopen();
+    EXPECT_EQ(world->dice("bandits", 1, 2), cast);
+    EXPECT_EQ(world->foundedAt(), founded);
+    EXPECT_NE(world->random(1'000'000), lot);
+    EXPECT_NE(world->dice("bandits", 2, 1), cast);
+    EXPECT_NE(world->dice("chests", 1, 2), cast);
+
+    world.reset();
+    std::filesystem::remove(folder / "realm.db");
+    open();
+    EXPECT_NE(world->dice("bandits", 1, 2), cast);
+}
+
+} // namespace
