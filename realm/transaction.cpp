@@ -95,9 +95,7 @@ std::optional<Refusal> World::serve(std::int64_t lord, Link link, const MsgInfo&
 {
     const auto request = catalog_->requests.find(info.code);
     if (request == catalog_->requests.end()) {
-        if (info.answeredWith().empty())
-            return std::nullopt; // statistics and the like
-        fault(concat("nobody answers ", info.name));
+        fault(concat("no feature serves ", info.name));
         return Refusal{"PROCESS_NOT_OPEN"};
     }
     Asking outer = std::exchange(asking_, {concat(info.name, content.dump()), last});
@@ -107,7 +105,7 @@ std::optional<Refusal> World::serve(std::int64_t lord, Link link, const MsgInfo&
         runFor(lord, [&] { request->second(player, content); });
         settle();
         if (!isAnswered(info, std::span(outbox_).subspan(lettersBefore), lord))
-            send(lord, info.code, {}, link);
+            fault(concat(info.name, " was granted without the answer that the table of codes promises"));
     });
     asking_ = std::move(outer);
     return refusal;

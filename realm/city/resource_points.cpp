@@ -138,7 +138,7 @@ void collect(Player& player, const Json& content)
     Point point = pointAt(player, content["place"].toInt());
     const std::int64_t ready = point.gathered(player.now()) - point.collected;
     if (ready <= 0)
-        return;
+        return tellPoints(player);
     point.collected += ready;
     keep(player, point);
     if (point.isEmpty())

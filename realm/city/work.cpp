@@ -64,7 +64,7 @@ void callOff(Player& player, const Json& content)
 {
     const auto work = workAt(player, PlotId(content["bid"].toInt()));
     if (!work)
-        return;
+        return player.send(MsgCode::CITY_BUILDING_CANCEL); // of no plot
     player.send(MsgCode::CITY_BUILDING_CANCEL, JsonWriter().member("bid", work->plot.number()));
     end(player, *work, rulesOf(work->kind).callOff);
 }

@@ -13,7 +13,7 @@ const InCity<HarvestNumbers> harvestNumbers;
 constexpr int PROCESS_BUILDING_HARVEST = 33;
 constexpr int PROCESS_GROVE_HARVEST = 34;
 
-constexpr Millis PATIENCE(10'000); // a harvest that is refused gets no answer of its own
+constexpr Millis PATIENCE(10'000); // a harvest that brings nothing gets no answer
 constexpr float LINE_HEIGHT = 50;
 constexpr Seconds RISE_TIME(2);
 constexpr float RISE = 60;
@@ -44,43 +44,38 @@ HarvestNumbers::HarvestNumbers(CityView& city) : CityFeature(city)
     on(MsgCode::ROLE_RESOURCE_UPDATE, [this](const Content&) { known_ = session().user.wealth.stock; });
     for (const MsgCode yield : {MsgCode::GET_NEWCOACHRES, MsgCode::MSG_GET_TRADING_RES})
         on(yield, [this](const Content& c) { updataCoachNums(c); });
-    // The answer follows what the harvest has brought, and comes also when that was nothing.
-    for (const MsgCode answer : {MsgCode::CITY_GET_RESOURCE, MsgCode::CITY_RAND_RESOURCE_GET,
-                                 MsgCode::GET_NEWCOACHRES, MsgCode::MSG_GET_TRADING_RES})
-        on(answer, [this](const Content&) { answered(); });
 }
 
-void HarvestNumbers::setActionNum(const Node& source)
+void HarvestNumbers::setActionNum(const Node& source, MsgCode toldBy)
 {
-    pending_.push_back({Weak<const Node>(&source), session().device.clock.elapsed()});
+    pending_.push_back({Weak<const Node>(&source), toldBy, session().device.clock.elapsed()});
 }
 
-const Node* HarvestNumbers::source()
+const Node* HarvestNumbers::takeSource(MsgCode toldBy)
 {
     const Millis now = session().device.clock.elapsed();
-    while (!pending_.empty() && now - pending_.front().asked > PATIENCE)
-        pending_.pop_front();
-    return pending_.empty() ? nullptr : pending_.front().source.get();
-}
-
-void HarvestNumbers::answered()
-{
-    if (!pending_.empty())
-        pending_.pop_front();
+    std::erase_if(pending_, [now](const Pending& harvest) { return now - harvest.asked > PATIENCE; });
+    const auto told = std::ranges::find(pending_, toldBy, &Pending::toldBy);
+    if (told == pending_.end())
+        return nullptr;
+    const Node* const source = told->source.get();
+    pending_.erase(pending_.begin(),
+                   told + 1); // a server answers in order: those before have brought nothing
+    return source;
 }
 
 void HarvestNumbers::upActionFood(const Content& update, std::int64_t gain, std::string_view resource)
 {
     const std::int64_t process = update["process"].toInt();
-    if (gain <= 0 || (process != PROCESS_BUILDING_HARVEST && process != PROCESS_GROVE_HARVEST))
+    if (process != PROCESS_BUILDING_HARVEST && process != PROCESS_GROVE_HARVEST)
         return;
-    if (const Node* const place = source())
+    if (const Node* const place = takeSource(update.code()); place && gain > 0)
         rise(*place, 0, concat(tr(resource), " +", gain));
 }
 
 void HarvestNumbers::updataCoachNums(const Content& yield)
 {
-    const Node* const place = source();
+    const Node* const place = takeSource(yield.code());
     int line = 0;
     for (const Json item : yield["list"])
         if (const std::int64_t count = item["num"].toInt(); place && count != 0)

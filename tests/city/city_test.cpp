@@ -192,9 +192,10 @@ TEST_F(CityTest, AHarvestRisesOverWhereItWasAskedFor)
     const int food = int(session().user.wealth.stock.food);
     receive(MsgCode::ROLE_FOOD_UPDATE, HARVEST, food + 10); // nobody has asked
     EXPECT_EQ(rising(100), "");
-    numbers.setActionNum(mill); // refused: that harvest never comes
+    numbers.setActionNum(mill, MsgCode::ROLE_FOOD_UPDATE); // refused: that harvest never comes
     pass(15s);
-    numbers.setActionNum(farm);
+    numbers.setActionNum(mill, MsgCode::ROLE_WOOD_UPDATE); // nor does this one, which is empty
+    numbers.setActionNum(farm, MsgCode::ROLE_FOOD_UPDATE);
     receive(MsgCode::ROLE_FOOD_UPDATE, REWARD, food + 30); // of something else
     EXPECT_EQ(rising(100), "");
     receive(MsgCode::ROLE_FOOD_UPDATE, HARVEST, food + 80);
@@ -202,6 +203,14 @@ TEST_F(CityTest, AHarvestRisesOverWhereItWasAskedFor)
     EXPECT_EQ(rising(700), "");
     pass(3s);
     EXPECT_EQ(rising(100), "");
+
+    // Each harvest has its own message, and nothing else comes.
+    numbers.setActionNum(farm, MsgCode::ROLE_FOOD_UPDATE);
+    numbers.setActionNum(mill, MsgCode::ROLE_FOOD_UPDATE);
+    receive(MsgCode::ROLE_FOOD_UPDATE, HARVEST, food + 81);
+    receive(MsgCode::ROLE_FOOD_UPDATE, HARVEST, food + 83);
+    EXPECT_EQ(rising(100), "Food +1");
+    EXPECT_EQ(rising(700), "Food +2");
 }
 
 } // namespace

@@ -259,6 +259,18 @@ TEST_F(Core, ALordsTwoConnectionsNeitherEndNorOverhearEachOther)
     EXPECT_THAT(world->signedIn(Link::Cross), IsEmpty());
 }
 
+TEST_F(Core, AnAnswerIsNeverMadeUpAndOneThatIsOwedIsMissed)
+{
+    openWith({.name = "trial", .requests = {{MsgCode::MSG_QQ_PACKAGE, [](Lord&, const Json&) {}}}});
+    first.ask(MsgCode::CITY_QUICK_FREE, JsonWriter().member("bid", CENTRE));
+    EXPECT_THAT(first.heard(), IsEmpty());
+
+    expectsFaults = true;
+    first.ask(MsgCode::MSG_QQ_PACKAGE);
+    EXPECT_THAT(first.heard(), IsEmpty());
+    EXPECT_THAT(faults, ElementsAre(HasSubstr("MSG_QQ_PACKAGE was granted without the answer")));
+}
+
 TEST_F(Core, APageHasItsType)
 {
     openWith({.name = "trial",

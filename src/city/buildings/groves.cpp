@@ -197,7 +197,8 @@ void Groves::collect(PlotId place)
     const Kind& kind = kindOf(*point);
     Grove& grove = shown_.at(place);
     grove.nextLoad = session().device.clock.elapsed() + NEXT_LOAD;
-    city().feature<HarvestNumbers>()->setActionNum(grove.place.picture());
+    const MsgCode update = rowOf(*point).isFood() ? MsgCode::ROLE_FOOD_UPDATE : MsgCode::ROLE_GOLD_UPDATE;
+    city().feature<HarvestNumbers>()->setActionNum(grove.place.picture(), update);
     city().display().ResUIAction(kind.shownAs);
     playEffect(kind.sound);
     keep(session().send(msg::getRandResource(int(place.number())),

@@ -24,11 +24,15 @@ struct Crop
     std::string_view shownAs; // in the display
     std::string_view particles;
     std::string_view sound;
+    MsgCode update;
 };
 constexpr Crop CROPS[] = {
-    {BUILDING_TYPE_FOOD, "icon/food", "food", "collection_food", MUSIC_EFFECT_FOOD_HARVEST},
-    {BUILDING_TYPE_LUMBER, "icon/wood", "lumber", "collection_wood", MUSIC_EFFECT_WOOD_HARVEST},
-    {BUILDING_TYPE_STONE, "icon/stone", "stone", "collection_stone", MUSIC_EFFECT_STONE_HAVREST},
+    {BUILDING_TYPE_FOOD, "icon/food", "food", "collection_food", MUSIC_EFFECT_FOOD_HARVEST,
+     MsgCode::ROLE_FOOD_UPDATE},
+    {BUILDING_TYPE_LUMBER, "icon/wood", "lumber", "collection_wood", MUSIC_EFFECT_WOOD_HARVEST,
+     MsgCode::ROLE_WOOD_UPDATE},
+    {BUILDING_TYPE_STONE, "icon/stone", "stone", "collection_stone", MUSIC_EFFECT_STONE_HAVREST,
+     MsgCode::ROLE_STONE_UPDATE},
 };
 
 const Crop* cropOf(const BuildingRow& building)
@@ -103,7 +107,7 @@ void Harvest::gather(PlotId plot)
     const Crop& crop = *cropAt(plot);
     ripe_[plot] = now() + GROWS;
     if (Node* const picture = city().feature<Buildings>()->pictureAt(plot)) {
-        city().feature<HarvestNumbers>()->setActionNum(*picture);
+        city().feature<HarvestNumbers>()->setActionNum(*picture, crop.update);
         Node& sky = city().maplayer().skyLayer();
         sky.make<Particles>(crop.particles).setPosition(picture->convertTo(sky, picture->bounds().centre()));
     }
