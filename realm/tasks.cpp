@@ -161,8 +161,6 @@ void claim(Player& player, const Json& content)
         std::find_if(tasks.begin(), tasks.end(), [&](const Task& t) { return t.row->id == id; });
     if (task == tasks.end() || task->value < task->needed)
         throw Refusal{"TASK_NOT_FINISH"};
-    for (const auto& [item, count] : task->row->exchange)
-        take(player, item, count, Process::Spent);
     player.db().run("DELETE FROM task WHERE player = ? AND def = ?", player.id(), id.number());
     player.send(MsgCode::TASK_COMPLETE, JsonWriter().member("id", id.number()));
     player.send(MsgCode::TASKVIEW_ALLREWARDS, JsonWriter().member("awards", asPairs(task->row->awards)));

@@ -1,7 +1,7 @@
 #include "city/city_view.hpp"
 
-#include "city/city_display.hpp"
 #include "data/settings_keys.hpp"
+#include "display/display.hpp"
 #include "engine/anim/figure.hpp"
 #include "engine/draw/textures.hpp"
 #include "engine/scene/stage.hpp"
@@ -44,7 +44,7 @@ CityView* mainCity()
 }
 
 CityView::CityView(Size window)
-    : Node("cityView"), maplayer_(make<MapLayer>()), display_(make<CityDisplay>(window)),
+    : Node("cityView"), maplayer_(make<MapLayer>()), display_(make<Display>(window, IN_CITY)),
       clouds_(make<Clouds>(window))
 {
     maplayer_.setZOrder(-1);

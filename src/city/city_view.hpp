@@ -5,8 +5,8 @@
 #include "city/city_feature.hpp"
 #include "city/map_layer.hpp"
 
-class CityDisplay;
 class Clouds;
+class Display;
 
 // Raised when the clouds have parted and the player can begin.
 struct CityOpened
@@ -18,7 +18,7 @@ public:
     explicit CityView(Size window);
 
     [[nodiscard]] MapLayer& maplayer() { return maplayer_; }
-    [[nodiscard]] CityDisplay& display() { return display_; }
+    [[nodiscard]] Display& display() { return display_; }
     // The feature of that class, for those that work together; nullptr if there is none.
     template<class Feature>
     [[nodiscard]] Feature* feature()
@@ -45,7 +45,7 @@ private:
     void begin();
 
     MapLayer& maplayer_;
-    CityDisplay& display_;
+    Display& display_;
     Clouds& clouds_;
     std::vector<std::unique_ptr<CityFeature>> features_;
     bool built_ = false;

@@ -36,8 +36,7 @@ void clearFor(const Panel& screen, const Panel& backdrop)
         return panel && panel->look() == "window-list";
     };
     const bool large = std::ranges::any_of(screen.children(), isLarge);
-    for (const std::string_view name : {"Panel_queues", "Button_world", "Panel_menu"})
-        backdrop.find(name)->setVisible(!large);
+    backdrop.find("Panel_20")->setVisible(!large);
 }
 
 // --- Controls ---

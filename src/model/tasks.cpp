@@ -1,6 +1,7 @@
 // The lord's tasks, and the feature buttons that they unlock.
 #include "data/player/tasks.hpp"
 #include "data/settings_keys.hpp"
+#include "model/feature_buttons.hpp"
 #include "model/session.hpp"
 
 namespace {
@@ -9,9 +10,22 @@ constexpr int NEW = 1; // the mark of a task that the player hasn't looked at
 
 void store(Session& session, const Json& record)
 {
-    const TaskData task(record);
+    TaskData task(record);
+    task.ptime = session.device.clock.elapsed();
     if (task.id != 0)
         session.user.get<TasksPart>().taskList[task.id] = task;
+}
+
+void openNewButtonByTask(Session& session, TaskId id, TaskData::Progress progress)
+{
+    const TaskRow* const row = session.config.find(id);
+    if (!row)
+        return;
+    const int feature = progress == TaskData::Progress::completed    ? row->exchange
+                        : progress == TaskData::Progress::acceptAble ? row->acceptOpen
+                                                                     : 0;
+    if (feature > 0 && !session.user.get<TasksPart>().newBtnIDs.contains(feature))
+        session.signals.raise(FeatureEarned{OpenButtonID(feature)});
 }
 
 void initListTask(Session& session, const Content& c)
@@ -31,11 +45,13 @@ void updateTask(Session& session, const Content& c)
         const std::int64_t id = record["id"].toInt();
         if (id != 0 && settings.get(keys::userNewTask, id) == 0)
             settings.set(keys::userNewTask, id, NEW);
+        openNewButtonByTask(session, TaskId(id), TaskData::Progress(record["progress"].toInt()));
     }
 }
 
 void completeTask(Session& session, const Content& c)
 {
+    openNewButtonByTask(session, TaskId(c["id"].toInt()), TaskData::Progress::completed);
     session.user.get<TasksPart>().taskList.erase(c["id"].toInt());
 }
 
@@ -56,3 +72,13 @@ const Handles tasks({
 });
 
 } // namespace
+
+bool isFeatureOpen(OpenButtonID feature)
+{
+    return session().user.get<TasksPart>().newBtnIDs.contains(feature);
+}
+
+void noteFeatureOpen(OpenButtonID feature)
+{
+    session().user.get<TasksPart>().newBtnIDs.insert(feature);
+}

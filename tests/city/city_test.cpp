@@ -1,4 +1,3 @@
-#include "city/city_display.hpp"
 #include "city/city_view.hpp"
 #include "city/harvest_numbers.hpp"
 #include "data/settings_keys.hpp"
@@ -109,65 +108,6 @@ TEST_F(CityTest, ACrewWalksToTheSiteWorksAndGoesHome)
     EXPECT_EQ(figures("build"), 0);
     pass(30s);
     EXPECT_EQ(figures(), all - 3);
-}
-
-TEST_F(CityTest, TheDisplayFollowsTheData)
-{
-    enter();
-    change([this](Player& user) {
-        user.lord.name = "Aldric";
-        user.lord.lv = 3;
-        user.wealth.stock.food = 12'345;
-        user.wealth.maxfarmer = 10;
-        user.wealth.curfarmer = 8;
-        user.wealth.workfarmer = 5;
-        for (const int number : {BQ_BUILDING_QUEUE_FIRST, BQ_BUILDING_QUEUE_SECOND})
-            user.city.buildingQueue[number].queueType = number;
-        user.city.buildingQueue[BQ_BUILDING_QUEUE_FIRST].buildId = CENTRE;
-        user.city.buildingDateLine[CENTRE].index = CENTRE;
-        user.city.buildingDateLine[CENTRE].defid = CENTRE_1;
-        user.city.buildingDateLine[CENTRE].end = EndTime(clock_, 90s);
-    });
-    EXPECT_EQ(text("uname"), "Aldric");
-    EXPECT_EQ(text("ulevel"), "3");
-    EXPECT_EQ(text("food"), "12.3K");
-    EXPECT_EQ(text("farmer"), "3/10");
-    EXPECT_EQ(text("Button_buildingQueueFirst/Text_Time"), "00:01:30");
-    EXPECT_EQ(text("Button_buildingQueueSecond"), "Locked");
-    EXPECT_FALSE(find("Button_mainTaskTips")->visible());
-    EXPECT_FALSE(find("Panel_chatBoard")->visible());
-    say(MsgCode::WORLD_CHAT_INFO, JsonWriter().member("name", "Bertha").member("c", "<img>%d"));
-    EXPECT_EQ(text("Panel_chatBoard"), "[World] Bertha: <img>%d");
-}
-
-TEST_F(CityTest, TheDisplayRemindsOfTheTaskThatMattersMost)
-{
-    using Progress = TaskData::Progress;
-    const auto add = [](int id, int task, Progress progress) {
-        TaskData& added = session().user.get<TasksPart>().taskList[id];
-        added.id = id;
-        added.defid = TaskId(task);
-        added.progress = progress;
-    };
-    const auto first = [](int type) {
-        for (const TaskRow& row : session().config.all<TaskRow>())
-            if (row.type == type)
-                return int(row.id.number());
-        return 0;
-    };
-    const auto reminded = [] {
-        const TaskData* const task = curTaskData(session().user, session().config);
-        return task ? task->id : 0;
-    };
-    EXPECT_EQ(reminded(), 0);
-    add(1, first(1), Progress::completed);
-    EXPECT_EQ(reminded(), 0);
-    add(2, first(2), Progress::running);
-    EXPECT_EQ(reminded(), 2);
-    add(3, first(1), Progress::running); // the main line
-    EXPECT_EQ(reminded(), 3);
-    add(2, first(2), Progress::completeAble); // a reward waits
-    EXPECT_EQ(reminded(), 2);
 }
 
 TEST_F(CityTest, AHarvestRisesOverWhereItWasAskedFor)

@@ -1,7 +1,7 @@
 // The shop that puts up new buildings: what the lord's country can build, page by page.
 #include "city/city_map.hpp"
 #include "data/texts.hpp"
-#include "game/display_buttons.hpp"
+#include "display/buttons.hpp"
 #include "game/open/buildings.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
@@ -132,18 +132,19 @@ private:
 const Provides shop(openBuildShop,
                     [](std::string_view wanted, int queue) { open<BuildShopView>(wanted, queue); });
 
-int newBuildings()
+Hint newBuildings()
 {
     const auto mark = session().device.settings.get(keys::userNewBuildingPage, PAGE_OF_BUILD_BUTTON);
-    return mark == MARK_NEW ? -1 : 0; // a dot without a number
+    return Hint::dot(mark == MARK_NEW);
 }
 
 const DisplayButtons buildButton({{.name = "buildBtn",
                                    .place = DisplayPlace::Menu,
                                    .order = 5,
+                                   .scenes = IN_CITY,
                                    .icon = "build",
                                    .caption = "mtext_084"_key,
-                                   .open = [] { openBuildShop("", 0); },
-                                   .news = newBuildings}});
+                                   .open = [] { openBuildShop("", 0); }}});
+const DisplayHints buildDot({{"buildBtn", newBuildings}});
 
 } // namespace

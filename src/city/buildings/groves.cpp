@@ -2,11 +2,11 @@
 // what they have is collected by hand.
 #include "city/buildings/on_plot.hpp"
 #include "city/buildings/option_bar.hpp"
-#include "city/city_display.hpp"
 #include "city/city_view.hpp"
 #include "city/figures.hpp"
 #include "city/harvest_numbers.hpp"
 #include "data/texts.hpp"
+#include "display/display.hpp"
 #include "game/sound.hpp"
 #include "kit/chance.hpp"
 #include "kit/form.hpp"

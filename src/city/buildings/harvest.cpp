@@ -1,9 +1,9 @@
 #include "city/buildings/harvest.hpp"
 
 #include "city/buildings/buildings.hpp"
-#include "city/city_display.hpp"
 #include "city/city_view.hpp"
 #include "city/harvest_numbers.hpp"
+#include "display/display.hpp"
 #include "engine/draw/particles.hpp"
 #include "game/sound.hpp"
 #include "model/city.hpp"

@@ -1,8 +1,8 @@
 #include "city/buildings/option_bar.hpp"
 
-#include "city/city_display.hpp"
 #include "city/city_view.hpp"
 #include "data/texts.hpp"
+#include "display/display.hpp"
 #include "kit/motion.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
@@ -31,6 +31,7 @@ OptionBar::OptionBar(CityView& theCity)
     bar_.setVisible(false);
     city().maplayer().onTap([this](Vec2) { clearnButton(); });
     city().maplayer().onDrag([this] { clearnButton(); });
+    on<DisplayTapped>([this](const DisplayTapped&) { clearnButton(); });
     every(Seconds(0), [this] {
         if (contents_ && !openScreens().empty())
             clearnButton();

@@ -18,12 +18,12 @@ struct TaskRow
     std::string comConType; // where it is done: "kind:parameter"
     std::string taskMark;   // picture beside the name, if any
     std::string titleColor;
+    int acceptOpen = 0; // the `OpenButtonID` that it unlocks when it begins
+    int exchange = 0;   // and when its reward is taken
     // For the realm:
     int count = 1; // how often or how many
     std::vector<std::pair<ItemId, std::int64_t>> awards;
-    TaskId next;        // follows when its reward is taken
-    int acceptOpen = 0; // the feature button that it unlocks when it begins
-    std::vector<std::pair<ItemId, std::int64_t>> exchange; // items that it takes away
+    TaskId next; // follows when its reward is taken
 
     void read(ConfigRow& in);
 };

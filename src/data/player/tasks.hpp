@@ -3,6 +3,7 @@
 
 #include "data/config/items.hpp"
 #include "data/config/tasks.hpp"
+#include "engine/base/clock.hpp"
 #include "engine/base/json.hpp"
 
 #include <map>
@@ -28,6 +29,7 @@ struct TaskData
     std::int64_t value = 0; // done, of `count`
     std::int64_t count = 0;
     ItemAmounts awards;
+    Millis ptime{0}; // when the server told of it, in the device's elapsed time
 };
 
 struct TasksPart

@@ -546,6 +546,10 @@ NodePtr Builder::makeText(Attributes& a)
     } else {
         label->setMaxLines(lines == "any" ? 0 : int(number(a, "lines", 0)));
     }
+    if (const float smallest = number(a, "shrinks", 0); smallest > 0) {
+        label->setSmallestSize(smallest);
+        label->setMaxLines(int(number(a, "lines", 1)));
+    }
     label->setText(words(a, "text"));
     return label;
 }

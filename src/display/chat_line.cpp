@@ -1,0 +1,64 @@
+#include "display/chat_line.hpp"
+
+#include "data/texts.hpp"
+#include "display/display.hpp"
+#include "game/open/chat.hpp"
+
+#include <utility>
+
+namespace {
+
+struct LineAdded
+{};
+
+struct ChatLines : Owner
+{
+    ChatLines()
+    {
+        listen(MsgCode::WORLD_CHAT_INFO, "CHATVIEW_WORLD_CHAT"_key);
+        listen(MsgCode::FAMLIY_CHAT_INFO, "USE_ALLIANCE"_key);
+    }
+    void listen(MsgCode code, std::string_view channel)
+    {
+        on(code, [channel](const Content& message) {
+            if (!message.has("noticeId"))
+                popNewMsg(channel, message["name"].textView(), message["c"].textView());
+        });
+    }
+
+    std::string newest;
+    std::string former;
+};
+const InEverySession<ChatLines> chatLines;
+
+class ChatBoard : public DisplayPart
+{
+public:
+    explicit ChatBoard(Display& display) : DisplayPart(display)
+    {
+        Display::onTap(the("Panel_chatBoard"), [] { showWeChat(); });
+        on<LineAdded>([this](const LineAdded&) { show(); });
+        show();
+    }
+
+private:
+    void show()
+    {
+        const ChatLines& lines = session().part<ChatLines>();
+        setShown("Panel_chatBoard", showWeChat || !lines.newest.empty());
+        setText("Text_chat", lines.newest);
+        setText("Text_chat_0", lines.former);
+        setShown("Text_chat_0", !lines.former.empty());
+    }
+};
+const OnDisplay<ChatBoard> chatBoard(EVERYWHERE);
+
+} // namespace
+
+void popNewMsg(std::string_view channel, std::string_view sender, std::string_view text)
+{
+    ChatLines& lines = session().part<ChatLines>();
+    const std::string name(sender.empty() ? tr("MAIL_SYSTEM") : sender);
+    lines.former = std::exchange(lines.newest, concat('[', tr(channel), "] ", name, ": ", text));
+    session().signals.raise(LineAdded{});
+}

@@ -1,0 +1,83 @@
+// The display's upper edge: who the lord is, and what he has.
+#include "data/config/lord.hpp"
+#include "data/texts.hpp"
+#include "display/display.hpp"
+#include "kit/number_text.hpp"
+
+namespace {
+
+// From 0 to 100, on the way to the next level; at the highest one, of what that itself has taken.
+float experience(const LordPart& lord, const Config& config)
+{
+    const auto& levels = config.all<LevelRow>();
+    const LevelRow* const next = levels.find(lord.lv + 1);
+    const LevelRow* const goal = next ? next : levels.find(lord.lv);
+    return goal && goal->exp > 0 ? 100 * float(lord.exp) / float(goal->exp) : 0;
+}
+
+std::string coordinates(const HomePart& home)
+{
+    return home.x == 0 && home.y == 0 ? "(-,-)" : concat('(', home.x, ',', home.y, ')');
+}
+
+class LordPanel : public DisplayPart
+{
+public:
+    explicit LordPanel(Display& display) : DisplayPart(display)
+    {
+        if (display.scene() != IN_CITY) // a map tells where it looks, and under the same name
+            the<Node>("userInfoBtn/coord").remove();
+        keepFresh([this] {
+            showLord();
+            showVip();
+            showWealth();
+        });
+    }
+
+private:
+    void showLord()
+    {
+        const Player& user = session().user;
+        setText("uname", user.lord.name);
+        setText("ulevel", concat(user.lord.lv));
+        setText("grade", user.lord.grade);
+        if (display().scene() == IN_CITY)
+            setText("coord", coordinates(user.home));
+        the<Bar>("LoadingBar_experience").setPercent(experience(user.lord, session().config));
+        const float energy = float(user.wealth.currentPower) / float(std::max(1, user.wealth.maxPower));
+        setShown("LoadingBar_energy", user.wealth.maxPower > 0);
+        the<Bar>("LoadingBar_energy").setPercent(100 * energy);
+        const BuildIngData* const center = user.city.centerBuild(session().config);
+        const int era = center ? session().config[center->defid].era : 0;
+        setPicture("age_icon", numbered("lingzhu_icon_", era + 1));
+    }
+
+    // Lit for as long as its time runs.
+    void showVip()
+    {
+        const VipPart& vip = session().user.vip;
+        const Millis left = vip.vipTime.left(session().device.clock);
+        const bool active = left > 0ms;
+        setText("vip", concat(tr("VIPVIEW_TITLE"), ' ', vip.vip));
+        the<Text>("vip").setColourName(active ? "bright" : "cream");
+        the<Image>("icon_vip").setGrey(!active);
+        vipEnds_ = active ? after(left, [this] { showVip(); }) : Started();
+    }
+
+    void showWealth()
+    {
+        const WealthPart& wealth = session().user.wealth;
+        setText("food", shortNumber(wealth.stock.food));
+        setText("lumber", shortNumber(wealth.stock.wood));
+        setText("stone", shortNumber(wealth.stock.stone));
+        setText("gold", shortNumber(wealth.stock.gold));
+        setText("diamond", wealth.diamond);
+        setText("farmer", concat(wealth.idlefarmer(), '/', wealth.maxfarmer));
+        the<Text>("farmer").setColourName(wealth.idlefarmer() > 0 ? "cream" : "light-red");
+    }
+
+    Started vipEnds_;
+};
+const OnDisplay<LordPanel> lordPanel(EVERYWHERE);
+
+} // namespace

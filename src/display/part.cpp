@@ -1,0 +1,19 @@
+#include "display/display.hpp"
+
+std::vector<KindOfDisplayPart>& displayParts()
+{
+    static std::vector<KindOfDisplayPart> all;
+    return all;
+}
+
+DisplayPart::DisplayPart(Display& display) : Form(display), display_(display) {}
+
+Panel& DisplayPart::addTo(Holder holder, std::string_view layout)
+{
+    static constexpr std::string_view NAMES[]{"Panel_queues", "Panel_corner", "Panel_beneath"};
+    Panel& place = the(NAMES[std::size_t(holder)]);
+    place.setVisible(true);
+    Panel& added = place.add(loadLayout(layout));
+    place.arrange();
+    return added;
+}

@@ -1,0 +1,6 @@
+// The chat.
+#pragma once
+
+#include "kit/opener.hpp"
+
+inline constinit Opener<> showWeChat;

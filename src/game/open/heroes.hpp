@@ -1,0 +1,6 @@
+// The lord's heroes.
+#pragma once
+
+#include "kit/opener.hpp"
+
+inline constinit Opener<> showServantInfoView;

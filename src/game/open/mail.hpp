@@ -1,0 +1,6 @@
+// The lord's mail.
+#pragma once
+
+#include "kit/opener.hpp"
+
+inline constinit Opener<> openMailView;

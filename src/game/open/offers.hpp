@@ -1,0 +1,10 @@
+// What a lord is offered or given.
+#pragma once
+
+#include "data/feature_buttons.hpp"
+#include "kit/opener.hpp"
+
+// The welfare window on the page of that feature; OpenButtonID_None for any.
+inline constinit Opener<OpenButtonID> openInitNewActivityWealView;
+// The shop of diamonds and packages.
+inline constinit Opener<> jumpToPackageShopView;

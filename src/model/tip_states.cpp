@@ -1,0 +1,126 @@
+#include "model/tip_states.hpp"
+
+#include "data/settings_keys.hpp"
+#include "engine/base/text.hpp"
+#include "model/session.hpp"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::pair<std::string_view, std::optional<int> TipsStateDatas::*> STATES[]{
+    {"monthSign", &TipsStateDatas::signInState},
+    {"monthlyCard", &TipsStateDatas::monthlyCardState},
+    {"weeklyCard", &TipsStateDatas::weeklyCardState},
+    {"growthFund", &TipsStateDatas::growthFund},
+    {"sevenDayLoginState", &TipsStateDatas::sevenDayLoginState},
+    {"loginNewYearsState", &TipsStateDatas::loginNewYearsState},
+    {"loginChristmasState", &TipsStateDatas::loginChristmasState},
+    {"shopFreeCount", &TipsStateDatas::shopFreeTimes},
+};
+
+// What counts of an activity's report. Of all others nothing does.
+struct Reported
+{
+    std::initializer_list<int> activities;
+    ActivityState::Group gp;
+    bool startTime = false;
+    bool state = false;
+    bool point = false;
+};
+const Reported REPORTED[]{
+    {.activities = {19, 22, 23}, .gp = ActivityState::Recharge, .startTime = true},
+    {.activities = {15, 16, 57, 42, 9}, .gp = ActivityState::Centre, .startTime = true},
+    {.activities = {20, 25, 21}, .gp = ActivityState::Recharge, .startTime = true, .state = true},
+    {.activities = {12, 8}, .gp = ActivityState::Centre, .startTime = true, .state = true},
+    {.activities = {7, 43}, .gp = ActivityState::Centre, .state = true},
+    {.activities = {6}, .gp = ActivityState::Centre, .point = true},
+};
+
+ActivityState stateOf(int activity, const Json& report)
+{
+    for (const Reported& counts : REPORTED)
+        if (std::ranges::count(counts.activities, activity) > 0)
+            return {.gp = counts.gp,
+                    .startTime = Millis(counts.startTime ? report["startTime"].toInt() : 0),
+                    .state = counts.state ? int(report["state"].toInt()) : 0,
+                    .point = counts.point ? report["point"].toInt() : 0};
+    return {};
+}
+
+void setTipsStateDatas(Session& session, const Content& c)
+{
+    auto& tips = session.user.get<TipsStateDatas>();
+    for (const auto& [name, state] : STATES)
+        if (c.has(name))
+            tips.*state = int(c[name].toInt());
+    take(c["achievementState"], tips.achievementState);
+    tips.vipPakgState = c["vipPakgState"].toBool(); // servers name it only while a pack waits
+
+    if (c.has("speedUpMsg")) {
+        tips.speedUpMsg.clear();
+        for (const Json pack : c["speedUpMsg"]["list"])
+            tips.speedUpMsg[pack["rid"].toInt()] = pack["num"].toInt();
+    }
+    if (isList(c["activityState"])) {
+        tips.activityState.clear();
+        for (const Json report : c["activityState"]) {
+            const int activity = int(report["id"].toInt());
+            tips.activityState[activity] = stateOf(activity, report);
+        }
+    }
+}
+
+const Handles tipStates({{MsgCode::UPDATE_STATE, setTipsStateDatas}});
+
+// --- Pages that have been seen ---
+
+constexpr Millis NO_START(-1);
+
+// Read from the settings when first asked for.
+struct ActivityTipsRecord
+{
+    ActivityTipsRecord()
+    {
+        const Json kept = session().device.settings.getJson(keys::activityTipsRecord);
+        for (const auto& [key, start] : kept.members())
+            seen.emplace(key, Millis(start.toInt()));
+    }
+    void save() const
+    {
+        JsonWriter json;
+        for (const auto& [key, start] : seen)
+            json.member(key, start.count());
+        session().device.settings.set(keys::activityTipsRecord, json.text());
+    }
+
+    std::map<std::string, Millis> seen;
+};
+
+std::string keyOf(CheckedGroup group, int id)
+{
+    return concat(int(group), '_', id);
+}
+
+} // namespace
+
+bool IsActivityNotChecked(CheckedGroup group, int id, std::optional<Millis> startTime)
+{
+    const auto& seen = session().user.get<ActivityTipsRecord>().seen;
+    const auto entry = seen.find(keyOf(group, id));
+    return entry == seen.end() || (startTime >= Millis(0) && entry->second != startTime);
+}
+
+void setActivityChecked(CheckedGroup group, int id, bool seen, std::optional<Millis> startTime)
+{
+    auto& record = session().user.get<ActivityTipsRecord>();
+    const auto before = record.seen;
+    if (seen)
+        record.seen[keyOf(group, id)] = startTime.value_or(NO_START);
+    else
+        record.seen.erase(keyOf(group, id));
+    if (record.seen == before)
+        return;
+    record.save();
+    session().signals.raise(DataChanged{});
+}
