@@ -31,7 +31,8 @@ protected:
     {
         Queues, // the column at the left edge
         Corner, // below the diamonds; the activities move aside
-        Beneath // the whole window, under everything else of the display
+        Beneath, // the whole window, under everything else of the display
+        Above // and over it
     };
     Panel& addTo(Holder holder, std::string_view layout);
     [[nodiscard]] Display& display() const { return display_; }

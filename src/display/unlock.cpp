@@ -3,7 +3,7 @@
 #include "data/config/tasks.hpp"
 #include "display/display.hpp"
 #include "engine/scene/stage.hpp"
-#include "kit/screen.hpp"
+#include "kit/layers.hpp"
 #include "model/feature_buttons.hpp"
 
 #include <algorithm>
@@ -60,8 +60,7 @@ private:
 
     void openNewBtnAnim(const Unlock& unlock)
     {
-        closeScreens(); // the task window would hide the button
-        session().signals.raise(DisplayTapped{});
+        session().signals.raise(FeaturePresented{});
         Stage& stage = session().device.stage;
         Panel& shade = stage.scene().add(loadLayout("hudUnlock"));
         doLayout(shade, stage.size());

@@ -7,6 +7,10 @@
 
 #include "display/buttons.hpp"
 
+// Raised as that begins: what may hide the button closes, such as the task window.
+struct FeaturePresented
+{};
+
 struct FeatureWithoutButton
 {
     OpenButtonID feature;

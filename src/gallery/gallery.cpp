@@ -36,7 +36,8 @@ void clearFor(const Panel& screen, const Panel& backdrop)
         return panel && panel->look() == "window-list";
     };
     const bool large = std::ranges::any_of(screen.children(), isLarge);
-    backdrop.find("Panel_20")->setVisible(!large);
+    for (const std::string_view name : {"Panel_lord", "Panel_20"})
+        backdrop.find(name)->setVisible(!large);
 }
 
 // --- Controls ---

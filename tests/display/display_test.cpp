@@ -122,6 +122,9 @@ TEST_F(DisplayTest, ActivitiesFillTheirTrayWithoutGaps)
     open({OpenButtonID_Ranking, OpenButtonID_GrowthFund});
     EXPECT_FALSE(find("promotionBtn")->visible());
     EXPECT_EQ(placeOf("rank_Btn").x, firstSlot);
+    known().offer = EndTime(clock_, 1h);
+    changed();
+    EXPECT_LE(placeOf("warPackageBtn").top(), placeOf("rank_Btn").y) << "the offers begin below the tray";
     open({});
     EXPECT_FALSE(find("Node_buttons")->visible());
 }

@@ -3,6 +3,7 @@
 #include "city/city_view.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
+#include "display/unlock.hpp"
 #include "kit/motion.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
@@ -32,6 +33,7 @@ OptionBar::OptionBar(CityView& theCity)
     city().maplayer().onTap([this](Vec2) { clearnButton(); });
     city().maplayer().onDrag([this] { clearnButton(); });
     on<DisplayTapped>([this](const DisplayTapped&) { clearnButton(); });
+    on<FeaturePresented>([this](const FeaturePresented&) { clearnButton(); });
     every(Seconds(0), [this] {
         if (contents_ && !openScreens().empty())
             clearnButton();

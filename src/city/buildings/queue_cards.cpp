@@ -16,7 +16,7 @@ namespace {
 
 constexpr int NEVER_TAPPED = 1, TAPPED = 2; // the locked card
 constexpr int USUAL_EFFICIENCY = 100, HIGH_EFFICIENCY = 200;
-constexpr float PUFF_SCALE = 0.75f;
+constexpr float PUFF_SCALE = 0.5f;
 
 enum class CardState
 {

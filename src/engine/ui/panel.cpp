@@ -244,12 +244,13 @@ void Panel::arrangeLine()
     int index = 0;
     for (const Item& item : all) {
         const Placement& placement = placementOf(item.widget);
-        if (auto* const panel = dynamic_cast<Panel*>(item.node); panel && !way.row && panel->alternates())
+        auto* const panel = dynamic_cast<Panel*>(item.node);
+        if (panel && !way.row && panel->alternates())
             panel->setEven(index++ % 2 == 1);
         if (placement.grow > 0 && !hugsAlong)
             fitItem(item, left * placement.grow / grows);
-        else if (hugsAcross)
-            fitItem(item, way.along(item.node->size()));
+        else if (hugsAcross) // a panel that is given its own length would no longer follow its contents
+            fitItem(item, panel ? std::nullopt : std::optional(way.along(item.node->size())));
         const Size size = item.node->size();
         const float length = way.along(size);
         const float thickness = way.across(size);
