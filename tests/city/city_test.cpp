@@ -1,3 +1,4 @@
+#include "city/building_pictures.hpp"
 #include "city/city_view.hpp"
 #include "city/harvest_numbers.hpp"
 #include "data/settings_keys.hpp"
@@ -108,6 +109,19 @@ TEST_F(CityTest, ACrewWalksToTheSiteWorksAndGoesHome)
     EXPECT_EQ(figures("build"), 0);
     pass(30s);
     EXPECT_EQ(figures(), all - 3);
+}
+
+TEST_F(CityTest, AFeatureFindsABuildingThatItHearsOfBeforeTheCityDoes)
+{
+    enter();
+    EXPECT_FALSE(buildingPicture(HOUSE));
+    record().building[HOUSE].index = HOUSE;
+    record().building[HOUSE].defid = HOUSE_1;
+    const Node* const picture = buildingPicture(HOUSE);
+    ASSERT_TRUE(picture);
+    EXPECT_TRUE(buildingSigns(HOUSE)->find("Text_level"));
+    pass(2s);
+    EXPECT_EQ(buildingPicture(HOUSE), picture);
 }
 
 TEST_F(CityTest, AHarvestRisesOverWhereItWasAskedFor)

@@ -1,6 +1,9 @@
-// The hiring of the second crew of builders.
+#include "city/buildings/builders.hpp"
+
 #include "city/city_view.hpp"
+#include "data/player/items.hpp"
 #include "data/texts.hpp"
+#include "game/open/backpack.hpp"
 #include "game/open/buildings.hpp"
 #include "game/refusals.hpp"
 #include "kit/screen.hpp"
@@ -49,18 +52,35 @@ private:
 
 const Provides hiring(openHireBuilders, [] { open<HireBuilders>(""); });
 
-std::string timeLeft(const BuildingQueue& queue)
-{
-    return formartSecTime(queue.hireEnd.left(session().device.clock));
-}
-
 // The second crew would leave before the work is done.
 const OnRefusal tooShort({"NOT_ENOUGH_TIME", "TIME_NOT_ENOUGH"}, [](const Refusal& refusal) {
     const auto second = session().user.city.buildingQueue.find(BQ_BUILDING_QUEUE_SECOND);
     if (!mainCity() || second == session().user.city.buildingQueue.end())
         return false;
-    open<HireBuilders>(concat(refusal.text, " (", timeLeft(second->second), ')'));
+    const std::string reason = concat(refusal.text, " (", hireLeft(second->second), ')');
+    if (const ItemId item = ownedHireItem())
+        showMessageDialog(reason, [item](Choice choice) {
+            if (choice == Choice::Ok)
+                openBackpackAt(item);
+        });
+    else
+        open<HireBuilders>(reason);
     return true;
 });
 
 } // namespace
+
+std::string hireLeft(const BuildingQueue& queue)
+{
+    return formartSecTime(
+        std::chrono::ceil<std::chrono::seconds>(queue.hireEnd.left(session().device.clock)));
+}
+
+ItemId ownedHireItem()
+{
+    if (openBackpackAt)
+        for (const auto& [id, stack] : session().user.get<ItemsPart>().pkg)
+            if (session().config[stack.defid].useType == ITEM_USE_TYPE_ACTIVELINE)
+                return stack.defid;
+    return {};
+}

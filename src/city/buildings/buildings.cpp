@@ -185,6 +185,14 @@ Node* Buildings::pictureAt(PlotId plot) const
     return shown == shown_.end() ? nullptr : &shown->second.picture();
 }
 
+const OnPlot* Buildings::ensure(PlotId plot)
+{
+    if (!shown_.contains(plot))
+        show(plot);
+    const auto shown = shown_.find(plot);
+    return shown == shown_.end() ? nullptr : &shown->second;
+}
+
 // A new level shines, and then says what it is.
 void Buildings::celebrate(PlotId plot, std::string_view tip)
 {

@@ -16,6 +16,8 @@ public:
 
     // nullptr where nothing stands.
     [[nodiscard]] Node* pictureAt(PlotId plot) const;
+    // Made at once if the record has it and the map not yet: a feature may hear of a building first.
+    [[nodiscard]] const OnPlot* ensure(PlotId plot);
     // The camera goes there; then the building offers its options, or is finished if that is free.
     void visit(PlotId plot);
 

@@ -1,6 +1,6 @@
 // The cards of the two queues of builders on the display: locked, idle or at work. A tap leads to where the
 // queue can be used.
-#include "data/player/items.hpp"
+#include "city/buildings/builders.hpp"
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
@@ -84,11 +84,10 @@ void offerHire()
     Settings& settings = session().device.settings;
     const bool first = settings.get(keys::buttonFirstClickMark, keys::firstBuildingQueueUse) == NEVER_TAPPED;
     settings.set(keys::buttonFirstClickMark, keys::firstBuildingQueueUse, TAPPED);
-    if (first && openBackpackAt)
-        for (const auto& [id, stack] : session().user.get<ItemsPart>().pkg)
-            if (session().config[stack.defid].useType == ITEM_USE_TYPE_ACTIVELINE)
-                return openBackpackAt(stack.defid);
-    openHireBuilders();
+    if (const ItemId item = ownedHireItem(); first && item)
+        openBackpackAt(item);
+    else
+        openHireBuilders();
 }
 
 // --- How a card moves ---
@@ -208,21 +207,20 @@ private:
         const CardState state = stateOf(queue);
         if (state == BQS_BUILDING_QUEUE_STATE_LOCKED)
             return offerHire();
-        if (const Millis left = queue->hireEnd.left(session().device.clock); left > 0ms)
-            showHireLeft(left);
+        if (!queue->hireEnd.over(session().device.clock))
+            showHireLeft(*queue);
         if (state == BQS_BUILDING_QUEUE_STATE_WORKING)
             goToBuilding(queue->buildId);
         else
             findWork(number_);
     }
 
-    void showHireLeft(Millis left)
+    void showHireLeft(const BuildingQueue& queue)
     {
         Node& bubble = the("Image_leftTime");
         if (bubble.visible())
             return;
-        const std::string time = formartSecTime(std::chrono::ceil<std::chrono::seconds>(left));
-        setText("Text_leftTime", tr("CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME_P2", time));
+        setText("Text_leftTime", tr("CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME_P2", hireLeft(queue)));
         bubble.setVisible(true);
         bubble.setOpacity(0);
         bubble.run(act::sequence(act::fadeIn(0.5s), act::delay(2s), act::fadeOut(0.5s), act::hide()));
