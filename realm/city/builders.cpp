@@ -320,7 +320,7 @@ void foundQueues(Player& player)
         keep(player, {.number = number, .builders = player.config()[BuildingQueueId(number)].initMinFamer});
 }
 
-const Feature builders({
+const Feature feature({
     .name = "builders",
     .tables = {"CREATE TABLE IF NOT EXISTS build_queue (player INTEGER, number INTEGER, builders INTEGER,"
                " hired_until INTEGER, plot INTEGER, PRIMARY KEY (player, number)) WITHOUT ROWID"},

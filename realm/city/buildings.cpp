@@ -98,7 +98,7 @@ std::int64_t powerOfBuildings(const Player& player)
     return power;
 }
 
-const Feature buildings({
+const Feature feature({
     .name = "buildings",
     .tables =
         {"CREATE TABLE IF NOT EXISTS building (player INTEGER, plot INTEGER, def INTEGER, workers INTEGER,"

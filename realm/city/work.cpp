@@ -69,7 +69,7 @@ void callOff(Player& player, const Json& content)
     end(player, *work, rulesOf(work->kind).callOff);
 }
 
-const Feature work({
+const Feature feature({
     .name = "work",
     .tables = {"CREATE TABLE IF NOT EXISTS work (player INTEGER, plot INTEGER, kind INTEGER, subject INTEGER,"
                " ends INTEGER, PRIMARY KEY (player, plot)) WITHOUT ROWID"},

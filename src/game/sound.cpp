@@ -24,7 +24,7 @@ struct Sound
     std::string tapped; // heard last
     EndTime fresh;
 };
-const InEverySession<Sound> sound;
+const InEverySession<Sound> soundOfSession;
 
 void startTrack()
 {
