@@ -8,6 +8,19 @@ static int channelCode(const BuildProfile& build)
     return build.isChannelPackage() ? build.channelCode : 0;
 }
 
+PlatformCode getPlatformCode(const BuildProfile& build)
+{
+    switch (build.platform) {
+    case Platform::Ios:
+        return PT_PLATFORM_TYPE_IOS;
+    case Platform::Android:
+        return PT_PLATFORM_TYPE_ANDROID;
+    case Platform::Desktop:
+        return PT_PLATFORM_TYPE_WINDOWS;
+    }
+    return PT_PLATFORM_TYPE_UNKNOWN;
+}
+
 int getChannelPackageType(const BuildProfile& build)
 {
     return channelCode(build) / 1000;

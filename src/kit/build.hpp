@@ -6,6 +6,16 @@
 
 class NativeBridge;
 
+// How servers number the kinds of devices.
+enum PlatformCode
+{
+    PT_PLATFORM_TYPE_UNKNOWN = 0,
+    PT_PLATFORM_TYPE_IOS = 1,
+    PT_PLATFORM_TYPE_ANDROID = 2,
+    PT_PLATFORM_TYPE_WINDOWS = 3 // stands for every desktop
+};
+[[nodiscard]] PlatformCode getPlatformCode(const BuildProfile& build);
+
 // A channel's code is its type × 1000 + a number; both are 0 without a channel.
 [[nodiscard]] int getChannelPackageType(const BuildProfile& build);
 [[nodiscard]] int getChannelPackageCode(const BuildProfile& build);

@@ -5,6 +5,7 @@
 #include "engine/ui/widgets.hpp"
 #include "kit/chance.hpp"
 #include "kit/form.hpp"
+#include "kit/icons.hpp"
 #include "kit/layers.hpp"
 #include "model/session.hpp"
 
@@ -139,7 +140,7 @@ void GoodsSpecific(Node& from, ItemId item, std::int64_t count)
 {
     Node& reward = from.add(loadLayout("Node_rewards_bg"));
     const Form form(reward);
-    form.setPicture("rewards_icon", concat("icon/", session().config[item].icon));
+    form.setPicture("rewards_icon", getItemIcon(item));
     form.setText("rewards_num", concat('x', count));
     reward.setAnchor({0.5f, 0.5f});
     reward.setPosition(from.bounds().centre());

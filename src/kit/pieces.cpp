@@ -2,6 +2,7 @@
 
 #include "data/texts.hpp"
 #include "kit/form.hpp"
+#include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tooltip.hpp"
@@ -25,13 +26,6 @@ void setTextOf(Node& node, std::string_view text)
 
 // --- Items ---
 
-std::string_view getQuality(int quality)
-{
-    static constexpr std::array<std::string_view, 7> FRAMES{
-        "cell-grey", "cell-lime", "cell-green", "cell-blue", "cell-purple", "cell-orange", "cell-red"};
-    return quality >= 1 && quality <= int(FRAMES.size()) ? FRAMES[std::size_t(quality - 1)] : FRAMES[0];
-}
-
 static void showAbout(const Node& cell, const ItemRow& item)
 {
     std::vector<RichRun> text{rich::text(item.name, "num")};
@@ -48,7 +42,7 @@ void showItem(Node& cell, ItemId id, std::int64_t count)
     if (auto* const panel = dynamic_cast<Panel*>(&cell))
         panel->setLook(getQuality(item.quality));
     const Form form(cell);
-    form.setPicture("Image_icon", concat("icon/", item.icon));
+    form.setPicture("Image_icon", getItemIcon(id));
     form.setText("Text_count", shortNumber(count));
     form.setShown("Text_count", count != 1);
     Widget& widget = dynamic_cast<Widget&>(cell);

@@ -18,8 +18,6 @@ void setTextOf(Node& node, std::string_view text);
 
 // --- itemCell: picture, frame by quality, count. A tap tells what it is ---
 void showItem(Node& cell, ItemId item, std::int64_t count = 1);
-// The cell's frame by an item's quality, 1 to 7: "cell-grey" to "cell-red".
-[[nodiscard]] std::string_view getQuality(int quality);
 
 // --- Rewards: a row, column or grid, filled with item cells ---
 void showRewards(Node& holder, const ItemAmounts& items);

@@ -2,6 +2,12 @@
 // request names the status that the march shall begin with.
 #pragma once
 
+enum TroopLineType // who marches
+{
+    TROOP_LINE_TYPE_ARMY = 1,
+    TROOP_LINE_TYPE_HERO = 2
+};
+
 enum MarchStatus
 {
     EXPED_STATE_BACKHOME = 40,
@@ -36,6 +42,10 @@ enum MarchStatus
     THRONE_TEAM_JOIN = 126,
     GODGENERAL_BATTLE_MASS = 160,
     GODGENERAL_BATTLE_BACK = 163,
+    GODGENERAL_WAIT = 165, // and the states of that battle
+    GODGENERAL_FIGHT = 166,
+    GODGENERAL_REST = 167,
+    GODGENERAL_OVER = 169,
     CITY_TRADING = 178,
     CITY_TRADING_BACK = 179,
     SPRING_FESTIVAL_ATTACK = 182,

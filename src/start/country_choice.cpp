@@ -8,6 +8,7 @@
 #include "game/open/city.hpp"
 #include "game/open/start.hpp"
 #include "game/scenes.hpp"
+#include "kit/icons.hpp"
 #include "kit/motion.hpp"
 #include "kit/screen.hpp"
 #include "start/login_server.hpp"
@@ -110,7 +111,7 @@ private:
         const Form line(the<Panel>(place));
         line.setText("Text_Name", feature.title);
         line.setText("Text_desc", feature.text);
-        line.setPicture("Image_SoliderIcon", concat("soldier/", soldier.icon));
+        line.setPicture("Image_SoliderIcon", soldierIcon(soldier));
     }
 
     void showHero(std::string_view place, const HeroRow& hero)
@@ -118,7 +119,7 @@ private:
         const Form card(the<Panel>(place));
         card.setText("Text_HeroName", hero.name);
         card.setText("Text_Desc", hero.descriptionForchoosen);
-        card.setPicture("Image_icon", concat("face/", hero.icon));
+        card.setPicture("Image_icon", getServantHeadIcon(hero.id));
         card.the<Panel>("Image_bg").setLook(hero.quality == 4 ? "cell-orange" : "cell-purple");
     }
 

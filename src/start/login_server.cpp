@@ -8,19 +8,6 @@
 
 namespace {
 
-int platformCode(Platform platform)
-{
-    switch (platform) {
-    case Platform::Ios:
-        return 1;
-    case Platform::Android:
-        return 2;
-    case Platform::Desktop:
-        break;
-    }
-    return 3;
-}
-
 bool hasOwnNews(int channelType)
 {
     return channelType == int(ChannelType::CHANNEL_TYPE_ZELK) ||
@@ -36,7 +23,7 @@ LoginServer loginServer()
     return LoginServer({.address = build.http_ip,
                         .translator = build.translateUrl,
                         .appVersion = build.APP_VER,
-                        .platform = platformCode(build.platform),
+                        .platform = getPlatformCode(build),
                         .bundleMark = bridge.getAppBundleIdentifierMark(),
                         .bundleId = bridge.getAppBundleIdentifier(),
                         .channelMark = build.isChannelPackage() ? bridge.getChannelMark() : "",

@@ -3,6 +3,7 @@
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "game/open/buildings.hpp"
+#include "kit/icons.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
@@ -96,7 +97,7 @@ private:
         node.setName(concat("offer_", building.type));
         const Form cell(node);
         cell.setText("name", building.name);
-        cell.setPicture("icon", concat("building/", building.icon));
+        cell.setPicture("icon", buildIcon(building));
         cell.setText("num", concat(number.count, " / ", number.limit));
         const BuildingQueue* const builders = nextBuilders();
         cell.setText("time",

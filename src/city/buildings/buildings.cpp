@@ -13,6 +13,7 @@
 #include "game/sound.hpp"
 #include "kit/countdown.hpp"
 #include "kit/form.hpp"
+#include "kit/icons.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
@@ -46,7 +47,7 @@ const BuildingRow* rowAt(PlotId plot)
 std::string pictureOf(const BuildingRow& building, const BuildingWork& work, int fields)
 {
     if (work.state != BUILDINGSTATE_BUILD)
-        return concat("building/", building.icon);
+        return buildIcon(building);
     const float done = work.end.share(session().device.clock);
     return concat("building/site-", fields, '-', done < FIRST_STAGE ? 1 : done < SECOND_STAGE ? 2 : 3);
 }

@@ -5,6 +5,7 @@
 #include "data/texts.hpp"
 #include "game/open/buildings.hpp"
 #include "game/open/resources.hpp"
+#include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
@@ -77,7 +78,7 @@ private:
     {
         const BuildingRow* const now = standing();
         setText("name", target_.name);
-        setPicture("icon", concat("building/", target_.icon));
+        setPicture("icon", buildIcon(target_));
         setText("desc", target_.desc);
         setShown("desc", !now);
         setShown("Panel_levels", now != nullptr);
@@ -165,7 +166,7 @@ private:
             const bool met = isMet(config, standingBuildings(), need);
             needs.push_back({met, [this, &row, count = need.count, met](Node& line) {
                                  const std::string level = tr("USE_LEVEL", row.level);
-                                 showCondition(line, concat("icon/building-", row.type), row.name,
+                                 showCondition(line, buildSmallIcon(row), row.name,
                                                count > 1 ? concat(count, " × ", level) : level, met,
                                                [this, &row] { goTo(row); });
                              }});

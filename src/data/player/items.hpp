@@ -44,10 +44,17 @@ struct ShopItemData
     int limit = 0;
 };
 
+// Where an item of a list that shows both comes from.
+enum class ItemSource
+{
+    ITEM_ETC_TYPE, // the bag
+    ITEM_SHOP_TYPE
+};
+
 struct ItemsPart
 {
     std::map<StackId, EtcItemData> pkg;
-    std::map<int, std::map<ItemId, ShopItemData>> shopList; // by shop
+    std::map<int, std::map<ItemId, ShopItemData>> shopList; // by `ShopType`
     // Archaeology: all, whether worn or not.
     std::map<StackId, EtcItemData> bookEquipData;
 
