@@ -2,6 +2,7 @@
 
 #include "engine/draw/textures.hpp"
 #include "engine/scene/stage.hpp"
+#include "kit/node_pool.hpp"
 #include "kit/owner.hpp"
 #include "kit/wait.hpp"
 
@@ -59,6 +60,8 @@ void showScene(GameState state, NodePtr scene)
 {
     sceneSwitch().state = state; // the new scene may ask for it
     session().device.stage.play(std::move(scene));
+    for (const PoolKind ofMarches : {PoolKind::PATH, PoolKind::ARMY_MODEL, PoolKind::HERO_MODEL})
+        cleanUpGlobalItemsPoolByTag(ofMarches);
     textures().dropUnused();
     sceneSwitch().after(TIDY_AFTER, [] { textures().dropUnused(); });
 }

@@ -4,6 +4,7 @@
 #include "game/open/start.hpp"
 #include "game/reconnect.hpp"
 #include "game/scenes.hpp"
+#include "kit/node_pool.hpp"
 
 namespace {
 
@@ -37,6 +38,21 @@ TEST_F(Scenes, ChangeWhenTheServerAnswers)
     EXPECT_TRUE(isInGameState());
     pass(30s); // each heartbeat is an answer too
     EXPECT_EQ(entries.size(), 1U);
+}
+
+TEST_F(Scenes, LeaveOnlyHeroCardsInThePool)
+{
+    const PoolTag card{PoolKind::SERVANT_CELL, 3}, figure{PoolKind::HERO_MODEL, 3};
+    addGlobalPoolItem(card, std::make_unique<Node>("card"));
+    addGlobalPoolItem(figure, std::make_unique<Node>("figure"));
+    addGlobalPoolItem(figure, std::make_unique<Node>("figure"));
+    EXPECT_FALSE(getGlobalPoolItem({PoolKind::HERO_MODEL, 4}));
+    EXPECT_EQ(getGlobalPoolItem(figure)->name(), "figure");
+
+    play();
+    EXPECT_FALSE(getGlobalPoolItem(figure));
+    EXPECT_TRUE(getGlobalPoolItem(card));
+    EXPECT_FALSE(getGlobalPoolItem(card)); // it was there once
 }
 
 TEST_F(Scenes, StayWhenTheLinkIsLost)

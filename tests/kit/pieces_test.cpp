@@ -1,3 +1,4 @@
+#include "kit/icons.hpp"
 #include "kit/motion.hpp"
 #include "kit/pieces.hpp"
 #include "kit_test.hpp"

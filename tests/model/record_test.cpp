@@ -1,6 +1,10 @@
 #include "data/config/constants.hpp"
+#include "data/player/alliance.hpp"
 #include "data/player/army.hpp"
+#include "data/player/heroes.hpp"
 #include "data/player/items.hpp"
+#include "data/player/recharge.hpp"
+#include "data/player/warnings.hpp"
 #include "model/city_marks.hpp"
 #include "model/events.hpp"
 #include "tests/kit/kit_test.hpp"
@@ -154,3 +158,63 @@ TEST_F(Record, PropertiesDecideTheSizeOfAMarch)
 }
 
 } // namespace
+
+TEST_F(Record, HeroesComeAllAtOnceAndChangeOneByOne)
+{
+    auto& heroes = session_->user.get<HeroesPart>();
+    receive(SERVANT_SUMMON, R"({"id":103,"lv":1,"step":1})");
+    receive(SERVANT_LIST, R"({"list":[{"id":101,"exp":5,"lv":3,"step":2,"state":6}]})");
+    receive(SERVANT_SUMMON, R"({"id":102,"lv":1,"step":1})");
+    receive(SERVANT_UPGRADE, R"({"id":"101","exp":"9","level":4})");
+    receive(SERVANT_STAGE_UP, R"({"id":101,"step":3})");
+    receive(SERVANT_STAGE_UP, R"({"id":103,"step":3})");
+
+    ASSERT_THAT(heroes.servant, ElementsAre(testing::Key(HeroId(101)), testing::Key(HeroId(102))));
+    const ServantData& first = *heroes.find(HeroId(101));
+    EXPECT_EQ(concat(first.exp, ' ', first.lv, ' ', first.step, ' ', int(first.state)), "9 4 3 6");
+    EXPECT_EQ(heroes.find(HeroId(102))->state, ServantState::SERVANT_STATE_FREE);
+}
+
+TEST_F(Record, TheMarchThatArrivesFirstIsWarnedOfFirst)
+{
+    const auto& list = session_->user.get<WarningsPart>().warningList;
+    const auto uid = [](int number) { return testing::Field(&WarningData::uid, number); };
+    receive(ROLE_BE_ATTACK_ALERT, R"({"uid":1,"countTime":5000,"status":88,"city":1})");
+    receive(ROLE_BE_ATTACK_ALERT, R"({"uid":2,"countTime":3000,"status":50})");
+    pass(2s);
+    receive(ROLE_BE_ATTACK_ALERT, R"({"uid":3,"countTime":4000,"status":42})");
+    ASSERT_THAT(list, ElementsAre(uid(2), uid(1), uid(3)));
+    EXPECT_TRUE(list[0].status == WarningData::Kind::Scout && !list[0].city);
+    EXPECT_TRUE(list[1].status == WarningData::Kind::Rally && list[1].city);
+
+    receive(ROLE_BE_ATTACK_ALERT, R"({"uid":3,"countTime":500})"); // told again: it was sped up
+    receive(ROLE_BE_ATTACK_ALERT_REMOVE, R"({"uid":"2"})");
+    EXPECT_THAT(list, ElementsAre(uid(3), uid(1)));
+}
+
+TEST_F(Record, ProductsAndCardsAreThoseToldLast)
+{
+    const auto& sale = session_->user.get<RechargePart>();
+    receive(RECHARGE, R"({"list":[{"id":1}]})");
+    receive(RECHARGE, R"({"list":[{"id":2,"rmb":600,"items":[[9008,60]]}]})");
+    EXPECT_EQ(sale.find(1), nullptr);
+    ASSERT_TRUE(sale.find(2));
+    EXPECT_EQ(sale.find(2)->items, (ItemAmounts{{DIAMOND_GET, 60}}));
+
+    receive(CHECK_MONTH, R"({"list":[{"id":8,"status":0},{"id":7,"status":0}]})");
+    receive(UPDATE_MONTH, R"({"id":"7","status":1})");
+    receive(UPDATE_MONTH, R"({"id":9,"status":1})");
+    using enum MonthWeekData::Status;
+    EXPECT_THAT(sale.monthWeekInfos, ElementsAre(testing::Field(&MonthWeekData::status, Claimable),
+                                                 testing::Field(&MonthWeekData::status, Claimed)));
+}
+
+TEST_F(Record, AnAllianceIsDissolvedOnlyWhenTheServerSaysSo)
+{
+    const auto alliance = [this](std::string_view text) { return FamilyData(*Json::parse(text), clock_); };
+    const FamilyData listed = alliance(R"({"uid":4,"needBuyPackage":2})");
+    EXPECT_FALSE(listed.startDissolution || listed.needBuyPackage);
+    EXPECT_EQ(listed.familyFlag, 1);
+    EXPECT_FALSE(alliance(R"({"time":-1})").startDissolution);
+    EXPECT_EQ(alliance(R"({"time":900})").startDissolution.value().left(clock_), 900ms);
+}

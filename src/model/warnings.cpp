@@ -1,0 +1,24 @@
+// Who is marching against the lord.
+#include "data/player/warnings.hpp"
+#include "model/session.hpp"
+
+namespace {
+
+void attackAlert(Session& session, const Content& c)
+{
+    const Clock& clock = session.device.clock;
+    if (const WarningData warning(c, clock); warning.uid != 0)
+        session.user.get<WarningsPart>().add(warning, clock);
+}
+
+void attackAlertRemove(Session& session, const Content& c)
+{
+    session.user.get<WarningsPart>().remove(c["uid"].toInt());
+}
+
+const Handles warnings({
+    {MsgCode::ROLE_BE_ATTACK_ALERT, attackAlert},
+    {MsgCode::ROLE_BE_ATTACK_ALERT_REMOVE, attackAlertRemove},
+});
+
+} // namespace
