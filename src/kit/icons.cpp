@@ -63,12 +63,12 @@ std::string soldierIcon(const SoldierRow& soldier)
 
 std::string heroBgHeadIcon(int icon)
 {
-    return numbered("god/", icon);
+    return numbered("shengjiang_quansheng_", icon);
 }
 
 std::string heroSmallHeadIcon(int icon)
 {
-    return numbered("god-head/", icon);
+    return numbered("shengjiang_tou_", icon);
 }
 
 std::string_view getQuality(int quality)

@@ -13,6 +13,7 @@ TEST_F(KitTest, WhatHasNoRowOrNoPictureShowsTheUnknownIcon)
     ASSERT_TRUE(textures().has(UNKNOWN_ICON));
     EXPECT_EQ(getItemIcon(FOOD_GET), "icon/food");
     EXPECT_EQ(getServantHeadIcon(HeroId(101)), "face/brunna");
+    EXPECT_TRUE(textures().has(heroBgHeadIcon(12)) && textures().has(heroSmallHeadIcon(12)));
     EXPECT_EQ(getItemIcon(ItemId(-5)), UNKNOWN_ICON);
     EXPECT_EQ(getServantHeadIcon(HeroId(-5)), UNKNOWN_ICON);
     EXPECT_EQ(getServantImage(HeroId(-5)), UNKNOWN_ICON);
