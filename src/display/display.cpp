@@ -2,6 +2,7 @@
 
 #include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
+#include "kit/icons.hpp"
 #include "kit/pieces.hpp"
 #include "model/feature_buttons.hpp"
 

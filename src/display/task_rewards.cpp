@@ -2,6 +2,7 @@
 #include "data/config/items.hpp"
 #include "display/display.hpp"
 #include "engine/scene/stage.hpp"
+#include "kit/icons.hpp"
 #include "kit/layers.hpp"
 
 #include <algorithm>
@@ -43,7 +44,7 @@ Sprite& addPicture(ItemId item, Vec2 place)
     Sprite& picture = scene().make<Sprite>();
     picture.setName("Image_flyingReward");
     picture.setSize({SIZE, SIZE});
-    picture.setPicture(concat("icon/", session().config[item].icon));
+    picture.setPicture(getItemIcon(item));
     picture.setAnchor({0.5f, 0.5f});
     picture.setPosition(place);
     picture.setZOrder(MAXZORDER);
