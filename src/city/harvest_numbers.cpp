@@ -2,6 +2,7 @@
 
 #include "city/city_view.hpp"
 #include "data/config/items.hpp"
+#include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/image.hpp"
 
@@ -18,17 +19,6 @@ constexpr float LINE_HEIGHT = 50;
 constexpr Seconds RISE_TIME(2);
 constexpr float RISE = 60;
 constexpr float GROWTH = 3;
-
-struct Resource
-{
-    MsgCode update;
-    std::int64_t Stock::*amount;
-    std::string_view name;
-};
-constexpr std::initializer_list<Resource> RESOURCES{{MsgCode::ROLE_FOOD_UPDATE, &Stock::food, "FOOD"_key},
-                                                    {MsgCode::ROLE_WOOD_UPDATE, &Stock::wood, "WOOD"_key},
-                                                    {MsgCode::ROLE_STONE_UPDATE, &Stock::stone, "STONE"_key},
-                                                    {MsgCode::ROLE_GOLD_UPDATE, &Stock::gold, "GOLD"_key}};
 
 } // namespace
 

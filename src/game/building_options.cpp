@@ -1,5 +1,7 @@
 #include "game/building_options.hpp"
 
+#include "engine/base/log.hpp"
+
 #include <algorithm>
 #include <vector>
 
@@ -12,11 +14,16 @@ static std::vector<BuildingOption>& all()
 
 BuildingOptions::BuildingOptions(std::initializer_list<BuildingOption> options)
 {
-    all().insert(all().end(), options);
+    for (const BuildingOption& option : options) {
+        if (buildingOption(option.id))
+            declaredTwice(concat("the building option ", std::string_view(option.id)));
+        all().push_back(option);
+    }
 }
 
 const BuildingOption* buildingOption(std::string_view id)
 {
-    const auto found = std::ranges::find(all(), id, &BuildingOption::id);
+    const auto found =
+        std::ranges::find_if(all(), [id](const BuildingOption& option) { return option.id == id; });
     return found == all().end() ? nullptr : &*found;
 }

@@ -1,7 +1,7 @@
 // What a player can do with a building of the city: the buttons that a tap on it shows. Each feature adds its
 // own in its own file, and what nobody has added isn't offered:
 //
-//     const BuildingOptions research({{.id = "study",
+//     const BuildingOptions research({{.id = BTN_STUDY,
 //                                      .icon = "icon/option-research",
 //                                      .caption = "IMG_BUILDMENU_RESEARCH"_key,
 //                                      .open = [](PlotId plot) { open<TechSelectView>(plot); }}});
@@ -10,6 +10,7 @@
 #pragma once
 
 #include "data/ids.hpp"
+#include "game/option_ids.hpp"
 
 #include <initializer_list>
 #include <optional>
@@ -17,7 +18,7 @@
 
 struct BuildingOption
 {
-    std::string_view id; // as in the table of buildings
+    OptionId id;
     std::string_view icon;
     std::string_view caption; // a text's key
     void (*open)(PlotId) = nullptr;

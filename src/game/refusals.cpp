@@ -27,6 +27,8 @@ std::map<std::string_view, bool (*)(const Refusal&)>& handlers()
 // A text has numbered places or one for the first argument; what doesn't fit is shown without.
 std::string words(std::string_view name, const std::vector<std::string>& arguments)
 {
+    if (!errorText(name))
+        logWarning("there are no words for the refusal ", name);
     const std::string_view text = errorText(name).value_or(name);
     if (const auto fitted = fitAlertMsg(text, arguments))
         return *fitted;
@@ -90,5 +92,6 @@ const OnRefusal shielded({"PROTECTED_IN_PVP"}, offer<msg::cancalprotectstate>);
 OnRefusal::OnRefusal(std::initializer_list<std::string_view> names, bool (*handle)(const Refusal&))
 {
     for (const std::string_view name : names)
-        handlers()[name] = handle;
+        if (!handlers().emplace(name, handle).second)
+            declaredTwice(concat("the handler of the refusal ", name));
 }

@@ -7,13 +7,6 @@
 
 #include <utility>
 
-struct Tile
-{
-    int x = 0;
-    int y = 0;
-    friend constexpr bool operator==(Tile, Tile) = default;
-};
-
 [[nodiscard]] constexpr TileId getIdByCoord(MapGrid grid, Tile tile)
 {
     return grid.tile(tile.x, tile.y);

@@ -8,9 +8,10 @@
 //     const Provides hero(openHero, [](HeroId id) { open<HeroView>(id); });
 //
 // and everybody calls openHero(id). While nobody provides it, nothing that leads there should be shown: see
-// Screen::leadsTo.
+// Form::leadsTo. A second Provides stops the start; tests put their own in with provide().
 #pragma once
 
+#include <source_location>
 #include <type_traits>
 
 template<class... Arguments>
@@ -29,9 +30,11 @@ public:
     }
 
 private:
+    friend class Provides;
     template<class... Same, class Open>
     friend void provide(Opener<Same...>& opener, Open);
     void (*open_)(const Arguments&...) = nullptr;
+    std::source_location provider_;
 };
 
 template<class... Arguments, class Open>
@@ -46,8 +49,15 @@ class Provides
 {
 public:
     template<class... Arguments, class Open>
-    Provides(Opener<Arguments...>& opener, Open open)
+    Provides(Opener<Arguments...>& opener, Open open,
+             std::source_location place = std::source_location::current())
     {
+        if (opener)
+            stopAtSecond(opener.provider_, place);
+        opener.provider_ = place;
         provide(opener, open);
     }
+
+private:
+    [[noreturn]] static void stopAtSecond(std::source_location first, std::source_location second);
 };

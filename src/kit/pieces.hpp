@@ -26,7 +26,7 @@ void showRewards(Node& holder, const ItemAmounts& items);
 struct Cost
 {
     std::string_view picture;
-    std::string_view name;
+    std::string name;
     std::int64_t need = 0;
     std::int64_t have = 0;
     std::function<void()> getMore{}; // without it no plus is shown

@@ -1,10 +1,8 @@
 #include "kit/screen.hpp"
 
-#include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
+#include "kit/costs.hpp"
 #include "kit/motion.hpp"
-#include "kit/tips.hpp"
-#include "kit/wait.hpp"
 
 #include <algorithm>
 #include <ranges>
@@ -93,21 +91,19 @@ void Screen::fillStage()
 
 void Screen::send(const Request& request, Sending sending)
 {
-    const auto held = std::make_shared<std::vector<Scoped>>();
+    ask(request, {}, std::move(sending));
+}
+
+void Screen::ask(const Request& request, OnReply then, Sending sending)
+{
     Node* const locks = sending.locks.empty() ? tappedWidget().get() : &the<Node>(sending.locks);
-    if (auto* const locked = dynamic_cast<Widget*>(locks))
-        held->push_back(locked->lock());
-    if (sending.waits)
-        held->push_back(showWait(Wait::GameSocket));
     keepUntilOver([&](auto over) {
-        const auto ended = [over, call = std::move(sending.ended)](Outcome outcome) {
+        sending.ended = [over, call = std::move(sending.ended)](Outcome outcome) {
             over();
-            if (outcome == Outcome::TimedOut)
-                showTips(tr("USE_REQUEST_OVERTIME"));
             if (call)
                 call(outcome);
         };
-        return session().send(request, {.lock = Scoped([held] { held->clear(); }), .ended = ended});
+        return askServer(request, std::move(then), locks, std::move(sending));
     });
 }
 
@@ -150,6 +146,12 @@ void Screen::confirmDiamonds(std::optional<std::int64_t> price, std::function<vo
 void Screen::pickNumber(int highest, std::function<void(int)> then)
 {
     ownScreen(&showMessageDialogSelectNum(highest, std::move(then)));
+}
+
+bool Screen::checkEnough(const Stock& price)
+{
+    ownScreen(tellShortage(price));
+    return isEnough(price);
 }
 
 // --- The screens on the running scene ---

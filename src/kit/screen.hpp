@@ -5,7 +5,7 @@
 //     public:
 //         explicit TaxView(const TaxInfo& info) : Screen("TaxView.layout", {.popIn = "Image_bg"})
 //         {
-//             onClick("Button_collect", [this] { send(msg::taxGet(false, FOOD)); });
+//             onClick("Button_collect", [this] { send(msg::taxGet(false, FOOD_GET)); });
 //             on(MsgCode::CITY_TAX_INFO, [this](const Content& c) { show(TaxInfo(c)); });
 //             show(info);
 //         }
@@ -14,6 +14,7 @@
 // that ends with the screen) and its own. Button_close and a tap beside its panel close it.
 #pragma once
 
+#include "kit/ask.hpp"
 #include "kit/dialogs.hpp"
 #include "kit/form.hpp"
 #include "kit/layers.hpp"
@@ -24,14 +25,6 @@ struct ScreenSetup
     std::string_view popIn{}; // the panel that pops up when the screen opens; around it lies the backdrop
     int layer = MAXZORDER;
     bool backdropCloses = true;
-};
-
-// What happens while a request waits for its answer.
-struct Sending
-{
-    std::string_view locks{}; // a widget that takes no taps meanwhile; by default the one that was tapped
-    bool waits = false;       // the wait layer is up
-    std::function<void(Outcome)> ended{};
 };
 
 class Screen : public Panel, public Owner, protected Form
@@ -52,6 +45,8 @@ protected:
 
     // Sends a request that is answered. The button that was tapped stays locked until then.
     void send(const Request& request, Sending sending = {});
+    // The same; `then` gets the answer to this very request, after the record has taken it in.
+    void ask(const Request& request, OnReply then, Sending sending = {});
 
     // A screen that makes no sense without this one, and closes with it.
     template<class Kind, class... Arguments>
@@ -66,6 +61,8 @@ protected:
     void confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then,
                          Spending kind = Spending::Usual);
     void pickNumber(int highest, std::function<void(int)> then);
+    // Whether the lord can pay that. If not, a dialog says what he lacks and leads to more.
+    [[nodiscard]] bool checkEnough(const Stock& price);
 
     // Who overrides these calls them too.
     void onEnter() override;
@@ -85,6 +82,9 @@ private:
 // Shows a screen above the others. Of one kind there is at most one: another one takes its place.
 template<class Kind, class... Arguments>
 Kind& open(Arguments&&... arguments);
+// Asks the server behind the wait layer, and opens Kind(reply, arguments…) on its answer: see askInScene.
+template<class Kind, class... Arguments>
+void askThenOpen(const Request& request, Arguments... arguments);
 // The screen of that kind that is open, or nullptr.
 template<class Kind>
 [[nodiscard]] Kind* openScreen();
@@ -115,6 +115,12 @@ Kind& open(Arguments&&... arguments)
     if (Kind* const former = openScreen<Kind>())
         former->close();
     return static_cast<Kind&>(showScreen(std::move(screen)));
+}
+
+template<class Kind, class... Arguments>
+void askThenOpen(const Request& request, Arguments... arguments)
+{
+    askInScene(request, [arguments...](const Content& reply) { open<Kind>(reply, arguments...); });
 }
 
 template<class Kind, class... Arguments>

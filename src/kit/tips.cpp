@@ -1,5 +1,6 @@
 #include "kit/tips.hpp"
 
+#include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
 #include "kit/form.hpp"
@@ -132,21 +133,15 @@ void queueTip(Kind tip)
 
 // --- Income ---
 
-struct Resource
-{
-    std::string_view key; // of a property
-    std::string_view picture;
-};
-constexpr std::array TIPS_ICONS_COLLECT{
-    Resource{"MapOutTypeFood", "icon/food"}, Resource{"MapOutTypeWood", "icon/wood"},
-    Resource{"MapOutTypeStone", "icon/stone"}, Resource{"MapOutTypeGold", "icon/gold"}};
-constexpr std::array TIPS_ICONS_GATHER{Resource{"OutType2", "icon/food"}, Resource{"OutType1", "icon/wood"},
-                                       Resource{"OutType3", "icon/stone"}};
+// The properties of a cell that stand for resources, in the order of RESOURCES.
+constexpr std::array<std::string_view, 4> TIPS_ICONS_COLLECT{"MapOutTypeFood", "MapOutTypeWood",
+                                                             "MapOutTypeStone", "MapOutTypeGold"};
+constexpr std::array<std::string_view, 3> TIPS_ICONS_GATHER{"OutType2", "OutType1", "OutType3"};
 
-const Resource* findResource(const auto& resources, std::string_view key)
+const Resource* resourceOf(std::span<const std::string_view> properties, std::string_view key)
 {
-    const auto found = std::ranges::find(resources, key, &Resource::key);
-    return found != resources.end() ? &*found : nullptr;
+    const auto found = std::ranges::find(properties, key);
+    return found != properties.end() ? &RESOURCES[std::size_t(found - properties.begin())] : nullptr;
 }
 
 std::string gain(double amount)
@@ -170,9 +165,9 @@ CellIncome initIncomeTipsData(const std::vector<std::pair<std::string, double>>&
 {
     CellIncome income;
     for (const auto& [key, value] : cell) {
-        if (const Resource* const collected = findResource(TIPS_ICONS_COLLECT, key))
+        if (const Resource* const collected = resourceOf(TIPS_ICONS_COLLECT, key))
             income.collect.push_back({collected->picture, "", std::ceil(value)});
-        else if (const Resource* const output = findResource(TIPS_ICONS_GATHER, key))
+        else if (const Resource* const output = resourceOf(TIPS_ICONS_GATHER, key))
             income.output.push_back({output->picture, "", value});
         else if (const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key))
             income.properties.push_back({"", property->name, value});
@@ -183,13 +178,9 @@ CellIncome initIncomeTipsData(const std::vector<std::pair<std::string, double>>&
 void showIncomeTips(const Stock& received)
 {
     IncomeTip tip;
-    const std::array<std::pair<std::string_view, std::int64_t>, 4> all{{{"icon/food", received.food},
-                                                                        {"icon/wood", received.wood},
-                                                                        {"icon/stone", received.stone},
-                                                                        {"icon/gold", received.gold}}};
-    for (const auto& [picture, amount] : all)
-        if (amount > 0)
-            tip.cells.push_back({picture, gain(double(amount))});
+    for (const Resource& resource : RESOURCES)
+        if (const std::int64_t amount = received.*resource.amount; amount > 0)
+            tip.cells.push_back({resource.picture, gain(double(amount))});
     if (!tip.cells.empty())
         queueTip(std::move(tip));
 }

@@ -1,5 +1,7 @@
 #include "model/messages.hpp"
 
+#include <algorithm>
+
 namespace {
 
 // Filled before main() by every Handles of the program.
@@ -27,8 +29,12 @@ void apply(Session& session, const Content& content)
 
 Handles::Handles(std::initializer_list<std::pair<MsgCode, MessageHandler>> own)
 {
-    for (const auto& [code, handler] : own)
-        handlers()[code].push_back(handler);
+    for (const auto& [code, handler] : own) {
+        std::vector<MessageHandler>& known = handlers()[code];
+        if (std::ranges::count(known, handler) > 0) // it would take the message in twice
+            declaredTwice(concat("a handler of the message ", nameOf(code)));
+        known.push_back(handler);
+    }
 }
 
 Scoped Messages::on(MsgCode code, std::function<void(const Content&)> listener)

@@ -2,6 +2,7 @@
 // some of these changes are worth a word.
 #include "data/config/constants.hpp"
 #include "data/player/army.hpp"
+#include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
@@ -35,20 +36,9 @@ void tell(Session& session, std::string text)
 
 // --- Resources and diamonds ---
 
-struct Resource
-{
-    MsgCode update;
-    std::int64_t Stock::*amount;
-    std::string_view name;
-};
-constexpr Resource RESOURCES[] = {{MsgCode::ROLE_FOOD_UPDATE, &Stock::food, "FOOD"_key},
-                                  {MsgCode::ROLE_WOOD_UPDATE, &Stock::wood, "WOOD"_key},
-                                  {MsgCode::ROLE_STONE_UPDATE, &Stock::stone, "STONE"_key},
-                                  {MsgCode::ROLE_GOLD_UPDATE, &Stock::gold, "GOLD"_key}};
-
 void updateResource(Session& session, const Content& c)
 {
-    const Resource& resource = *std::ranges::find(RESOURCES, c.code(), &Resource::update);
+    const Resource& resource = *findResource(&Resource::update, c.code());
     std::int64_t& owned = session.user.wealth.stock.*resource.amount;
     const std::int64_t before = owned;
     take(c["value"], owned);

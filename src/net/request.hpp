@@ -3,6 +3,7 @@
 #pragma once
 
 #include "net/codes.hpp"
+#include "net/ids.hpp"
 
 class Request
 {
@@ -16,6 +17,7 @@ public:
         content_.member(name, value);
         return std::move(*this);
     }
+    [[nodiscard]] Request&& at(Tile tile) && { return std::move(*this).with("x", tile.x).with("y", tile.y); }
     // For the few that some screens send elsewhere than most.
     [[nodiscard]] Request&& via(Route route) &&
     {
@@ -39,7 +41,7 @@ using enum MsgCode;
 
 struct Soldiers
 {
-    int id = 0;
+    SoldierId id{};
     std::int64_t num = 0;
 };
 

@@ -61,8 +61,7 @@ public:
         }
         onClick("raceInfoBox", [this] { hideDetails(); });
         onClick("Button_closeInfo", [this] { hideDetails(); });
-        onClick("enterGame",
-                [this] { send(msg::selectCountryMsg(deviceForServers(), int(chosen_.number()))); });
+        onClick("enterGame", [this] { send(msg::selectCountryMsg(deviceForServers(), chosen_)); });
 
         on(MsgCode::AUTH_ENTRY_GAME, [](const Content& answer) {
             session().user.lord.countryId = CountryId(answer["value"].toInt());

@@ -12,6 +12,7 @@
 #include "data/config/troops.hpp"
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
+#include "tests/expected_log.hpp"
 
 #include <gtest/gtest.h>
 
@@ -45,6 +46,7 @@ protected:
 
 TEST_F(Tables, ADamagedRowIsLeftOutAndNamedByFileRowAndColumn)
 {
+    const ExpectedLog damaged("config/cityResource.json, row");
     ASSERT_TRUE(load(CityResourceRow::TABLE, R"([
         {"id": 1, "type": 1, "out": 600, "time": 300, "worker": 1},
         {"id": 2, "type": 1, "out": "lots", "time": 300, "worker": 1},
@@ -61,6 +63,7 @@ TEST_F(Tables, ADamagedRowIsLeftOutAndNamedByFileRowAndColumn)
 
 TEST_F(Tables, AnUnreadableFileIsReportedAndCanBeTriedAgain)
 {
+    const ExpectedLog unreadable("config/level.json: ");
     EXPECT_FALSE(config.load(LevelRow::TABLE, SearchPath({folder}), "en", &problems));
     EXPECT_EQ(report(), "config/level.json: There is no file config/level.json\n");
     EXPECT_FALSE(load(LevelRow::TABLE, "[\n{\"id\": 1,\n"));
@@ -76,6 +79,7 @@ TEST_F(Tables, AnUnreadableFileIsReportedAndCanBeTriedAgain)
 
 TEST_F(Tables, FeaturesAddRowsInFilesOfTheirOwnButNoIdTwice)
 {
+    const ExpectedLog twice("stands in config/level.json already");
     ASSERT_TRUE(writeFile(folder / "config/level/a.json", R"([{"id": 3, "exp": 30}, {"id": 2, "exp": 20}])"));
     EXPECT_TRUE(config.load(LevelRow::TABLE, SearchPath({folder}), "en", &problems, {{"3", "exp", "33"}}));
     EXPECT_EQ(config.all<LevelRow>().find(3)->exp, 33);

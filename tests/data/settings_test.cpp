@@ -1,5 +1,6 @@
 #include "data/settings_keys.hpp"
 #include "engine/io/files.hpp"
+#include "tests/expected_log.hpp"
 #include "tests/test_folder.hpp"
 
 #include <gtest/gtest.h>
@@ -89,6 +90,8 @@ TEST_F(SettingsFile, AnOldFileKeepsItsValuesAndLosesItsPlainPasswords)
 
 TEST_F(SettingsFile, ADamagedFileIsSetAsideAndTheGameGoesOn)
 {
+    const ExpectedLog anew("The settings begin anew");
+    const ExpectedLog noKey("Passwords will be asked for again");
     ASSERT_TRUE(writeFile(folder / "settings.db", std::string(5000, '?')));
     {
         Settings settings(folder, &problem);

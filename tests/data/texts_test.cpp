@@ -1,6 +1,7 @@
 #include "data/texts.hpp"
 
 #include "engine/base/log.hpp"
+#include "tests/expected_log.hpp"
 
 #include <gtest/gtest.h>
 
@@ -67,14 +68,11 @@ TEST(Texts, ALanguageFallsBackToEnglish)
 
 TEST(Texts, ABrokenLineCostsOnlyItself)
 {
-    std::string log;
-    setLogSink([&](LogLevel, std::string_view message) { log += message; });
+    const ExpectedLog second("text/hans.txt:2");
+    const ExpectedLog third("text/hans.txt:3");
     const Texts broken("hans", "A = 1\r\nnonsense\n= 2\nB = ends in a \\", "");
-    setLogSink(nullptr);
     EXPECT_EQ(broken.find("A"), "1");
     EXPECT_EQ(broken.find("B"), "ends in a \\");
-    EXPECT_NE(log.find("text/hans.txt:2"), std::string::npos);
-    EXPECT_NE(log.find("text/hans.txt:3"), std::string::npos);
 }
 
 TEST(Texts, RussianWordsFollowTheirNumber)

@@ -41,6 +41,7 @@ protected:
 
 TEST_F(HotFixes, OnlyASignedTextChangesAPrice)
 {
+    const ExpectedLog forged("the hot fixes are not signed");
     const double before = price();
     const std::string fix = "set('const', 1, 'data', '999:7')";
     std::string damaged = sign(fix);
@@ -74,6 +75,8 @@ TEST_F(HotFixes, EachSectionRunsOnceAtItsTime)
 
 TEST_F(HotFixes, WhatFailsChangesNothing)
 {
+    const ExpectedLog refused("a hot fix changes nothing");
+    const ExpectedLog damaged("config/const.json, row");
     const double before = price();
     for (const char* const failure :
          {"error('no')", "while true do end", "syntax", "set('const', 1, 'data', 'no price')",

@@ -3,6 +3,7 @@
 #include "data/player/tasks.hpp"
 #include "server_test.hpp"
 #include "tests/any_content.hpp"
+#include "tests/expected_log.hpp"
 
 namespace {
 
@@ -11,7 +12,6 @@ class EveryMessage : public ServerTest
 protected:
     EveryMessage()
     {
-        setLogSink([](LogLevel, std::string_view) {});
         say(MsgCode::CITY_BUILDING_INIT, R"({"list":[{"index":10001,"defId":10101,"farmer":3}]})");
         say(MsgCode::UPDATE_BUILDING_QUEUE,
             R"({"list":[{"id":1,"defId":1,"curFamer":5,"time":-1,"buildId":10002}]})");
@@ -24,7 +24,6 @@ protected:
         say(MsgCode::ROLE_INFO,
             R"({"uid":5,"name":"Ada","level":3,"food":10,"wood":20,"stone":30,"gold":40,"gem":50})");
     }
-    ~EveryMessage() override { setLogSink(nullptr); }
 
     // What would hurt a player to lose.
     [[nodiscard]] std::string record() const
@@ -57,6 +56,7 @@ protected:
 
 TEST_F(EveryMessage, WithoutSenseChangesNothing)
 {
+    const ExpectedLog nameless("there are no words for the refusal");
     const std::string before = record();
     ASSERT_EQ(
         before,
@@ -72,6 +72,7 @@ TEST_F(EveryMessage, WithoutSenseChangesNothing)
 
 TEST_F(EveryMessage, LeavesTheRecordSane)
 {
+    const ExpectedLog nameless("there are no words for the refusal");
     std::vector<std::string> contents = damagedContents();
     contents.push_back(soundContent());
     for (const MsgInfo& message : allMessages()) {

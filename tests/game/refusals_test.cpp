@@ -1,4 +1,5 @@
 #include "server_test.hpp"
+#include "tests/expected_log.hpp"
 
 namespace {
 
@@ -19,6 +20,7 @@ protected:
 
 TEST_F(Refusals, EndInWords)
 {
+    const ExpectedLog unknown("there are no words for the refusal NEVER_HEARD_OF");
     const std::pair<const char*, const char*> cases[] = {
         {R"({"alert":"FOOD_NOT_ENOUGH","alertType":2})",
          "tip: Not enough food. Harvest your farms or use food items."},

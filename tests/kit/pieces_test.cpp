@@ -1,3 +1,4 @@
+#include "kit/costs.hpp"
 #include "kit/icons.hpp"
 #include "kit/motion.hpp"
 #include "kit/pieces.hpp"
@@ -49,6 +50,26 @@ TEST_F(PiecesTest, WhatIsMissingOffersMore)
     EXPECT_EQ(text("Text_amount"), "18,500");
     EXPECT_TRUE(driver_.shows("Image_tick"));
     EXPECT_FALSE(find("Button_more")->visible());
+}
+
+TEST_F(PiecesTest, APriceNamesWhatIsLackingAndLeadsToIt)
+{
+    static std::string wanted;
+    provide(openResourceItems, [](std::string_view key) { wanted = key; });
+    session_->user.wealth.stock = {.food = 500, .wood = 0, .stone = 20, .gold = 0};
+    const Stock price{.food = 500, .stone = 21};
+    addLayout("costs",
+              R"(<layout name="costs" size="420 200"><column name="Panel_costs" width="420"/></layout>)");
+    Node& lines = *place("costs").find("Panel_costs");
+    showCosts(lines, price);
+    ASSERT_EQ(lines.children().size(), 2u);
+    EXPECT_EQ(Form(*lines.children()[1]).the<Text>("Text_amount").text(), "20 / 21");
+
+    EXPECT_FALSE(tellShortage({.food = 500, .stone = 20}));
+    ASSERT_TRUE(tellShortage(price));
+    pass(300ms);
+    EXPECT_EQ(tap("btn_ok"), "");
+    EXPECT_EQ(wanted, "stone");
 }
 
 TEST_F(PiecesTest, NothingCanBeTappedWhilePanelsMove)

@@ -94,13 +94,13 @@ TEST_F(ScreenTest, AButtonStaysLockedUntilItsRequestHasEnded)
     View& view = openView();
     std::vector<Outcome> ended;
     view.onClick("Button_ask", [&] {
-        view.send(msg::taxGet(false, 1),
+        view.send(msg::taxGet(false, ItemId(1)),
                   {.waits = true, .ended = [&](Outcome how) { ended.push_back(how); }});
     });
 
     const std::vector<std::pair<Outcome, std::function<void()>>> ends{
         {Outcome::Answered, [&] { say(MsgCode::CITY_TAX_GET); }},
-        {Outcome::Refused, [&] { say(MsgCode::ERROR_ALERT); }},
+        {Outcome::Refused, [&] { say(MsgCode::ERROR_ALERT, JsonWriter().member("alert", "SYSTEM_BUSY")); }},
         {Outcome::TimedOut, [&] { pass(31s); }},
         {Outcome::Lost, [&] { session_->game.close(), pass(20ms); }},
     };
@@ -120,11 +120,39 @@ TEST_F(ScreenTest, AButtonStaysLockedUntilItsRequestHasEnded)
     EXPECT_EQ(ended.size(), ends.size());
 }
 
+TEST_F(ScreenTest, AReplyOpensItsScreenOnlyOverTheSceneThatAsked)
+{
+    struct Told : Screen
+    {
+        Told(const Content& reply, int more) : Screen("Told"), sum(reply["freeCount"].toInt() + more) {}
+        std::int64_t sum;
+    };
+    addLayout("Told", R"(<layout name="Told"/>)");
+    connect();
+    const auto answerAfter = [this](const std::function<void()>& meanwhile) {
+        askThenOpen<Told>(msg::taxInfo(), 40);
+        pass(100ms);
+        EXPECT_TRUE(find("netLoadingLayer"));
+        meanwhile();
+        say(MsgCode::CITY_TAX_INFO, JsonWriter().member("freeCount", 2));
+        EXPECT_FALSE(find("netLoadingLayer"));
+        return openScreen<Told>();
+    };
+    EXPECT_FALSE(
+        answerAfter([this] { say(MsgCode::ERROR_ALERT, JsonWriter().member("alert", "SYSTEM_BUSY")); }));
+    EXPECT_FALSE(answerAfter([this] { stage_.play(std::make_unique<Node>()); }));
+    openView();
+    const Told* const told = answerAfter(closeScreens);
+    ASSERT_TRUE(told);
+    EXPECT_EQ(told->sum, 42);
+}
+
 TEST_F(ScreenTest, AfterAQuestionTheButtonThatAskedIsLocked)
 {
     connect();
     View& view = openView();
-    view.onClick("Button_ask", [&] { view.confirmDiamonds(20, [&] { view.send(msg::taxGet(true, 1)); }); });
+    view.onClick("Button_ask",
+                 [&] { view.confirmDiamonds(20, [&] { view.send(msg::taxGet(true, ItemId(1))); }); });
     EXPECT_EQ(tap("Button_ask"), "");
     pass(300ms);
     EXPECT_EQ(tap("btn_ok"), "");
@@ -168,7 +196,7 @@ TEST_F(ScreenTest, WhateverAScreenHasStartedEndsWithIt)
         view.after(300ms, hear);
         view.start(Work::slices(), hear);
         view.get("http://127.0.0.1:80/", hear);
-        view.send(msg::taxGet(false, 1), {.locks = "Button_ask", .waits = true, .ended = hear});
+        view.send(msg::taxGet(false, ItemId(1)), {.locks = "Button_ask", .waits = true, .ended = hear});
         countDown(*view.find("Text_time"), {.end = EndTime(clock_, 400ms), .then = hear});
         view.showMessageDialog("?", hear);
         view.openChild<OtherView>().every(Seconds(0), hear);
@@ -223,6 +251,7 @@ TEST_F(ScreenTest, AButtonThatLeadsNowhereIsHidden)
 
 TEST_F(ScreenTest, AWrongNameIsHarmless)
 {
+    const ExpectedLog missing("Text_nowhere");
     const View& view = openView();
     view.setText("Text_nowhere", 12'500);
     EXPECT_FALSE(view.find("Text_nowhere")->visible());

@@ -48,6 +48,7 @@ protected:
 
 TEST_F(Record, HoldsAMessageBeforeScreensHearOfIt)
 {
+    const ExpectedLog failed("a listener failed");
     std::int64_t seen = 0;
     const Scoped failing =
         session_->messages.on(ROLE_FOOD_UPDATE, [](const Content&) { throw std::bad_alloc(); });

@@ -35,46 +35,49 @@ TEST(Codes, RequestsFitTheTable)
 {
     using namespace msg;
     const Ticket ticket{.pid = 1, .gid = 2, .sid = 3, .time = 4, .token = "t", .account = "a"};
-    const March march{.x = 5, .y = 6, .army = {{101, 7}}};
+    const March march{.from = {3, 4}, .to = {5, 6}, .army = {{SoldierId(101), 7}}};
+    const PlotId plot(3);
+    const ShopId shop(1);
+    const GoodsId goods(2);
     const Request requests[] = {
         signLogin(ticket, {}),
         signLogin(ticket, {.qqOpenId = "q"}),
         reSignLogin(ticket, {}),
         selectCountryMsg({}),
-        allotMsg(3, 12),
+        allotMsg(plot, 12),
         coachturnoff({{1, 2}, {3, 4}}, 0, true),
-        resbuildbuffbuy(1, 2),
-        resbuildbuffbuy(1, 2, 3),
+        resbuildbuffbuy(plot, BuffSaleId(2)),
+        resbuildbuffbuy(plot, BuffSaleId(2), BuffListId(3)),
         revertSoldier({}),
         worldMapArmyDp(march),
         heroFightRally(march),
-        worldMapSpy(1, 2),
-        worldTeamcallbackArmy(9),
-        worldTeamcallbackArmy(9, true),
-        buildBastion(1, 2, "name"),
+        worldMapSpy({1, 2}),
+        worldTeamcallbackArmy(MarchId(9)),
+        worldTeamcallbackArmy(MarchId(9), true),
+        buildBastion({1, 2}, "name"),
         chatMail({"a", "b"}, "title", "text"),
         sendShareInfo(ShareTo::World, JsonWriter().member("shareId", 1101), 1101),
-        servantTroopsStateChange("1,2,", 1, 2, 3, 4, 1),
-        heroenterdatasend({{1, {{7, 8}}}, {2}}),
-        shopBuy(1, 2, 3, true),
-        shopBuyFromBuffList(1, 2, 3),
-        shopBuyForPrestige(1, 2, 3),
-        activityTaskFinish(1, 2),
-        activityExchangeGift(1, 2, 3),
+        servantTroopsStateChange("1,2,", {1, 2}, {3, 4}, 1),
+        heroenterdatasend({{1, {{HeroId(7), HeroId(8)}}}, {2}}),
+        shopBuy(shop, goods, 3, true),
+        shopBuyFromBuffList(shop, goods, BuffListId(3)),
+        shopBuyForPrestige(shop, goods, 3),
+        activityTaskFinish(ActivityId(1), ActivityEntryId(2)),
+        activityExchangeGift(ActivityId(1), ActivityEntryId(2), 3),
         analysisInitiatedCheckout("o", "p", 1, 4.99, "s", 2),
         analysisHelpInfoPay("o"),
         analysisChannelPayResult({}),
         analysisHelpLanguage({}),
-        oceanWarReally(1, 2, 3, 4, march.army),
-        oceanWarSpeedUp(1, 2, true),
+        oceanWarReally(OceanWarId(1), {2, 3}, 4, march.army),
+        oceanWarSpeedUp(MarchId(1), MarchSpeedId(2), true),
     };
     for (const Request& request : requests) {
         const MsgInfo& message = infoOf(request.code());
         EXPECT_TRUE(message.sent) << message.name;
         EXPECT_EQ(misfit(message, *Json::parse(request.content())), "") << message.name << request.content();
     }
-    EXPECT_EQ(buildingUpLevel(3, 10).content(), R"({"index":3,"farmer":10,"quick":0})");
-    EXPECT_EQ(worldTeamcallbackArmy(9).content(), R"({"auid":9,"useGem":0})");
+    EXPECT_EQ(buildingUpLevel(plot, 10).content(), R"({"index":3,"farmer":10,"quick":0})");
+    EXPECT_EQ(worldTeamcallbackArmy(MarchId(9)).content(), R"({"auid":9,"useGem":0})");
     EXPECT_EQ(worldMapArmyDp(march).content().find("servants"), std::string::npos);
 }
 

@@ -5,6 +5,7 @@
 #include "net/msg/session.hpp"
 #include "net/msg/statistics.hpp"
 
+#include "tests/expected_log.hpp"
 #include "tests/soak.hpp"
 
 #include <gtest/gtest.h>
@@ -190,23 +191,21 @@ TEST(Connection, NothingIsHeardOfALinkThatWasClosed)
 
 TEST(Connection, TheLogHoldsNoSecrets)
 {
-    std::string log;
-    setLogSink([&log](LogLevel, std::string_view line) { log += line; });
+    const ExpectedLog open("seen");
+    const ToleratedLog secrets("secret");
     Play play;
     play.client.logFrames(true);
     play.connect();
     play.client.send(msg::signLogin({.token = "secret"}, {.qqOpenId = "secret"}));
     play.say(R"({"t":4000,"v":1,"c":{"list":[{"deep":{"token":"secret","open":"seen"}}]}})");
-    setLogSink(nullptr);
-    EXPECT_NE(log.find("seen"), std::string::npos);
-    EXPECT_EQ(log.find("secret"), std::string::npos);
+    EXPECT_EQ(secrets.lines(), std::vector<std::string>());
 }
 
 TEST(Connection, DamagedFramesDoNoHarm)
 {
     Soak chance(200ms);
     SCOPED_TRACE(chance.name());
-    setLogSink([](LogLevel, std::string_view) {});
+    const ExpectedLog dropped("dropped a");
     Play play;
     play.connect();
     std::size_t read = 0;
@@ -228,7 +227,6 @@ TEST(Connection, DamagedFramesDoNoHarm)
         play.pass(50ms);
     }
     play.say(frame(PONG));
-    setLogSink(nullptr);
     EXPECT_EQ(play.client.state(), Connection::State::Connected);
     EXPECT_EQ(play.lost, 0);
 }

@@ -1,13 +1,14 @@
 #include "engine/base/log.hpp"
 #include "game.hpp"
 #include "tests/any_content.hpp"
+#include "tests/expected_log.hpp"
 
 // Whatever the server sends, the player plays on.
 TEST(Play, NoMessageEndsTheGame)
 {
+    const ToleratedLog nameless("there are no words for the refusal");
     Game game;
     game.enterCity();
-    setLogSink([](LogLevel, std::string_view) {});
     std::vector<std::string> contents = damagedContents();
     contents.push_back(soundContent());
     contents.push_back("{}");
@@ -22,7 +23,6 @@ TEST(Play, NoMessageEndsTheGame)
         }
         game.pass(20ms);
     }
-    setLogSink(nullptr);
     game.pass(5s);
     EXPECT_TRUE(game.shows("buildBtn/Button_open"));
 }

@@ -2,6 +2,7 @@
 #include "engine/base/log.hpp"
 #include "game.hpp"
 #include "impatient.hpp"
+#include "tests/expected_log.hpp"
 #include "tests/soak.hpp"
 #include "tests/test_folder.hpp"
 
@@ -45,9 +46,9 @@ private:
 
 TEST(Noise, DamagedMessagesCrashNeitherSide)
 {
+    const ToleratedLog anything("");
     Soak chance(500ms);
     SCOPED_TRACE(chance.name());
-    setLogSink([](LogLevel, std::string_view) {});
     ManualClock clock;
     LocalNetwork network(clock);
     std::string problem;
@@ -72,7 +73,6 @@ TEST(Noise, DamagedMessagesCrashNeitherSide)
             player.tap({float(chance.below(1280)), float(chance.below(720))});
         answers += player.wasAnswered();
     }
-    setLogSink(nullptr);
     EXPECT_GT(answers, 0) << player.sees();
 }
 

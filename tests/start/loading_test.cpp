@@ -21,6 +21,7 @@ protected:
 
 TEST_F(LoadingTest, ShowsItsProgressAndHandsOverUnderClouds)
 {
+    const ExpectedLog failed("loading failed at a step");
     load(LoadingLook::Slides, {working(true), working(false, false)});
     pass(60ms);
     EXPECT_EQ(text("info"), "The gates are open");
@@ -36,6 +37,7 @@ TEST_F(LoadingTest, ShowsItsProgressAndHandsOverUnderClouds)
 
 TEST_F(LoadingTest, WithoutSomethingEssentialThePlayerHearsSoAndStartsAnew)
 {
+    const ExpectedLog failed("loading failed at a step");
     bool left = false;
     const Scoped hearing = session_->signals.on<SessionEnds>([&](const SessionEnds&) { left = true; });
     load(LoadingLook::Slides, {working(false), working(true)});

@@ -3,6 +3,7 @@
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "game/open/buildings.hpp"
+#include "kit/guide.hpp"
 #include "kit/icons.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
@@ -50,6 +51,7 @@ public:
         showShop(page);
         on(MsgCode::CITY_BUILDING_STRUCT, [this](const Content&) { close(); });
         on<DataChanged>([this](const DataChanged&) { the<TableView>("list").refresh(); });
+        announce(GuideEvent::BuildShopOpened, this);
     }
 
 private:

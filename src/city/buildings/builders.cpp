@@ -40,7 +40,7 @@ private:
         const auto second = session().user.city.buildingQueue.find(BQ_BUILDING_QUEUE_SECOND);
         if (second == session().user.city.buildingQueue.end())
             return;
-        send(msg::activeSecondBuildingQueue(int(second->second.id)),
+        send(msg::activeSecondBuildingQueue(CrewId(second->second.id)),
              {.locks = "Button_buy", .ended = [this](Outcome outcome) {
                   if (outcome != Outcome::Answered)
                       return;

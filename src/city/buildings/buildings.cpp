@@ -241,5 +241,5 @@ void Buildings::showOptions(PlotId plot)
 void Buildings::finishFree(PlotId plot)
 {
     Widget& badge = *shown_.at(plot).signs().find<Widget>("Button_help");
-    keep(session().send(msg::buildQuickFree(int(plot.number())), {.lock = badge.lock()}));
+    keep(session().send(msg::buildQuickFree(plot), {.lock = badge.lock()}));
 }

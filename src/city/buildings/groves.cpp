@@ -7,6 +7,7 @@
 #include "city/harvest_numbers.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
+#include "game/option_ids.hpp"
 #include "game/sound.hpp"
 #include "kit/chance.hpp"
 #include "kit/form.hpp"
@@ -29,10 +30,10 @@ struct Kind
     std::string_view shownAs; // in the display
     std::string_view sound;
 };
-constexpr Kind GROVE{"building/grove", "gather", "icon/option-gather",     MANI_STATE_GATHER,
-                     "icon/food",      "food",   MUSIC_EFFECT_FOOD_HARVEST};
-constexpr Kind MINE{"building/gold-mine", "mining", "icon/option-mine",       MANI_STATE_MINING,
-                    "icon/gold",          "gold",   MUSIC_EFFECT_GOLD_HAVREST};
+constexpr Kind GROVE{"building/grove", BTN_GAHTER, "icon/option-gather",     MANI_STATE_GATHER,
+                     "icon/food",      "food",     MUSIC_EFFECT_FOOD_HARVEST};
+constexpr Kind MINE{"building/gold-mine", BTN_MINING, "icon/option-mine",       MANI_STATE_MINING,
+                    "icon/gold",          "gold",     MUSIC_EFFECT_GOLD_HAVREST};
 
 // nullptr for a place where nothing is left.
 const CityRandResource* pointAt(PlotId place)
@@ -185,7 +186,7 @@ void Groves::send(PlotId place)
     playEffect(MUSIC_EFFECT_WORKER_YES);
     Grove& grove = shown_.at(place);
     grove.nextLoad = session().device.clock.elapsed() + NEXT_LOAD;
-    keep(session().send(msg::randResource(int(place.number())),
+    keep(session().send(msg::randResource(place),
                         {.lock = grove.place.signs().find<Widget>("optBtn")->lock()}));
 }
 
@@ -201,7 +202,7 @@ void Groves::collect(PlotId place)
     city().feature<HarvestNumbers>()->setActionNum(grove.place.picture(), update);
     city().display().ResUIAction(kind.shownAs);
     playEffect(kind.sound);
-    keep(session().send(msg::getRandResource(int(place.number())),
+    keep(session().send(msg::getRandResource(place),
                         {.lock = grove.place.signs().find<Widget>("gainBtn")->lock()}));
 }
 

@@ -117,5 +117,5 @@ void Harvest::gather(PlotId plot)
         if (outcome != Outcome::Answered)
             ripe_[plot] = now();
     };
-    keep(session().send(msg::getResource(int(plot.number())), {.ended = ended}));
+    keep(session().send(msg::getResource(plot), {.ended = ended}));
 }

@@ -4,7 +4,8 @@
 #include "city/city_view.hpp"
 #include "data/texts.hpp"
 #include "game/open/buildings.hpp"
-#include "game/open/resources.hpp"
+#include "kit/costs.hpp"
+#include "kit/guide.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
@@ -16,26 +17,6 @@
 #include <algorithm>
 
 namespace {
-
-struct Resource
-{
-    std::string_view key;
-    std::string_view name;
-    std::string_view picture;
-    std::int64_t Stock::*amount;
-    std::string_view shortage; // a question that leads to more
-    std::string_view refusal;
-};
-constexpr Resource RESOURCES[] = {
-    {"food", "FOOD"_key, "icon/food", &Stock::food, "BUILDINGLEVELUPLAYER_SHORT_OF_FOOD"_key,
-     "FOOD_NOT_ENOUGH"},
-    {"wood", "WOOD"_key, "icon/wood", &Stock::wood, "BUILDINGLEVELUPLAYER_SHORT_OF_WOOD"_key,
-     "WOOD_NOT_ENOUGH"},
-    {"stone", "STONE"_key, "icon/stone", &Stock::stone, "BUILDINGLEVELUPLAYER_SHORT_OF_STONE"_key,
-     "STONE_NOT_ENOUGH"},
-    {"gold", "GOLD"_key, "icon/gold", &Stock::gold, "BUILDINGLEVELUPLAYER_SHORT_OF_GOLD"_key,
-     "GOLD_NOT_ENOUGH"},
-};
 
 struct Plan
 {
@@ -52,14 +33,15 @@ public:
         : Screen("buildLevelUpLayer", {.popIn = "bg"}), plan_(plan), target_(session().config[plan.target])
     {
         if (standing() && yields(*standing()))
-            session().send(msg::resourceBuildingInfo(int(plan_.plot.number())));
+            session().send(msg::resourceBuildingInfo(plan_.plot));
         onClick("optBtn_lvup", [this] { begin(); });
         onClick("optBtn_imme", [this] {
             collectFirst();
-            confirmDiamonds(price(), [this] { ask(true); });
+            confirmDiamonds(price(), [this] { order(true); });
         });
         showBuilding();
         keepFresh([this] { refresh(); });
+        announce(GuideEvent::BuildScreenOpened, &the<Node>("optBtn_lvup"));
     }
 
 private:
@@ -140,22 +122,8 @@ private:
 
     void addCosts(std::vector<Need>& needs) const
     {
-        for (const Resource& resource : RESOURCES) {
-            const std::int64_t need = target_.cost.*resource.amount;
-            const std::int64_t have = session().user.wealth.stock.*resource.amount;
-            if (need == 0)
-                continue;
-            needs.push_back({have >= need, [&resource, need, have](Node& line) {
-                                 std::function<void()> getMore;
-                                 if (openResourceItems)
-                                     getMore = [&resource] { openResourceItems(resource.key); };
-                                 showCost(line, {.picture = resource.picture,
-                                                 .name = tr(resource.name),
-                                                 .need = need,
-                                                 .have = have,
-                                                 .getMore = getMore});
-                             }});
-        }
+        for (const Cost& cost : costsOf(target_.cost))
+            needs.push_back({cost.have >= cost.need, [cost](Node& line) { showCost(line, cost); }});
     }
 
     void addBuildings(std::vector<Need>& needs)
@@ -193,21 +161,12 @@ private:
 
     void begin()
     {
-        for (const Resource& resource : RESOURCES)
-            if (session().user.wealth.stock.*resource.amount < target_.cost.*resource.amount)
-                return tellShortage(resource);
+        if (!checkEnough(target_.cost))
+            return;
         if (!getFreeBuildingQueue())
             return findBuilders();
         collectFirst();
-        ask(false);
-    }
-
-    void tellShortage(const Resource& resource)
-    {
-        if (openResourceItems)
-            confirm(tr(resource.shortage), [&resource] { openResourceItems(resource.key); });
-        else
-            showMessageDialog(errorText(resource.refusal).value_or(""), {}, {.oneButton = true});
+        order(false);
     }
 
     // Offers the second crew, or shows what keeps the first one busy.
@@ -235,12 +194,11 @@ private:
     }
 
     // Once it is under way, the screen closes.
-    void ask(bool atOnce)
+    void order(bool atOnce)
     {
-        const int plot = int(plan_.plot.number());
         const BuildingQueue* const queue = nextBuilders(plan_.queue);
-        send(standing() ? msg::buildingUpLevel(plot, 0, atOnce)
-                        : msg::buildingStruct(int(plan_.offer.number()), plot, 0, atOnce,
+        send(standing() ? msg::buildingUpLevel(plan_.plot, 0, atOnce)
+                        : msg::buildingStruct(plan_.offer, plan_.plot, 0, atOnce,
                                               queue ? queue->queueType : BQ_BUILDING_QUEUE_FIRST),
              {.locks = "Panel_buttons"});
     }

@@ -4,6 +4,7 @@
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "display/unlock.hpp"
+#include "kit/guide.hpp"
 #include "kit/motion.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
@@ -56,6 +57,7 @@ void OptionBar::show(Node& selected, std::function<BarContents()> contents)
     if (contents_) {
         city().display().showBottom(false);
         slideUp(*bar_.find("Panel_options"));
+        announce(GuideEvent::OptionBarFilled, &bar_);
     }
 }
 

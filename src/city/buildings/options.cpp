@@ -1,14 +1,13 @@
 #include "city/buildings/options.hpp"
 
+#include "game/option_ids.hpp"
+
 #include <algorithm>
 
 namespace {
 
 using enum BuildingState;
 using Ids = std::vector<std::string_view>;
-
-constexpr std::string_view INFO = "info";
-constexpr std::string_view ASSIGN = "inbuilding"; // workers
 
 // What a kind has besides the list in its table.
 struct KindOptions
@@ -23,16 +22,19 @@ struct KindOptions
 const KindOptions& of(std::string_view type)
 {
     static const KindOptions KINDS[] = {
-        {.type = BUILDING_TYPE_FOOD, .first = {"foodspeed"}, .duringUpgrade = {"foodspeed"}},
-        {.type = BUILDING_TYPE_LUMBER, .first = {"woodspeed"}, .duringUpgrade = {"woodspeed"}},
-        {.type = BUILDING_TYPE_STONE, .first = {"stonespeed"}, .duringUpgrade = {"stonespeed"}},
-        {.type = BUILDING_TYPE_COACH, .first = {"buffCoach"}, .always = {"details"}, .staffed = false},
-        {.type = BUILDING_TYPE_HOUSE, .first = {"bufffarmer"}, .staffed = false},
-        {.type = BUILDING_TYPE_CENTER, .duringUpgrade = {"tax", "guard"}, .staffed = false},
-        {.type = BUILDING_TYPE_MARKET, .duringUpgrade = {"horse"}, .always = {"goldTrade"}, .staffed = false},
-        {.type = BUILDING_TYPE_TOWER, .duringUpgrade = {"war"}, .staffed = false},
-        {.type = BUILDING_TYPE_BLACKSMITH, .always = {"forge", "addition"}, .staffed = false},
-        {.type = BUILDING_TYPE_CASTLE, .always = {"HeroEnter", "DrawCard"}, .staffed = false},
+        {.type = BUILDING_TYPE_FOOD, .first = {BTN_FOODSPEED}, .duringUpgrade = {BTN_FOODSPEED}},
+        {.type = BUILDING_TYPE_LUMBER, .first = {BTN_WOODSPEED}, .duringUpgrade = {BTN_WOODSPEED}},
+        {.type = BUILDING_TYPE_STONE, .first = {BTN_STONESPEED}, .duringUpgrade = {BTN_STONESPEED}},
+        {.type = BUILDING_TYPE_COACH, .first = {BTN_BUFFCOACH}, .always = {BTN_DETAILS}, .staffed = false},
+        {.type = BUILDING_TYPE_HOUSE, .first = {BTN_BUFFFARMER}, .staffed = false},
+        {.type = BUILDING_TYPE_CENTER, .duringUpgrade = {BTN_TAX, BTN_GUARD}, .staffed = false},
+        {.type = BUILDING_TYPE_MARKET,
+         .duringUpgrade = {BTN_HORSE},
+         .always = {BTN_GOLDTRADE},
+         .staffed = false},
+        {.type = BUILDING_TYPE_TOWER, .duringUpgrade = {BTN_WAR}, .staffed = false},
+        {.type = BUILDING_TYPE_BLACKSMITH, .always = {BTN_FORGE, BTN_ADDITION}, .staffed = false},
+        {.type = BUILDING_TYPE_CASTLE, .always = {BTN_HEROENTER, BTN_DRAWCARD}, .staffed = false},
         {.type = BUILDING_TYPE_ABBEY, .staffed = false},
         {.type = ""}, // all others
     };
@@ -51,23 +53,23 @@ std::string_view beginnerOf(BuildingState state, std::string_view type)
     const bool dock = type == BUILDING_TYPE_DOCK;
     switch (state) {
     case BUILDINGSTATE_WORK_STUDY:
-        return dock ? "reform" : "study";
+        return dock ? BTN_REFORM : BTN_STUDY;
     case BUILDINGSTATE_WORK_TRAIN:
-        return dock ? "buildingship" : "train";
+        return dock ? BTN_BUILDINGSHIP : BTN_TRAIN;
     case BUILDINGSTATE_WORK_TREAT:
-        return dock ? "repair" : "treat";
+        return dock ? BTN_REPAIR : BTN_TREAT;
     default:
-        return dock ? "buildingship" : "build";
+        return dock ? BTN_BUILDINGSHIP : BTN_BUILD;
     }
 }
 
 Ids atWork(std::string_view type, BuildingState state)
 {
     if (type == BUILDING_TYPE_CENTER && state == BUILDINGSTATE_WORK_TRAIN)
-        return {INFO, "farmer"};
-    Ids ids{INFO, "faster_item", "faster"};
+        return {BTN_INFO, BTN_FARMER};
+    Ids ids{BTN_INFO, BTN_FASTER_ITEM, BTN_FASTER};
     if (type == BUILDING_TYPE_TOWER)
-        append(ids, {"log", "war"});
+        append(ids, {BTN_LOG, BTN_WAR});
     else if (type != BUILDING_TYPE_CENTER)
         ids.push_back(beginnerOf(state, type));
     return ids;
@@ -77,7 +79,7 @@ Ids idle(const BuildingRow& building)
 {
     Ids ids = of(building.type).first;
     for (const std::string& id : building.button)
-        if (id != "upgrade" || building.nextlvid)
+        if (id != std::string_view(BTN_UPGRADE) || building.nextlvid)
             ids.push_back(id);
     return ids;
 }
@@ -90,16 +92,16 @@ std::vector<std::string_view> optionsOf(const BuildingRow& building, BuildingSta
     const bool builders = state != BUILDINGSTATE_NORMAL && state <= BUILDINGSTATE_CHANGE;
     Ids ids;
     if (builders) {
-        ids = {INFO};
+        ids = {BTN_INFO};
         if (state == BUILDINGSTATE_LEVEUP)
             append(ids, kind.duringUpgrade);
         if (!free)
-            append(ids, {"faster_item", "faster"});
+            append(ids, {BTN_FASTER_ITEM, BTN_FASTER});
     } else {
         ids = state == BUILDINGSTATE_NORMAL ? idle(building) : atWork(building.type, state);
     }
     if (kind.staffed ? building.infarmer > 0 : builders && state != BUILDINGSTATE_CHANGE)
-        ids.push_back(ASSIGN);
+        ids.push_back(BTN_INBUILDING);
     append(ids, kind.always);
     return ids;
 }

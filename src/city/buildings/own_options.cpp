@@ -10,16 +10,15 @@ namespace {
 
 void finishForDiamonds(PlotId plot)
 {
-    confirmDiamonds(getImmeCost(workAt(plot)),
-                    [plot] { session().send(msg::buildQuickGem(int(plot.number()))); });
+    confirmDiamonds(getImmeCost(workAt(plot)), [plot] { session().send(msg::buildQuickGem(plot)); });
 }
 
 const BuildingOptions options({
-    {.id = "upgrade",
+    {.id = BTN_UPGRADE,
      .icon = "icon/upgrade",
      .caption = "IMG_BUILDMENU_UPGRADE"_key,
      .open = [](PlotId plot) { openUpgrade(plot); }},
-    {.id = "faster",
+    {.id = BTN_FASTER,
      .icon = "icon/option-finish",
      .caption = "IMG_BUILDMENU_SPEEDUP"_key,
      .open = finishForDiamonds,

@@ -2,6 +2,8 @@
 // field may be missing or null. Json is a light view that keeps its document alive; copying it is cheap.
 #pragma once
 
+#include "engine/base/id.hpp"
+
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -73,7 +75,7 @@ private:
 };
 
 // Writes JSON text in one go: JsonWriter().member("id", 3).member("name", name).text().
-// Values: numbers, texts, booleans, Json, other writers, and vectors of all these.
+// Values: numbers, ids, texts, booleans, Json, other writers, and vectors of all these.
 class JsonWriter
 {
 public:
@@ -107,6 +109,11 @@ private:
     void put(std::int64_t value);
     void put(const Json& value);
     void put(const JsonWriter& value) { members_ += value.text(); }
+    template<class Thing>
+    void put(Id<Thing> id)
+    {
+        put(id.number());
+    }
     template<class Number>
     requires std::is_arithmetic_v<Number>
     void put(Number value)

@@ -1,6 +1,7 @@
 #include "engine/base/log.hpp"
 
 #include <cstdio>
+#include <cstdlib>
 #include <mutex>
 
 namespace {
@@ -14,6 +15,13 @@ void setLogSink(LogSink sink)
 {
     const std::lock_guard lock(guard);
     listener = std::move(sink);
+}
+
+void declaredTwice(std::string_view what)
+{
+    // The log itself may not be made yet.
+    std::fprintf(stderr, "error: declared twice: %.*s\n", int(what.size()), what.data());
+    std::_Exit(EXIT_FAILURE);
 }
 
 void writeLog(LogLevel level, std::string_view message)

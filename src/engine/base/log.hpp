@@ -17,6 +17,9 @@ using LogSink = std::function<void(LogLevel, std::string_view)>;
 void setLogSink(LogSink sink);
 void writeLog(LogLevel level, std::string_view message);
 
+// For what files register before main(): of two, one would silently never run. Names it and ends the program.
+[[noreturn]] void declaredTwice(std::string_view what);
+
 template<class... Parts>
 void logInfo(const Parts&... parts)
 {

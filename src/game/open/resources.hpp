@@ -1,9 +1,4 @@
-// Where a lord gets more of a resource.
+// Where a lord gets more of a resource: openResourceItems.
 #pragma once
 
-#include "kit/opener.hpp"
-
-#include <string_view>
-
-// The things that bring a resource: "food", "wood", "stone" or "gold".
-inline constinit Opener<std::string_view> openResourceItems;
+#include "kit/costs.hpp"

@@ -3,10 +3,16 @@
 
 #include "net/request.hpp"
 
+using AchievementId = Id<struct AchievementRow>;
+using AvatarId = Id<struct AvatarRow>;
+
 namespace msg {
 
 inline Request lordRename(std::string_view name) { return Request(LORD_RENAME).with("name", name); }
-inline Request msgLordChargeIcon(int defId) { return Request(MSG_LOARDCHANGE_ICON).with("defId", defId); }
+inline Request msgLordChargeIcon(AvatarId defId)
+{
+    return Request(MSG_LOARDCHANGE_ICON).with("defId", defId);
+}
 inline Request notificationStates(std::string_view switchedOff)
 {
     return Request(NOTIFICATION_STATES).with("notificationPushState", switchedOff);
@@ -17,11 +23,11 @@ inline Request inviteCodeExchange(std::string_view code)
 }
 inline Request QQPackage() { return Request(MSG_QQ_PACKAGE); }
 inline Request QQUnbindAction() { return Request(MSG_QQ_UNBIND_ACTION); }
-inline Request completedTask(int taskId) { return Request(TASK_COMPLETE).with("taskDefId", taskId); }
+inline Request completedTask(std::int64_t taskId) { return Request(TASK_COMPLETE).with("taskDefId", taskId); }
 inline Request msgeverydaytaskinit() { return Request(MSG_EVERYDAY_TASKINIT); }
 inline Request msgeverygetrewards(int id) { return Request(MSG_EVERYDAY_GETREWARDS).with("id", id); }
 inline Request achieveview_init() { return Request(ACHIEVEVIEW_INITDATA); }
-inline Request achieveview_getRwards(int id)
+inline Request achieveview_getRwards(AchievementId id)
 {
     return Request(ACHIEVEVIEW_GETRWARDS).with("achievementId", id);
 }

@@ -3,22 +3,32 @@
 
 #include "net/request.hpp"
 
+namespace thing {
+struct Activity;
+struct ActivityEntry;
+struct ActivityStage;
+} // namespace thing
+using ActivityId = Id<thing::Activity>;
+using ActivityEntryId = Id<thing::ActivityEntry>;
+using ActivityStageId = Id<thing::ActivityStage>;
+
 namespace msg {
 
 inline Request activityList(int group) { return Request(ACTIVITY_LIST).with("gp", group); }
-inline Request activityDetail(int id) { return Request(ACTIVITY_INIT_VIEW).with("id", id); }
-inline Request updateActivityDetail(int activityId, int defId = 0, int stageId = 0)
+inline Request activityDetail(ActivityId id) { return Request(ACTIVITY_INIT_VIEW).with("id", id); }
+inline Request updateActivityDetail(ActivityId activityId, ActivityEntryId defId = {},
+                                    ActivityStageId stageId = {})
 {
     return Request(ACTIVITY_UPDATE_DETAIL)
         .with("activityId", activityId)
         .with("defid", defId)
         .with("typeid", stageId);
 }
-inline Request activityTaskFinish(int activityId, int defId)
+inline Request activityTaskFinish(ActivityId activityId, ActivityEntryId defId)
 {
     return Request(ACTIVITY_UPDATE_DETAIL).with("activityId", activityId).with("defid", defId);
 }
-inline Request activityExchangeGift(int activityId, int defId, int count)
+inline Request activityExchangeGift(ActivityId activityId, ActivityEntryId defId, int count)
 {
     return Request(ACTIVITY_UPDATE_DETAIL)
         .with("activityId", activityId)
@@ -32,18 +42,18 @@ inline Request CheckActivity_Limit_Reward(int type)
 }
 inline Request startTurntable(int type) { return Request(TURNTABLE_START).with("type", type); }
 inline Request InitPveInfo() { return Request(INITPVE_INFO); }
-inline Request InitPveAllData(int id) { return Request(INITPVE_ALLDATA).with("id", id); }
-inline Request PveRewardData(int id, int key)
+inline Request InitPveAllData(ActivityId id) { return Request(INITPVE_ALLDATA).with("id", id); }
+inline Request PveRewardData(ActivityId id, int key)
 {
     return Request(PVE_REWARDDATA).with("id", id).with("key", key);
 }
-inline Request PveAllReward(int id) { return Request(PVE_ALLREWARD).with("id", id); }
+inline Request PveAllReward(ActivityId id) { return Request(PVE_ALLREWARD).with("id", id); }
 inline Request PveweekallRank(int type) { return Request(PVE_WEEKALLRANK).with("type", type); }
-inline Request PvenowRank(int id) { return Request(PVE_NOWRANK).with("id", id); }
+inline Request PvenowRank(ActivityId id) { return Request(PVE_NOWRANK).with("id", id); }
 inline Request InitPvPWeekActInfo() { return Request(INITPVPWEEKACT_INFO).with("gp", 6); }
-inline Request InitPvPWeekActAllData(int id) { return Request(INITPVPWEEKACT_ALLDATA).with("id", id); }
-inline Request PvPWeekActnowRank(int id) { return Request(PVPWEEKACT_NOWRANK).with("id", id); }
-inline Request PvPRewardData(int id, int box)
+inline Request InitPvPWeekActAllData(ActivityId id) { return Request(INITPVPWEEKACT_ALLDATA).with("id", id); }
+inline Request PvPWeekActnowRank(ActivityId id) { return Request(PVPWEEKACT_NOWRANK).with("id", id); }
+inline Request PvPRewardData(ActivityId id, int box)
 {
     return Request(PVPWEEKACT_GERREWARD).with("activityId", id).with("boxId", box);
 }

@@ -15,10 +15,10 @@ inline Request Cross_Chat_Trumpet(int type, std::string_view content)
 {
     return Request(CROSS_CHAT_TRUMPET).with("type", type).with("content", content);
 }
-inline Request rankList(int rankType, std::int64_t uid = 0)
+inline Request rankList(int rankType, PlayerId uid = {})
 {
     return Request(WORLD_RANK_LIST).with("typeId", rankType).with("duid", uid);
 }
-inline Request rankallianceInfor(std::int64_t uid) { return Request(RANK_FAMILY_INFO).with("uid", uid); }
+inline Request rankallianceInfor(AllianceId uid) { return Request(RANK_FAMILY_INFO).with("uid", uid); }
 
 } // namespace msg

@@ -3,9 +3,17 @@
 
 #include "net/request.hpp"
 
+using BuildingShopId = Id<struct BuildingShopRow>;
+using BuffSaleId = Id<struct BuffSaleRow>;
+namespace thing {
+struct Crew;
+} // namespace thing
+using CrewId = Id<thing::Crew>; // of builders: a building queue
+
 namespace msg {
 
-inline Request buildingStruct(int shopId, int index, int farmer, bool quick = false, int queue = 1)
+inline Request buildingStruct(BuildingShopId shopId, PlotId index, int farmer, bool quick = false,
+                              int queue = 1)
 {
     return Request(CITY_BUILDING_STRUCT)
         .with("shopId", shopId)
@@ -14,32 +22,38 @@ inline Request buildingStruct(int shopId, int index, int farmer, bool quick = fa
         .with("quick", int(quick))
         .with("isFirst", queue);
 }
-inline Request buildingUpLevel(int index, int farmer, bool quick = false)
+inline Request buildingUpLevel(PlotId index, int farmer, bool quick = false)
 {
     return Request(CITY_BUILDING_UPLEVEL)
         .with("index", index)
         .with("farmer", farmer)
         .with("quick", int(quick));
 }
-inline Request getResource(int index) { return Request(CITY_GET_RESOURCE).with("index", index); }
-inline Request getnewResource(int index) { return Request(GET_NEWCOACHRES).with("index", index); }
-inline Request randResource(int place) { return Request(CITY_RAND_RESOURCE).with("place", place); }
-inline Request getRandResource(int place) { return Request(CITY_RAND_RESOURCE_GET).with("place", place); }
-inline Request buildQuickGem(int bid) { return Request(CITY_QUICK_GEM).with("bid", bid); }
-inline Request buildQuickFree(int bid) { return Request(CITY_QUICK_FREE).with("bid", bid); }
-inline Request buildQuickItem(int bid, int itemId, int count)
+inline Request getResource(PlotId index) { return Request(CITY_GET_RESOURCE).with("index", index); }
+inline Request getnewResource(PlotId index) { return Request(GET_NEWCOACHRES).with("index", index); }
+inline Request randResource(PlotId place) { return Request(CITY_RAND_RESOURCE).with("place", place); }
+inline Request getRandResource(PlotId place) { return Request(CITY_RAND_RESOURCE_GET).with("place", place); }
+inline Request buildQuickGem(PlotId bid) { return Request(CITY_QUICK_GEM).with("bid", bid); }
+inline Request buildQuickFree(PlotId bid) { return Request(CITY_QUICK_FREE).with("bid", bid); }
+inline Request buildQuickItem(PlotId bid, ItemId itemId, int count)
 {
     return Request(CITY_QUICK_ITEM).with("bid", bid).with("itemUid", itemId).with("itemNum", count);
 }
-inline Request buildingCancel(int bid) { return Request(CITY_BUILDING_CANCEL).with("bid", bid); }
-inline Request resourceBuildingInfo(int index) { return Request(CITY_RESOURCE_INFO).with("bindex", index); }
-inline Request newresourceBuildingInfo(int index) { return Request(NEWCOACHRES_INFO).with("bindex", index); }
+inline Request buildingCancel(PlotId bid) { return Request(CITY_BUILDING_CANCEL).with("bid", bid); }
+inline Request resourceBuildingInfo(PlotId index)
+{
+    return Request(CITY_RESOURCE_INFO).with("bindex", index);
+}
+inline Request newresourceBuildingInfo(PlotId index)
+{
+    return Request(NEWCOACHRES_INFO).with("bindex", index);
+}
 inline Request taxInfo() { return Request(CITY_TAX_INFO); }
-inline Request taxGet(bool paid, int itemId)
+inline Request taxGet(bool paid, ItemId itemId)
 {
     return Request(CITY_TAX_GET).with("useGem", int(paid)).with("itemId", itemId);
 }
-inline Request changeWonder(int farmer, bool quick, int index, int defId)
+inline Request changeWonder(int farmer, bool quick, PlotId index, BuildingId defId)
 {
     return Request(WONDER_CHANGE)
         .with("farmer", farmer)
@@ -47,24 +61,24 @@ inline Request changeWonder(int farmer, bool quick, int index, int defId)
         .with("index", index)
         .with("defid", defId);
 }
-inline Request activeSecondBuildingQueue(int lineId)
+inline Request activeSecondBuildingQueue(CrewId lineId)
 {
     return Request(ACTIVE_SECOND_BUILDING_QUEUE).with("lineId", lineId);
 }
-inline Request buildingQueueAssignBuilder(int lineId, int farmer)
+inline Request buildingQueueAssignBuilder(CrewId lineId, int farmer)
 {
     return Request(BUILDING_QUEUE_ASSIGN_BUILDER).with("lineId", lineId).with("famer", farmer);
 }
 inline Request taxfreeTimes() { return Request(NEWCOACH_FREEINFO); }
 inline Request goldTradeinit() { return Request(GOLD_TRADE_INIT); }
-inline Request goldTradeBuy(int itemId) { return Request(GOLD_TRADE_BUY).with("itemId", itemId); }
+inline Request goldTradeBuy(int offer) { return Request(GOLD_TRADE_BUY).with("itemId", offer); }
 inline Request RoleProtected() { return Request(ROLE_PROTECTED); }
 inline Request RoleCleanProtectedCountdonw() { return Request(ROLE_CLEAN_PROTECTED_COUNTDONW); }
 inline Request RoleCancelProtected() { return Request(ROLE_CANCEL_PROTECTED); }
 inline Request RoleProtectedInfo() { return Request(ROLE_PROTECTED_INFO); }
 inline Request cancalprotectstate() { return Request(CANCALPROTECTSTATE); }
 inline Request BuffInit() { return Request(BUFF_INIT); }
-inline Request resbuildbuffbuy(int index, int saleId, std::optional<int> buffListId = {})
+inline Request resbuildbuffbuy(PlotId index, BuffSaleId saleId, std::optional<BuffListId> buffListId = {})
 {
     return Request(RES_BUILD_BUFF_BUY)
         .with("index", index)
@@ -78,22 +92,16 @@ inline Request allianceWholeInfoActive(int id) { return Request(ALLIANCEWHOLEINF
 inline Request allianceSendDebuffItem() { return Request(ALLIANCE_DEBUFFITEM); }
 
 // `build` 0: working staff, not builders.
-inline Request allotMsg(int bid, int workers)
+inline Request allotMsg(PlotId bid, int workers)
 {
     const JsonWriter change = JsonWriter().member("bid", bid).member("num", workers).member("build", 0);
     return Request(CITY_BUILDING_FARMERCHANGE).with("blist", std::vector{change});
 }
 
-struct Land
-{
-    int x = 0;
-    int y = 0;
-};
-
-inline Request coachturnoff(const std::vector<Land>& lands, int box, bool state)
+inline Request coachturnoff(const std::vector<Tile>& lands, int box, bool state)
 {
     std::vector<JsonWriter> list;
-    for (const Land& land : lands)
+    for (const Tile land : lands)
         list.push_back(JsonWriter().member("x", land.x).member("y", land.y));
     return Request(COACHTURNOFF).with("landDatas", list).with("box", box).with("state", int(state));
 }

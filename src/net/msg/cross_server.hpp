@@ -6,7 +6,7 @@
 namespace msg {
 
 inline Request getNetBattleDataMsg() { return Request(ACTIVITY_CROSS_APPLY_AUTH); }
-inline Request NetBattlePlayerAuthMsg(std::int64_t uid, std::int64_t time, int sid, std::string_view token)
+inline Request NetBattlePlayerAuthMsg(PlayerId uid, std::int64_t time, int sid, std::string_view token)
 {
     return Request(MSG_CROSS_PLAYER_AUTH)
         .with("uid", uid)
@@ -25,6 +25,6 @@ inline Request Cross_Sever_Reward(int type, int step)
     return Request(CROSS_SEVER_REWARD).with("type", type).with("stp", step);
 }
 inline Request Cross_Sever_onExit() { return Request(CROSS_SEVER_ONEXIT); }
-inline Request mapMarkKing(int x, int y) { return Request(MAP_MARK_KING).with("x", x).with("y", y); }
+inline Request mapMarkKing(Tile tile) { return Request(MAP_MARK_KING).at(tile); }
 
 } // namespace msg

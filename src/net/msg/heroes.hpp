@@ -3,42 +3,47 @@
 
 #include "net/request.hpp"
 
+using HeroTaskId = Id<struct HeroTaskRow>;
+
 namespace msg {
 
-inline Request servantSummon(int defId) { return Request(SERVANT_SUMMON).with("defId", defId); }
-inline Request servantStageUp(int defId) { return Request(SERVANT_STAGE_UP).with("defId", defId); }
-inline Request servantUpgrade(int defId, int count, std::int64_t itemUid)
+inline Request servantSummon(HeroId defId) { return Request(SERVANT_SUMMON).with("defId", defId); }
+inline Request servantStageUp(HeroId defId) { return Request(SERVANT_STAGE_UP).with("defId", defId); }
+inline Request servantUpgrade(HeroId defId, int count, StackId itemUid)
 {
     return Request(SERVANT_UPGRADE).with("defId", defId).with("num", count).with("itemUid", itemUid);
 }
-inline Request servantTaskList(int cityX, int cityY)
+inline Request servantTaskList(Tile cityState)
 {
-    return Request(SERVANT_TASK_LIST).with("cityX", cityX).with("cityY", cityY);
+    return Request(SERVANT_TASK_LIST).with("cityX", cityState.x).with("cityY", cityState.y);
 }
-inline Request servantGetTask(int defId, int cityX, int cityY)
+inline Request servantGetTask(HeroTaskId defId, Tile cityState)
 {
-    return Request(SERVANT_GET_TASK).with("defId", defId).with("cityX", cityX).with("cityY", cityY);
+    return Request(SERVANT_GET_TASK)
+        .with("defId", defId)
+        .with("cityX", cityState.x)
+        .with("cityY", cityState.y);
 }
 inline Request servantUpdateTask() { return Request(SERVANT_UPDATE_TASK); }
 inline Request servantPveExploreRewards() { return Request(SERVANT_PVE_EXPLORE_REWARDS); }
-inline Request servantReflashTask(int cityX, int cityY)
+inline Request servantReflashTask(Tile cityState)
 {
-    return Request(SERVANT_REFLASH_TASK).with("cityX", cityX).with("cityY", cityY);
+    return Request(SERVANT_REFLASH_TASK).with("cityX", cityState.x).with("cityY", cityState.y);
 }
 inline Request servantGiveTask() { return Request(SERVANT_GIVEUP_TASK); }
-inline Request servantGetRewardsTask(int cityX, int cityY)
+inline Request servantGetRewardsTask(Tile cityState)
 {
-    return Request(SERVANT_GETREWARDS_TASK).with("cityX", cityX).with("cityY", cityY);
+    return Request(SERVANT_GETREWARDS_TASK).with("cityX", cityState.x).with("cityY", cityState.y);
 }
-inline Request servantPveArchaeologyAction(std::int64_t armyId, int count)
+inline Request servantPveArchaeologyAction(MarchId armyId, int count)
 {
     return Request(SERVANT_PVE_ARCHAEOLOGY_ACTION).with("armyId", armyId).with("count", count);
 }
-inline Request servantPveArchaeologyStop(std::int64_t armyId)
+inline Request servantPveArchaeologyStop(MarchId armyId)
 {
     return Request(SERVANT_PVE_ARCHAEOLOGY_STOP).with("armyId", armyId);
 }
-inline Request servantPveArchRewards(std::int64_t armyId)
+inline Request servantPveArchRewards(MarchId armyId)
 {
     return Request(SERVANT_PVE_ARCHREWARDS).with("armyId", armyId);
 }
@@ -49,21 +54,20 @@ inline Request DrawCardSendMessage(int type, int times)
     return Request(DRAWCARD_SENDMESSAGE).with("type", type).with("times", times);
 }
 inline Request pveExproleStop() { return Request(PVE_EXPROLE_SHOP); }
-inline Request msgsendoncepvetime(std::string_view defIds, int x, int y)
+inline Request msgsendoncepvetime(std::string_view defIds, Tile tile)
 {
-    return Request(MSG_SEND_ONCE_PVETIME).with("defIds", defIds).with("x", x).with("y", y);
+    return Request(MSG_SEND_ONCE_PVETIME).with("defIds", defIds).at(tile);
 }
 
 // `action` is what the troop does now, `onArrival` what it does there; `digs` only counts for digging.
-inline Request servantTroopsStateChange(std::string_view heroes, int x, int y, int ox, int oy, int action,
+inline Request servantTroopsStateChange(std::string_view heroes, Tile tile, Tile from, int action,
                                         std::optional<int> onArrival = {}, int digs = 0)
 {
     return Request(SERVANT_TROOP_STATE_CHANGE)
         .with("defIds", heroes)
-        .with("x", x)
-        .with("y", y)
-        .with("ox", ox)
-        .with("oy", oy)
+        .at(tile)
+        .with("ox", from.x)
+        .with("oy", from.y)
         .with("opt", action)
         .with("opt2", onArrival)
         .with("count", digs);
@@ -72,7 +76,7 @@ inline Request servantTroopsStateChange(std::string_view heroes, int x, int y, i
 struct Appointment
 {
     int buildType = 0;
-    std::optional<std::vector<int>> heroes{}; // by slot
+    std::optional<std::vector<HeroId>> heroes{}; // by slot
 };
 
 inline Request heroenterdatasend(const std::vector<Appointment>& appointments)

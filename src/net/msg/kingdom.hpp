@@ -3,12 +3,15 @@
 
 #include "net/request.hpp"
 
+using PolicyId = Id<struct PolicyRow>;
+using StrategyId = Id<struct StrategyRow>;
+
 namespace msg {
 
 inline Request worldthronecreate() { return Request(WORLD_THRONE_CREATE); }
 inline Request worldthroneinit() { return Request(WORLD_THRONE_INIT); }
 inline Request worldthronestartegy() { return Request(WORLD_THRONE_STRATEGY); }
-inline Request worldthronestartegystart(int id)
+inline Request worldthronestartegystart(StrategyId id)
 {
     return Request(WORLD_THRONE_STRATEGY_START).with("strategyId", id);
 }
@@ -18,7 +21,7 @@ inline Request kingdom_change_motto(std::string_view words)
     return Request(KINGDOM_CHANGE_MOTTO).with("kingWorlds", words);
 }
 inline Request kingdom_foundation_donate() { return Request(KINGDOM_FOUNDATION_DONATE); }
-inline Request kingdom_donate_item(int defId, int count)
+inline Request kingdom_donate_item(ItemId defId, int count)
 {
     return Request(KINGDOM_DONATE_ITEM).with("defId", defId).with("count", count);
 }
@@ -39,7 +42,7 @@ inline Request kingdom_admin_officer(std::string_view target, int degree, bool a
         .with("target", target)
         .with("degree", degree);
 }
-inline Request kingdom_policy_publish(int defId, std::string_view name = "")
+inline Request kingdom_policy_publish(PolicyId defId, std::string_view name = "")
 {
     return Request(KINGDOM_NATIONAL_POLICY_PUBLISH).with("defId", defId).with("name", name);
 }

@@ -9,14 +9,14 @@ inline Request mailList(int type, bool onlyNew = false)
 {
     return Request(ROLE_MAIL_INFO).with("type", type).with("isNew", int(onlyNew));
 }
-inline Request readMail(std::int64_t uid) { return Request(ROLE_MAIL_GET).with("uid", uid); }
-inline Request getMailItem(std::int64_t uid) { return Request(ROLE_MAIL_GET_ITEM).with("uid", uid); }
-inline Request getMailBattleReport(std::int64_t uid, int index)
+inline Request readMail(MailId uid) { return Request(ROLE_MAIL_GET).with("uid", uid); }
+inline Request getMailItem(MailId uid) { return Request(ROLE_MAIL_GET_ITEM).with("uid", uid); }
+inline Request getMailBattleReport(MailId uid, int index)
 {
     return Request(ROLE_MAIL_BATTTLE_REPORT).with("uid", uid).with("index", index);
 }
-inline Request loadMailSpyReport(std::int64_t uid) { return Request(ROLE_MAIL_SPY_REPORT).with("uid", uid); }
-inline Request loadMailCaravanReport(std::int64_t uid)
+inline Request loadMailSpyReport(MailId uid) { return Request(ROLE_MAIL_SPY_REPORT).with("uid", uid); }
+inline Request loadMailCaravanReport(MailId uid)
 {
     return Request(ROLE_MAIL_CARAVAN_REPORT).with("uid", uid);
 }

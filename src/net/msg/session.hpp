@@ -47,7 +47,7 @@ inline Request reSignLogin(const Ticket& ticket, const Device& device)
 {
     return signIn(AUTH_SIGN_RELOGIN, ticket, device);
 }
-inline Request selectCountryMsg(const Device& device, int id = 1)
+inline Request selectCountryMsg(const Device& device, CountryId id = CountryId(1))
 {
     return Request(AUTH_SELECT_COUNTRY).with("id", id).with("registerId", device.registerId);
 }
@@ -58,6 +58,6 @@ inline Request loadDataMsg(bool afterReconnect, std::string_view version)
     return Request(ROLE_INFO).with("opt", int(afterReconnect)).with("ver", version);
 }
 inline Request loadDateLineDataMsg() { return Request(ROLE_DATELINE_DATA); }
-inline Request roleInfor(std::int64_t uid) { return Request(ROLE_VIEW_PLAYER_INFO).with("uid", uid); }
+inline Request roleInfor(PlayerId uid) { return Request(ROLE_VIEW_PLAYER_INFO).with("uid", uid); }
 
 } // namespace msg

@@ -3,37 +3,53 @@
 
 #include "net/request.hpp"
 
+namespace thing {
+struct CityState;
+struct Goods;
+struct Shop;
+} // namespace thing
+using CityStateId = Id<thing::CityState>;
+using GoodsId = Id<thing::Goods>; // an offer of a shop
+using ShopId = Id<thing::Shop>;
+
 namespace msg {
 
 inline Request allstoreinit() { return Request(ALLSTORE_INIT); }
-inline Request initShop(int shopId) { return Request(SHOP_INIT).with("shopId", shopId); }
+inline Request initShop(ShopId shopId) { return Request(SHOP_INIT).with("shopId", shopId); }
 inline Request InitGoldShopView() { return Request(GOLD_SHOP_INIT); }
 inline Request GoldShopReflash() { return Request(GOLD_SHOP_REFLASH); }
-inline Request GoldshopBuy(int defId) { return Request(GOLDSHOP_BUY).with("defId", defId); }
-inline Request msgcouragehave(int rowId, int amount)
+inline Request GoldshopBuy(GoodsId defId) { return Request(GOLDSHOP_BUY).with("defId", defId); }
+inline Request msgcouragehave(GoodsId rowId, int amount)
 {
     return Request(MSG_COURAGEHAVE).with("itemUid", rowId).with("amount", amount);
 }
-inline Request CityStateShopInit(int cityX, int cityY)
+inline Request CityStateShopInit(Tile cityState)
 {
-    return Request(CITYSTATE_SHOPINIT).with("cityX", cityX).with("cityY", cityY);
+    return Request(CITYSTATE_SHOPINIT).with("cityX", cityState.x).with("cityY", cityState.y);
 }
-inline Request CityStateShopList(int shopId) { return Request(CITYSTATE_SHOPLIST).with("shopId", shopId); }
+inline Request CityStateShopList(ShopId shopId) { return Request(CITYSTATE_SHOPLIST).with("shopId", shopId); }
 inline Request CityStateblackList() { return Request(CITYSTATE_BLACKLIST); }
 inline Request CityStatebaackShoprfalsh() { return Request(CITYSTATE_BLACKSHOPRFALSH); }
-inline Request CityStatebaackShopbuy(int defId)
+inline Request CityStatebaackShopbuy(GoodsId defId)
 {
     return Request(CITYSTATE_BLACKSHOPBUY).with("defId", defId);
 }
-inline Request cityTradingData(int cityId) { return Request(MSG_CITY_TRADING).with("defId", cityId); }
-inline Request cityTradeExchange(int cityId, std::int64_t amount, int offered, int wanted, int count)
+inline Request cityTradingData(CityStateId cityId) { return Request(MSG_CITY_TRADING).with("defId", cityId); }
+struct Exchange
+{
+    std::int64_t amount = 0; // of what is offered
+    int offered = 0;         // kinds of resources
+    int wanted = 0;
+    int count = 1; // of such trades
+};
+inline Request cityTradeExchange(CityStateId cityId, const Exchange& exchange)
 {
     return Request(MSG_TRADING_EXCHANGE)
         .with("defId", cityId)
-        .with("selfNum", amount)
-        .with("selfType", offered)
-        .with("targetType", wanted)
-        .with("num", count);
+        .with("selfNum", exchange.amount)
+        .with("selfType", exchange.offered)
+        .with("targetType", exchange.wanted)
+        .with("num", exchange.count);
 }
 inline Request cityTradeBack() { return Request(MSG_TRADING_BACK); }
 inline Request cityTradeGainRes() { return Request(MSG_GET_TRADING_RES); }
@@ -41,7 +57,7 @@ inline Request unionCityTradeInit() { return Request(MSG_UNION_CITY_TRADE_INIT);
 inline Request unionCityTradeNumAdd() { return Request(MSG_UNION_CITY_TRADE_NUM_ADD); }
 inline Request msgTradeRefalsh() { return Request(MSG_TRADE_REFALSH); }
 
-inline Request shopBuy(int shopId, int defId, int amount, bool useNow)
+inline Request shopBuy(ShopId shopId, GoodsId defId, int amount, bool useNow)
 {
     return Request(SHOP_BUY)
         .with("shopId", shopId)
@@ -49,11 +65,11 @@ inline Request shopBuy(int shopId, int defId, int amount, bool useNow)
         .with("buyAmount", amount)
         .with("use", int(useNow));
 }
-inline Request shopBuyFromBuffList(int shopId, int defId, int buffListId)
+inline Request shopBuyFromBuffList(ShopId shopId, GoodsId defId, BuffListId buffListId)
 {
     return shopBuy(shopId, defId, 1, true).with("isBuffListOpenBuy", 1).with("buffListOpenBuyId", buffListId);
 }
-inline Request shopBuyForPrestige(int shopId, int defId, int amount)
+inline Request shopBuyForPrestige(ShopId shopId, GoodsId defId, int amount)
 {
     return shopBuy(shopId, defId, amount, false)
         .with("isBuffListOpenBuy", 0)

@@ -3,9 +3,14 @@
 
 #include "net/request.hpp"
 
+namespace thing {
+struct Technology;
+} // namespace thing
+using TechnologyId = Id<thing::Technology>; // whatever its level: a row's `techid`
+
 namespace msg {
 
-inline Request techUpLevel(int techId, int level, int bid, bool quick = false)
+inline Request techUpLevel(TechnologyId techId, int level, PlotId bid, bool quick = false)
 {
     return Request(CITY_TECH_UPLEVEL)
         .with("tid", techId)
@@ -13,7 +18,7 @@ inline Request techUpLevel(int techId, int level, int bid, bool quick = false)
         .with("bid", bid)
         .with("quick", int(quick));
 }
-inline Request prodSoldier(int soldierId, int count, int bid, bool quick = false)
+inline Request prodSoldier(SoldierId soldierId, int count, PlotId bid, bool quick = false)
 {
     return Request(CITY_P_SOLDIER)
         .with("bid", bid)
@@ -21,10 +26,10 @@ inline Request prodSoldier(int soldierId, int count, int bid, bool quick = false
         .with("sid", soldierId)
         .with("quick", int(quick));
 }
-inline Request prodSoldierView(int bid) { return Request(CITY_P_SOLDIER_VIEW).with("bid", bid); }
+inline Request prodSoldierView(PlotId bid) { return Request(CITY_P_SOLDIER_VIEW).with("bid", bid); }
 inline Request revertSoldierInit() { return Request(CITY_P_REVERT_SOLDIER_VIEW); }
 inline Request armyinfo() { return Request(CITY_ARMY_INFO); }
-inline Request Dismiss_wounded(int count, int defId)
+inline Request Dismiss_wounded(int count, SoldierId defId)
 {
     return Request(WOUNDED_SOLDIERS_DISBANDED).with("num", count).with("type", 2).with("defId", defId);
 }

@@ -3,6 +3,7 @@
 #include "engine/io/files.hpp"
 #include "engine/scene/canvas.hpp"
 #include "engine/scene/stage.hpp"
+#include "tests/expected_log.hpp"
 #include "tests/test_folder.hpp"
 
 #include <filesystem>
@@ -44,6 +45,7 @@ protected:
         return canvas.vertices().size() / 4;
     }
 
+    const ToleratedLog broken{"the movement broken is damaged"}; // when the figure is first read
     ManualClock clock;
     Stage stage{clock};
     Armature& armature = stage.scene().make<Armature>("test-figure");

@@ -4,6 +4,7 @@
 #include "engine/base/signals.hpp"
 #include "engine/base/text.hpp"
 #include "engine/base/weak.hpp"
+#include "tests/expected_log.hpp"
 
 #include <gtest/gtest.h>
 
@@ -127,6 +128,7 @@ TEST(Signals, AListenerMayHoldOthers)
 
 TEST(Signals, ReachWhoListenedAtTheBeginningEvenWhenOneFails)
 {
+    const ExpectedLog failed("a listener failed: on purpose");
     struct Rain
     {
         int drops;

@@ -5,6 +5,7 @@
 #include "engine/draw/particles.hpp"
 #include "engine/draw/shapes.hpp"
 #include "engine/draw/sprite.hpp"
+#include "tests/expected_log.hpp"
 
 namespace {
 
@@ -111,20 +112,18 @@ TEST_F(PictureTest, ProgressGoesRoundFromTheTop)
 
 TEST_F(PictureTest, AMissingPictureShowsATileAndIsListedOnce)
 {
-    int warnings = 0;
-    setLogSink(
-        [&](LogLevel, std::string_view message) { warnings += message.ends_with("test/nowhere") ? 1 : 0; });
+    const ExpectedLog missing("there is no picture test/nowhere");
     EXPECT_FALSE(textures().has("test/nowhere"));
     scene_.make<Sprite>("test/nowhere");
     scene_.make<Sprite>("test/nowhere");
-    setLogSink(nullptr);
-    EXPECT_EQ(warnings, 1);
+    EXPECT_EQ(missing.lines().size(), 1u);
     EXPECT_FALSE(textures().has("test/nowhere"));
     EXPECT_NE(pixel(shot(), 2, 2), BLACK);
 }
 
 TEST_F(PictureTest, TexturesAreLoadedAheadAndComeBackAfterTheyWereDropped)
 {
+    const ExpectedLog missing("there is no picture test/none");
     scene_.make<Sprite>("test/frame");
     const Bitmap before = shot();
     textures().dropAll();
@@ -155,6 +154,7 @@ TEST_F(PictureTest, TexturesAreLoadedAheadAndComeBackAfterTheyWereDropped)
 
 TEST_F(PictureTest, ABurstOfParticlesRemovesItself)
 {
+    const ToleratedLog withoutSheets("there is no picture icon/food");
     at(scene_.make<Particles>("collection_food"), 600, 300);
     clock_.pass(20ms);
     stage_.advance();

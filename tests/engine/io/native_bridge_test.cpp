@@ -1,4 +1,5 @@
 #include "engine/io/simulated_phone.hpp"
+#include "tests/expected_log.hpp"
 
 #include <gtest/gtest.h>
 
@@ -29,6 +30,7 @@ TEST(NativeBridge, QuestionsHaveAnAnswerOnEveryDevice)
 
 TEST(NativeBridge, ResultsComeWhenThePhoneHasReturnedToTheGame)
 {
+    const ExpectedLog damaged("java_nativeInsertAccountData can't be read");
     ManualClock clock;
     SimulatedPhone phone;
     NativeBridge bridge(clock, {.platform = Platform::Android}, &phone);

@@ -3,6 +3,7 @@
 #include "engine/io/system_network.hpp"
 #include "engine/io/url.hpp"
 #include "engine/io/web_server.hpp"
+#include "tests/expected_log.hpp"
 #include "tests/test_folder.hpp"
 
 #include <gtest/gtest.h>
@@ -219,6 +220,7 @@ TEST(SystemNetwork, WebSocketsTalkAndEnd)
 
 TEST(WebServer, CutsOffWhoAsksTooMuchAndServesTheOthers)
 {
+    const ExpectedLog cutOff("a client that asks too much is cut off");
     EchoServer server;
     SystemNetwork network;
     std::string heard;

@@ -1,5 +1,6 @@
 #include "engine/scene/canvas.hpp"
 #include "engine/scene/stage.hpp"
+#include "tests/expected_log.hpp"
 
 #include <gmock/gmock.h>
 
@@ -306,6 +307,7 @@ Job countUp(int* count, int slices, bool fails)
 
 TEST_F(SceneTest, JobsReportTheirOutcomeAndStopWithTheirHandle)
 {
+    const ExpectedLog failed("a job failed: broken on purpose");
     int good = 0;
     int bad = 0;
     int stopped = 0;

@@ -1,6 +1,7 @@
 #include "engine/io/files.hpp"
 #include "engine/scene/stage.hpp"
 #include "engine/ui/widgets.hpp"
+#include "tests/expected_log.hpp"
 #include "tests/test_folder.hpp"
 
 #include <filesystem>
@@ -140,6 +141,8 @@ TEST_F(LayoutTest, ASizeThatCodeSetStays)
 
 TEST_F(LayoutTest, FaultsNameFileLineAndWhatWasExpected)
 {
+    const ExpectedLog noColour("num purple");
+    const ExpectedLog noPicture("there is no picture icon/nothing");
     const auto root = load(R"(<panel style="windw"/>
         <text style="num purple"/>
         <panel left="12x" colour="red"/>
