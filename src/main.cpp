@@ -72,8 +72,8 @@ private:
         const RunningSession running(client.session());
         client.stage().play(std::make_unique<Node>());
         if (options_.gallery)
-            openGallery(client.stage());
-        return options_.layout.empty() || showLayout(client.stage(), options_.layout);
+            gallery::openGallery(client.stage());
+        return options_.layout.empty() || gallery::showLayout(client.stage(), options_.layout);
     }
 
     // Without another login server, the game brings its own.

@@ -1,5 +1,7 @@
 #include "display/buttons.hpp"
 
+#include "engine/base/log.hpp"
+
 // Filled before main().
 static DisplayContents& added()
 {
@@ -9,7 +11,12 @@ static DisplayContents& added()
 
 DisplayButtons::DisplayButtons(std::initializer_list<DisplayButton> buttons)
 {
-    added().buttons.insert(added().buttons.end(), buttons);
+    for (const DisplayButton& button : buttons) {
+        for (const DisplayButton& other : added().buttons)
+            if (other.name == button.name && (other.scenes & button.scenes) != 0)
+                declaredTwice(concat("the display's button ", button.name));
+        added().buttons.push_back(button);
+    }
 }
 
 DisplayHints::DisplayHints(std::initializer_list<DisplayHint> hints)

@@ -29,10 +29,10 @@ public:
 protected:
     enum class Holder
     {
-        Queues, // the column at the left edge
-        Corner, // below the diamonds; the activities move aside
+        Queues,  // the column at the left edge
+        Corner,  // below the diamonds; the activities move aside
         Beneath, // the whole window, under everything else of the display
-        Above // and over it
+        Above    // and over it
     };
     Panel& addTo(Holder holder, std::string_view layout);
     [[nodiscard]] Display& display() const { return display_; }

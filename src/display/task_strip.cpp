@@ -63,7 +63,7 @@ private:
         if (!task)
             return;
         if (task->progress == Progress::completeAble)
-            keep(session().send(msg::completedTask(int(task->id)), {.lock = strip_.lock()}));
+            keep(session().send(msg::completedTask(task->id), {.lock = strip_.lock()}));
         else
             taskJump(task->defid);
     }

@@ -4,6 +4,7 @@
 #include "gallery/pages.hpp"
 #include "kit/screen.hpp"
 
+namespace gallery {
 namespace {
 
 class EffectsPage : public Screen
@@ -85,3 +86,5 @@ NodePtr makeEffectsPage()
 {
     return std::make_unique<EffectsPage>();
 }
+
+} // namespace gallery

@@ -1,12 +1,14 @@
 #include "gallery/gallery.hpp"
 
 #include "engine/anim/figure.hpp"
+#include "engine/ui/services.hpp"
 #include "engine/ui/widgets.hpp"
 #include "gallery/pages.hpp"
 #include "gallery/samples.hpp"
 
 #include <algorithm>
 
+namespace gallery {
 namespace {
 
 constexpr int MANY_ROWS = 10'000;
@@ -205,6 +207,7 @@ void setUpScreens(const Panel& page, Stage& stage)
 
 void openGallery(Stage& stage)
 {
+    uiServices().samples = true;
     const Panel& backdrop = addScreen(stage, "galleryBackdrop");
     Panel& gallery = addScreen(stage, "gallery");
     clearFor(gallery, backdrop);
@@ -235,9 +238,12 @@ bool showLayout(Stage& stage, std::string_view name)
 {
     if (!std::ranges::binary_search(layoutNames(), name.substr(0, name.find('.'))))
         return false;
+    uiServices().samples = true;
     Panel& backdrop = addScreen(stage, "galleryBackdrop");
     Panel& screen = addScreen(stage, name);
     fillSample(screen);
     clearFor(screen, backdrop);
     return true;
 }
+
+} // namespace gallery

@@ -6,8 +6,12 @@
 
 #include <string_view>
 
+namespace gallery {
+
 void openGallery(Stage& stage);
 
 // "gallery…" layouts come with their sample contents; all others as they stand in their file, with one row or
 // cell in lists. False if there is no such layout.
 bool showLayout(Stage& stage, std::string_view name);
+
+} // namespace gallery

@@ -11,6 +11,7 @@
 #include "kit/tooltip.hpp"
 #include "kit/wait.hpp"
 
+namespace gallery {
 namespace {
 
 constexpr ItemId SPEED_UP{1104};
@@ -107,3 +108,5 @@ NodePtr makeKitPage()
     session().config.load(LordInfoRow::TABLE, resources(), texts().language());
     return std::make_unique<KitPage>();
 }
+
+} // namespace gallery

@@ -3,7 +3,11 @@
 
 #include "engine/scene/node.hpp"
 
+namespace gallery {
+
 // Particles to look at, sounds and music to listen to.
 [[nodiscard]] NodePtr makeEffectsPage();
 // Opens everything that screens share: dialogs, tips, banners, the wait layer.
 [[nodiscard]] NodePtr makeKitPage();
+
+} // namespace gallery

@@ -4,6 +4,7 @@
 
 #include <array>
 
+namespace gallery {
 namespace {
 
 struct Item
@@ -146,3 +147,5 @@ void fillSample(Node& screen)
     else
         fillLists(screen);
 }
+
+} // namespace gallery

@@ -20,13 +20,13 @@ std::vector<std::string> buttonsOf(const Node& page)
 
 TEST_F(KitTest, TheGalleryMayCloseWhileAnythingIsOpen)
 {
-    openGallery(stage_);
+    gallery::openGallery(stage_);
     const std::vector<std::string> buttons = buttonsOf(*find("galleryKit"));
     ASSERT_GE(buttons.size(), 12u);
     for (const std::string& button : buttons)
         for (const Millis closedAfter : {20ms, 200ms, 600ms}) {
             stage_.play(std::make_unique<Node>());
-            openGallery(stage_);
+            gallery::openGallery(stage_);
             ASSERT_EQ(tap("Button_kit"), "");
             ASSERT_EQ(tap(button), "");
             pass(closedAfter);

@@ -66,7 +66,7 @@ TEST_P(Layouts, FitTheScreen)
     for (const Size shape : SHAPES) {
         const ManualClock clock;
         Stage stage(clock, shape);
-        ASSERT_TRUE(showLayout(stage, GetParam()));
+        ASSERT_TRUE(gallery::showLayout(stage, GetParam()));
         const Node& screen = *stage.scene().children().back();
         EXPECT_THAT(problemsOf(screen, shape), testing::IsEmpty()) << shape.width << " × " << shape.height;
     }

@@ -3,6 +3,7 @@
 #include "city/buildings/buildings.hpp"
 #include "city/city_view.hpp"
 #include "city/harvest_numbers.hpp"
+#include "data/resources.hpp"
 #include "display/display.hpp"
 #include "engine/draw/particles.hpp"
 #include "game/sound.hpp"
@@ -20,19 +21,18 @@ constexpr Millis GROWS(60'000);
 struct Crop
 {
     std::string_view building;
-    std::string_view picture;
+    const Resource* resource;
     std::string_view shownAs; // in the display
     std::string_view particles;
     std::string_view sound;
-    MsgCode update;
 };
 constexpr Crop CROPS[] = {
-    {BUILDING_TYPE_FOOD, "icon/food", "food", "collection_food", MUSIC_EFFECT_FOOD_HARVEST,
-     MsgCode::ROLE_FOOD_UPDATE},
-    {BUILDING_TYPE_LUMBER, "icon/wood", "lumber", "collection_wood", MUSIC_EFFECT_WOOD_HARVEST,
-     MsgCode::ROLE_WOOD_UPDATE},
-    {BUILDING_TYPE_STONE, "icon/stone", "stone", "collection_stone", MUSIC_EFFECT_STONE_HAVREST,
-     MsgCode::ROLE_STONE_UPDATE},
+    {BUILDING_TYPE_FOOD, findResource(&Resource::key, "food"), "food", "collection_food",
+     MUSIC_EFFECT_FOOD_HARVEST},
+    {BUILDING_TYPE_LUMBER, findResource(&Resource::key, "wood"), "lumber", "collection_wood",
+     MUSIC_EFFECT_WOOD_HARVEST},
+    {BUILDING_TYPE_STONE, findResource(&Resource::key, "stone"), "stone", "collection_stone",
+     MUSIC_EFFECT_STONE_HAVREST},
 };
 
 const Crop* cropOf(const BuildingRow& building)
@@ -79,7 +79,7 @@ std::string_view Harvest::offerAt(PlotId plot) const
     const auto ripe = ripe_.find(plot);
     const bool offered = crop && ripe != ripe_.end() && ripe->second <= now() &&
                          workAt(plot).state == BuildingState::BUILDINGSTATE_NORMAL;
-    return offered ? crop->picture : "";
+    return offered ? crop->resource->picture : "";
 }
 
 void Harvest::collect(PlotId plot)
@@ -107,7 +107,7 @@ void Harvest::gather(PlotId plot)
     const Crop& crop = *cropAt(plot);
     ripe_[plot] = now() + GROWS;
     if (Node* const picture = city().feature<Buildings>()->pictureAt(plot)) {
-        city().feature<HarvestNumbers>()->setActionNum(*picture, crop.update);
+        city().feature<HarvestNumbers>()->setActionNum(*picture, crop.resource->update);
         Node& sky = city().maplayer().skyLayer();
         sky.make<Particles>(crop.particles).setPosition(picture->convertTo(sky, picture->bounds().centre()));
     }

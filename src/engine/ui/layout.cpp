@@ -191,13 +191,14 @@ std::string Builder::text(const Attributes& a, std::string_view name) const
     return a.get(name).value_or("");
 }
 
-// A text key's text, or the sample.
+// A text key's text, a symbol, or the sample.
 std::string Builder::words(const Attributes& a, std::string_view key) const
 {
     const std::string found = text(a, key);
     const std::string sample = text(a, "sample");
+    const std::string symbol = text(a, "symbol");
     if (found.empty())
-        return sample;
+        return symbol.empty() && uiServices().samples ? sample : symbol;
     return uiServices().text ? uiServices().text(found) : found;
 }
 
@@ -315,7 +316,7 @@ NodePtr Builder::build(const Element& element, const Attributes* user, Inside in
         const auto value = a.getOwn(name);
         return value ? !value->empty() && *value != "no" : otherwise;
     };
-    if (!says("if", true) || says("unless", false))
+    if (!says("if", true) || says("unless", false) || (says("sample-only", false) && !uiServices().samples))
         return nullptr;
     const Maker maker = makerOf(element.kind);
     if (!maker) {

@@ -17,5 +17,7 @@ struct UiServices
     std::function<bool(std::string_view address)> browser = openInBrowser;
     // What a phone's notch and corners take of the screen.
     Edges unsafe;
+    // Layouts come with their sample texts and rows: for their authors, never for players.
+    bool samples = false;
 };
 [[nodiscard]] UiServices& uiServices();

@@ -1,5 +1,6 @@
 #include "engine/io/files.hpp"
 #include "engine/scene/stage.hpp"
+#include "engine/ui/services.hpp"
 #include "engine/ui/widgets.hpp"
 #include "tests/expected_log.hpp"
 #include "tests/test_folder.hpp"
@@ -108,7 +109,7 @@ TEST_F(LayoutTest, AWindowBringsItsTitleAndItsCloseButton)
 TEST_F(LayoutTest, ALayoutUsesAnotherWithItsOwnWords)
 {
     write("part", R"(<layout name="part" size="64">
-        <text name="count" sample="$count"/><text if="$note" name="note" sample="$note"/></layout>)");
+        <text name="count" symbol="$count"/><text if="$note" name="note" symbol="$note"/></layout>)");
     const auto root =
         load(R"(<use layout="part" name="one" count="3"/><use layout="part" name="two" size="80"/>)");
     EXPECT_EQ(root->find<Text>("one/count")->text(), "3");
@@ -117,10 +118,20 @@ TEST_F(LayoutTest, ALayoutUsesAnotherWithItsOwnWords)
     EXPECT_EQ(root->find("two")->size(), (Size{80, 80}));
 }
 
+TEST_F(LayoutTest, SamplesAreOnlyForTheAuthor)
+{
+    for (const bool samples : {true, false}) {
+        uiServices().samples = samples;
+        const auto root = load(R"(<text name="price" sample="240"/><panel name="row" sample-only="yes"/>)");
+        EXPECT_EQ(root->find<Text>("price")->text(), samples ? "240" : "");
+        EXPECT_EQ(root->find("row") != nullptr, samples);
+    }
+}
+
 TEST_F(LayoutTest, CopiesOfATemplateLeaveItAsItWas)
 {
     const auto root = load(R"(
-        <row name="row"><panel name="template" size="50" template="yes"><text name="text" sample="old"/></panel></row>)");
+        <row name="row"><panel name="template" size="50" template="yes"><text name="text" symbol="old"/></panel></row>)");
     Node& row = *root->find("row");
     const Node& original = *root->find("template");
     for (int i = 0; i < 2; ++i)

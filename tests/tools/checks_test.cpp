@@ -1,0 +1,58 @@
+// The checks that stop the build, each on a small project with mistakes.
+#include "engine/base/text.hpp"
+#include "engine/io/files.hpp"
+#include "tests/test_folder.hpp"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::HasSubstr;
+
+class Checks : public testing::Test
+{
+protected:
+    void write(const std::string& file, std::string_view text)
+    {
+        ASSERT_TRUE(writeFile(folder_ / file, text));
+    }
+
+    std::string complaintsOf(std::string_view tool)
+    {
+        const std::string said = folder_ / "said";
+        const std::filesystem::path& project = folder_;
+        EXPECT_NE(std::system(concat("tools/", tool, ' ', project.string(), " >", said).c_str()), 0);
+        return readFile(said).value_or("");
+    }
+
+private:
+    const TestFolder folder_{"checks"};
+};
+
+TEST_F(Checks, NamesThatWouldLinkAsOneAreFound)
+{
+    write("src/data/a.hpp",
+          "struct ShopPart\n{\n    struct Inner {};\n};\ninline constinit Opener<> openShop;\n");
+    write("src/model/b.cpp", "// {\nstruct Inner {};\nstruct ShopPart : Base {};\n");
+    write("src/model/c.hpp", "struct ShopPart;\ninline constinit Opener<int> openShop;\n");
+    write("src/shop/d.cpp", "namespace shop {\nstruct ShopPart {};\n}\nnamespace {\nstruct Inner {};\n}\n"
+                            "void shop::buy() {}\nvoid sell() {}\n");
+    EXPECT_EQ(complaintsOf("namecheck"),
+              "src/model/b.cpp:3: ShopPart is defined in src/data/a.hpp:1 too\n"
+              "src/model/c.hpp:2: openShop is defined in src/data/a.hpp:5 too\n"
+              "src/shop/d.cpp:8: 'void sell()' belongs in namespace shop, or in one without a name\n");
+}
+
+TEST_F(Checks, ARefusalNeedsWords)
+{
+    write("res/text/en.txt", "KEY TOO_LATE = Too late.\n");
+    write("realm/a.cpp", "throw Refusal{\"TOO_LATE\"};\nthrow Refusal{\"EARLY\"};\nrefuse(\"TOO_LAET\");\n");
+    write("src/shop/b.cpp", "const OnRefusal gone({\"TOO_LATE\", \"SOLD_OUT\"}, offer);\n");
+    const std::string said = complaintsOf("textcheck");
+    EXPECT_THAT(said, HasSubstr("realm/a.cpp:2: no words for the refusal EARLY"));
+    EXPECT_THAT(said, HasSubstr("realm/a.cpp:3: no words for the refusal TOO_LAET; did you mean TOO_LATE?"));
+    EXPECT_THAT(said, HasSubstr("src/shop/b.cpp:1: no words for the refusal SOLD_OUT"));
+    EXPECT_THAT(said, testing::Not(HasSubstr("refusal TOO_LATE")));
+}
+
+} // namespace
