@@ -1,5 +1,6 @@
 #include "kit/tips.hpp"
 
+#include "data/income_kinds.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
@@ -133,17 +134,6 @@ void queueTip(Kind tip)
 
 // --- Income ---
 
-// The properties of a cell that stand for resources, in the order of RESOURCES.
-constexpr std::array<std::string_view, 4> TIPS_ICONS_COLLECT{"MapOutTypeFood", "MapOutTypeWood",
-                                                             "MapOutTypeStone", "MapOutTypeGold"};
-constexpr std::array<std::string_view, 3> TIPS_ICONS_GATHER{"OutType2", "OutType1", "OutType3"};
-
-const Resource* resourceOf(std::span<const std::string_view> properties, std::string_view key)
-{
-    const auto found = std::ranges::find(properties, key);
-    return found != properties.end() ? &RESOURCES[std::size_t(found - properties.begin())] : nullptr;
-}
-
 std::string gain(double amount)
 {
     return concat("+ ", numberText(std::int64_t(amount)));
@@ -165,10 +155,11 @@ CellIncome initIncomeTipsData(const std::vector<std::pair<std::string, double>>&
 {
     CellIncome income;
     for (const auto& [key, value] : cell) {
-        if (const Resource* const collected = resourceOf(TIPS_ICONS_COLLECT, key))
-            income.collect.push_back({collected->picture, "", std::ceil(value)});
-        else if (const Resource* const output = resourceOf(TIPS_ICONS_GATHER, key))
-            income.output.push_back({output->picture, "", value});
+        const IncomeKind* const kind = findIncomeKind(key);
+        if (kind && kind->way == IncomeKind::Collect)
+            income.collect.push_back({kind->resource().picture, "", std::ceil(value)});
+        else if (kind)
+            income.output.push_back({kind->resource().picture, "", value});
         else if (const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key))
             income.properties.push_back({"", property->name, value});
     }
