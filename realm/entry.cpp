@@ -1,16 +1,9 @@
 // The way into the city. A client builds it when the last answer arrives, from what it knows by then: so
 // every list goes out before.
-#include "realm/lord.hpp"
+#include "realm/entry.hpp"
 
 namespace realm {
 namespace {
-
-void tellLists(Player& player)
-{
-    for (const FeatureParts& feature : Feature::all())
-        if (feature.tell)
-            feature.tell(player);
-}
 
 void enterCity(Player& player, const Json&)
 {
@@ -45,4 +38,12 @@ const Feature entry({
 });
 
 } // namespace
+
+void tellLists(Player& player)
+{
+    for (const FeatureParts& feature : Feature::all())
+        if (feature.tell)
+            feature.tell(player);
+}
+
 } // namespace realm

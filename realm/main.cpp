@@ -21,7 +21,7 @@ struct Settings
 {
     int port = 4000;
     std::filesystem::path folder;
-    realm::WorldOptions world;
+    realm::WorldOptions world{.preset = std::string(realm::NEWCOMER)};
 };
 
 // Nothing if the arguments make no sense.

@@ -4,6 +4,7 @@
 #include "engine/io/files.hpp"
 #include "engine/io/web_server.hpp"
 
+#include <future>
 #include <thread>
 
 namespace realm {
@@ -58,6 +59,15 @@ Server::~Server()
 void Server::pass(Millis time)
 {
     running_->web->post([&clock = running_->clock, time] { clock.pass(time); });
+}
+
+std::string Server::setUp(std::int64_t lord, std::string_view commands)
+{
+    const auto task = std::make_shared<std::packaged_task<std::string()>>(
+        [&] { return running_->world->setUp(lord, commands); });
+    std::future<std::string> problem = task->get_future();
+    running_->web->post([task] { (*task)(); });
+    return problem.get();
 }
 
 int Server::port() const

@@ -19,6 +19,8 @@ public:
 
     [[nodiscard]] int port() const;
     void pass(Millis time); // moves its clock forward, for who drives the game from outside
+    // World::setUp, for other threads.
+    [[nodiscard]] std::string setUp(std::int64_t lord, std::string_view commands);
 
 private:
     struct Running;

@@ -17,6 +17,14 @@ std::string entry(CountryId country)
     return frame(MsgCode::AUTH_ENTRY_GAME, JsonWriter().member("value", country.number()));
 }
 
+void applyPreset(World& world, std::int64_t lord)
+{
+    if (world.options().preset.empty())
+        return;
+    if (const std::string problem = world.setUp(lord, "preset " + world.options().preset); !problem.empty())
+        world.fault(problem);
+}
+
 } // namespace
 
 void Gate::signIn(Session& session, MsgCode code, const Json& content)
@@ -81,8 +89,10 @@ void Gate::chooseCountry(Session& session, CountryId country)
         Player player(world_, id);
         foundFeatures(player);
     });
-    if (!refusal)
+    if (!refusal) {
+        applyPreset(world_, id); // before the seat: the client hears of the outcome only
         seat(session, id);
+    }
     session.socket->send(refusal ? alertFrame(*refusal) : entry(country));
 }
 

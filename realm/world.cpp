@@ -82,7 +82,8 @@ void World::readOrigins()
 {
     for (const DbRow& row : db_->query("SELECT noted FROM realm_time"))
         notedTime_ = Millis(row.integer(0));
-    wallAtStart_ = std::max(clock_.wall(), notedTime_);
+    skipped_ = skippedTime();
+    wallAtStart_ = std::max(clock_.wall() + skipped_, notedTime_);
     // A save that has no day of founding yet is as old as its first lord.
     db_->run("INSERT OR IGNORE INTO realm SELECT 1, ?, coalesce(min(created), ?) FROM lord", options_.seed,
              wallAtStart_.count());

@@ -28,6 +28,8 @@ struct Announcement
     std::string text;
 };
 
+inline constexpr std::string_view NEWCOMER = "newcomer"; // the preset of a realm that people play in
+
 struct WorldOptions
 {
     std::filesystem::path file = ":memory:";
@@ -35,6 +37,7 @@ struct WorldOptions
     int port = 0;         // where clients on this machine find the game server
     std::string hotFix{}; // a signed text, or empty
     Announcement announcement{};
+    std::string preset{};            // that every new lord begins with, see setups.hpp
     std::uint64_t seed = 0;          // of a new save: of all that is left to chance
     bool simulatesPlatforms = false; // lets in whoever another platform is said to know
     bool quickPasswords = false;     // tests don't wait for a hash that is slow on purpose
@@ -84,6 +87,12 @@ public:
     // A request as if that lord's client had sent it; a transaction like the above.
     [[nodiscard]] std::optional<Refusal> act(std::int64_t lord, MsgCode code, const JsonWriter& content = {},
                                              Link link = Link::Game);
+
+    // Set-up commands (setups.hpp), one a line or parted by ";", each a transaction. Gives what went wrong
+    // with the first that fails, and leaves out the rest.
+    [[nodiscard]] std::string setUp(std::int64_t lord, std::string_view commands);
+    [[nodiscard]] static std::string setUpHelp();
+    void beginLordsWith(std::string_view preset) { options_.preset = preset; }
 
     // What follows is for features, within a transaction.
 
@@ -137,6 +146,8 @@ private:
     World(WorldOptions options, std::unique_ptr<Database> db, const Config& config, const Clock& clock);
     [[nodiscard]] std::string start();
     void readOrigins();
+    [[nodiscard]] Millis skippedTime() const;
+    void catchUpWithSkippedTime();
 
     [[nodiscard]] std::optional<Refusal> serve(std::int64_t lord, Link link, const MsgInfo& info,
                                                const Json& content, Purchase* last);
@@ -155,6 +166,7 @@ private:
     std::unique_ptr<Gate> gate_;
 
     Millis wallAtStart_{0}, elapsedAtStart_{0}, now_{0}, notedTime_{0}, foundedAt_{0};
+    Millis skipped_{0}; // as much of it as `wallAtStart_` holds
     std::uint64_t seed_ = 0;
     std::mt19937_64 chance_;
 

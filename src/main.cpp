@@ -8,6 +8,7 @@
 #include "game/scenes.hpp"
 #include "kit/app_life.hpp"
 #include "realm/server.hpp"
+#include "realm/setups.hpp"
 #include "start/client.hpp"
 #include "start/drive.hpp"
 #include "start/options.hpp"
@@ -34,6 +35,8 @@ public:
         std::string problem;
         if (folder_.empty())
             folder_ = userFolder("cairnhold");
+        if (!options_.preset.empty() && !beginPreset(problem))
+            return fail(problem, WRONG_OPTION);
         auto profile =
             loadProfile(resources(), options_.profile.empty() ? "desktop" : options_.profile, &problem);
         if (!profile)
@@ -64,6 +67,25 @@ public:
     }
 
 private:
+    // In a folder of its own, which is emptied first: the player's own save stays as it is.
+    bool beginPreset(std::string& problem)
+    {
+        const std::vector<std::string> presets = realm::presetNames();
+        if (!options_.login.empty() || std::ranges::find(presets, options_.preset) == presets.end()) {
+            problem = "--preset needs the realm inside the game, and one of:";
+            for (const std::string& name : presets)
+                problem += concat(' ', name);
+            return false;
+        }
+        folder_ /= concat("preset-", options_.preset);
+        std::error_code failure;
+        if (const Scoped unused = lockFile(folder_ / "realm.db.lock")) // else the realm says who has it
+            std::filesystem::remove_all(folder_, failure);
+        if (failure)
+            problem = concat(folder_.string(), " can't be emptied: ", failure.message());
+        return !failure;
+    }
+
     // The gallery, or a single layout, in place of the login screen.
     bool showSamples(Client& client)
     {
@@ -84,8 +106,10 @@ private:
         if (!profile.http_ip.empty())
             return keepsPasswords(profile.http_ip, problem);
         realm_ = realm::Server::start(
-            {.file = folder_ / "realm.db", .simulatesPlatforms = profile.platform != Platform::Desktop}, 0,
-            &problem);
+            {.file = folder_ / "realm.db",
+             .preset = options_.preset.empty() ? std::string(realm::NEWCOMER) : options_.preset,
+             .simulatesPlatforms = profile.platform != Platform::Desktop},
+            0, &problem);
         if (realm_)
             profile.http_ip = concat("http://127.0.0.1:", realm_->port());
         return realm_ != nullptr;
@@ -113,14 +137,24 @@ private:
             return window.saveShot(client.stage(), options_.shot, &problem) ? 0 : fail(problem);
         }
         if (options_.drive)
-            drive(client, window, [this](Millis time) {
-                clock_.pass(time);
-                if (realm_)
-                    realm_->pass(time);
-            });
+            drive(client, window, backstage());
         else
             window.run(frame);
         return 0;
+    }
+
+    Backstage backstage()
+    {
+        if (!realm_)
+            return {.pass = [this](Millis time) { clock_.pass(time); }};
+        return {.pass =
+                    [this](Millis time) {
+                        clock_.pass(time);
+                        realm_->pass(time);
+                    },
+                .setUp = [this](PlayerId lord,
+                                std::string_view commands) { return realm_->setUp(lord.number(), commands); },
+                .setUpHelp = realm::World::setUpHelp()};
     }
 
     const Options& options_;

@@ -3,6 +3,8 @@
 #include "data/config/constants.hpp"
 #include "realm/city/harvest.hpp"
 #include "realm/city/work.hpp"
+#include "realm/deeds.hpp"
+#include "realm/goods.hpp"
 #include "rules/needs.hpp"
 #include "rules/work.hpp"
 
@@ -127,41 +129,9 @@ int countOf(const Player& player, const std::vector<Building>& city, std::string
     return count;
 }
 
-// Plots are numbered from 1 on each kind of ground, and there are as many as the highest town centre allows.
-bool isPlotFor(const Player& player, PlotId plot, const BuildingRow& building)
-{
-    int most = 1;
-    for (const BuildingRow& row : player.config().all<BuildingRow>())
-        if (row.type == BUILDING_TYPE_CENTER && row.countryId == building.countryId)
-            most = std::max(most, allowedBuildings(row, building.type));
-    const std::int64_t number = plot.number() - building.iconWeight * std::int64_t(1000);
-    return number >= 1 && number <= most;
-}
-
 void tellQueues(const Player& player)
 {
     player.send(MsgCode::UPDATE_BUILDING_QUEUE, JsonWriter().member("list", describeQueues(player)));
-}
-
-// A new level stands.
-void raise(const Player& player, PlotId plot, const BuildingRow& target)
-{
-    Building building = findBuildingAt(player, plot).value_or(Building{.plot = plot});
-    const bool isNew = building.row == nullptr;
-    if (!isNew)
-        bankHarvest(player, building);
-    const int ownedBefore = workersOf(player).owned;
-    building.row = &target;
-    keep(player, building);
-    if (isNew)
-        bankHarvest(player, building);
-    player.send(isNew ? MsgCode::CITY_BUILDING_STRUCT_FINISH : MsgCode::CITY_BUILDING_UPLEVEL_FINISH,
-                JsonWriter()
-                    .member("index", plot.number())
-                    .member("defId", target.id.number())
-                    .member("farmer", building.workers)
-                    .member("addFarmer", workersOf(player).owned - ownedBefore));
-    tellCity(player);
 }
 
 void release(const Player& player, PlotId plot)
@@ -173,21 +143,26 @@ void release(const Player& player, PlotId plot)
         }
 }
 
+void complete(const Player& player, PlotId plot, const BuildingRow& target)
+{
+    did(player, "dailyBuilding", 1, target.id.number());
+    raise(player, plot, target);
+}
+
 void finishBuilding(Player& player, const Work& work)
 {
     release(player, work.plot);
-    raise(player, work.plot, targetOf(player, work));
+    complete(player, work.plot, targetOf(player, work));
     tellQueues(player);
 }
 
 void abandonBuilding(Player& player, const Work& work)
 {
     release(player, work.plot);
-    const Stock cost = targetOf(player, work).cost;
-    gain(player,
-         {cost.food / REFUND_PARTS, cost.wood / REFUND_PARTS, cost.stone / REFUND_PARTS,
-          cost.gold / REFUND_PARTS},
-         Process::Refunded);
+    ItemAmounts refund = asItems(targetOf(player, work).cost);
+    for (auto& [item, count] : refund)
+        count /= REFUND_PARTS;
+    give(player, refund, Process::Refunded);
     tellQueues(player);
 }
 
@@ -208,7 +183,7 @@ void build(Player& player, PlotId plot, const BuildingRow& target, MsgCode answe
         pay(player, {std::min(owned.food, target.cost.food), std::min(owned.wood, target.cost.wood),
                      std::min(owned.stone, target.cost.stone), std::min(owned.gold, target.cost.gold)});
         player.send(answer, reply.member("countdown", 0).member("quick", true));
-        raise(player, plot, target);
+        complete(player, plot, target);
         return;
     }
     Queue queue = freeQueue(player, target, content["isFirst"].toInt(FIRST));
@@ -334,6 +309,38 @@ const Feature feature({
 });
 
 } // namespace
+
+// Plots are numbered from 1 on each kind of ground, and there are as many as the highest town centre allows.
+bool isPlotFor(const Player& player, PlotId plot, const BuildingRow& building)
+{
+    int most = 1;
+    for (const BuildingRow& row : player.config().all<BuildingRow>())
+        if (row.type == BUILDING_TYPE_CENTER && row.countryId == building.countryId)
+            most = std::max(most, allowedBuildings(row, building.type));
+    const std::int64_t number = plot.number() - building.iconWeight * std::int64_t(1000);
+    return number >= 1 && number <= most;
+}
+
+void raise(const Player& player, PlotId plot, const BuildingRow& target)
+{
+    Building building = findBuildingAt(player, plot).value_or(Building{.plot = plot});
+    const bool isNew = building.row == nullptr;
+    if (!isNew)
+        bankHarvest(player, building);
+    const int ownedBefore = workersOf(player).owned;
+    building.row = &target;
+    building.workers = std::min(building.workers, target.inmaxfarmer);
+    keep(player, building);
+    if (isNew)
+        bankHarvest(player, building);
+    player.send(isNew ? MsgCode::CITY_BUILDING_STRUCT_FINISH : MsgCode::CITY_BUILDING_UPLEVEL_FINISH,
+                JsonWriter()
+                    .member("index", plot.number())
+                    .member("defId", target.id.number())
+                    .member("farmer", building.workers)
+                    .member("addFarmer", workersOf(player).owned - ownedBefore));
+    tellCity(player);
+}
 
 void tellJobs(const Player& player)
 {

@@ -1,9 +1,14 @@
 // New buildings and higher levels, and the two queues of builders that make them.
 #pragma once
 
+#include "data/config/buildings.hpp"
 #include "realm/player.hpp"
 
 namespace realm {
+
+[[nodiscard]] bool isPlotFor(const Player& player, PlotId plot, const BuildingRow& building);
+// That level stands there now, whatever stood before.
+void raise(const Player& player, PlotId plot, const BuildingRow& target);
 
 // The queues and what they are at. Clients need the list of buildings before it.
 void tellJobs(const Player& player);

@@ -3,7 +3,7 @@
 #include "realm/city/builders.hpp"
 #include "realm/city/harvest.hpp"
 #include "realm/city/resource_points.hpp"
-#include "realm/tasks.hpp"
+#include "realm/deeds.hpp"
 
 #include <algorithm>
 
@@ -80,9 +80,9 @@ void changeWorkers(Player& player, const Json& content)
         requireIdle(player, more);
         list.push_back(staff(player, building, more));
     }
+    did(player, "farmerAllot");
     player.send(MsgCode::CITY_BUILDING_FARMERCHANGE, JsonWriter().member("list", list));
     tellCity(player);
-    countForTasks(player, "farmerAllot");
 }
 
 // Each level adds its own to those below.

@@ -1,6 +1,7 @@
 #include "realm/city/harvest.hpp"
 
-#include "realm/tasks.hpp"
+#include "realm/deeds.hpp"
+#include "realm/goods.hpp"
 #include "rules/work.hpp"
 
 #include <algorithm>
@@ -9,6 +10,7 @@ namespace realm {
 namespace {
 
 constexpr Seconds HOUR{3600};
+constexpr Process HARVESTED{34};
 
 std::int64_t Stock::*resourceOf(const BuildingRow& building)
 {
@@ -68,8 +70,8 @@ void collect(Player& player, const Json& content)
     keepAmount(player, building.plot, held - double(collected));
     Stock amount;
     amount.*resource = collected;
-    gain(player, amount, Process::Harvested);
-    countForTasks(player, "gather");
+    did(player, "gather");
+    give(player, asItems(amount), HARVESTED);
 }
 
 void tellHarvest(Player& player, const Json& content)

@@ -1,7 +1,8 @@
 #include "realm/city/resource_points.hpp"
 
 #include "realm/city/buildings.hpp"
-#include "realm/tasks.hpp"
+#include "realm/deeds.hpp"
+#include "realm/goods.hpp"
 
 #include <algorithm>
 
@@ -11,6 +12,7 @@ namespace {
 constexpr std::int64_t GROUND = 20009; // where they lie, and how many such places a city has
 constexpr int PLACES = 6;
 constexpr int AT_ONCE = 2;
+constexpr Process GATHERED_IN_CITY{33};
 constexpr Millis NEXT_COMES_AFTER = 30min;
 constexpr std::string_view EXHAUSTED_TIMER = "resource point exhausted", GROWS_TIMER = "resource point grows";
 
@@ -143,9 +145,9 @@ void collect(Player& player, const Json& content)
     keep(player, point);
     if (point.isEmpty())
         player.setTimer(GROWS_TIMER, point.place, player.now() + NEXT_COMES_AFTER);
-    gain(player, point.row->isFood() ? Stock{.food = ready} : Stock{.gold = ready}, Process::GatheredInCity);
+    did(player, "collect");
+    give(player, {{point.row->isFood() ? FOOD_GET : GOLD_GET, ready}}, GATHERED_IN_CITY);
     tellPoints(player);
-    countForTasks(player, "collect");
 }
 
 const Feature resourcePoints({

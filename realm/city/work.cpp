@@ -1,5 +1,7 @@
 #include "realm/city/work.hpp"
 
+#include "realm/goods.hpp"
+
 #include <stdexcept>
 
 namespace realm {
@@ -32,8 +34,7 @@ void end(Player& player, const Work& work, void (*then)(Player&, const Work&))
 
 void finishInTime(Player& player, std::int64_t plot)
 {
-    if (const auto work = workAt(player, PlotId(plot)))
-        end(player, *work, rulesOf(work->kind).finish);
+    finishWork(player, PlotId(plot));
 }
 
 // In the three requests, work that has just ended by itself leaves nothing to do, and costs nothing.
@@ -117,6 +118,12 @@ void moveEnd(const Player& player, Work work, Millis ends)
 {
     work.ends = ends;
     keep(player, work);
+}
+
+void finishWork(Player& player, PlotId plot)
+{
+    if (const auto work = workAt(player, plot))
+        end(player, *work, rulesOf(work->kind).finish);
 }
 
 } // namespace realm

@@ -32,5 +32,7 @@ struct WorkRules
 // Refuses a plot that is busy.
 void beginWork(const Player& player, const Work& work);
 void moveEnd(const Player& player, Work work, Millis ends);
+// At once, if there is any.
+void finishWork(Player& player, PlotId plot);
 
 } // namespace realm

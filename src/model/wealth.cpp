@@ -78,9 +78,7 @@ void updateGem(Session& session, const Content& c)
 
 EndTime nextEnergy(const Session& session)
 {
-    const double faster = std::clamp(propertyOf(session.user.lord.propertyValue, "EnergySpeed"), 0., 1.);
-    const Seconds time(constant(session.config, ConstKey::CK_ENERGY_RECOVER_CD) * (1 - faster));
-    return {session.device.clock, std::chrono::duration_cast<Millis>(time)};
+    return {session.device.clock, energyRecoveryTime(session.config, session.user.lord.propertyValue)};
 }
 
 void updatePower(Session& session, const Content& c)

@@ -1,5 +1,7 @@
 #include "rules/properties.hpp"
 
+#include "data/config/constants.hpp"
+
 #include <algorithm>
 
 namespace {
@@ -36,4 +38,11 @@ std::chrono::seconds freeTime(const Properties& properties)
     const auto property = properties.find(PROPERTYVALUE_FREETIME);
     return property == properties.end() ? USUAL_FREE_TIME
                                         : std::chrono::seconds(std::int64_t(property->second));
+}
+
+std::chrono::milliseconds energyRecoveryTime(const Config& config, const Properties& properties)
+{
+    const double faster = std::clamp(propertyOf(properties, "EnergySpeed"), 0., 1.);
+    const std::chrono::duration<double> time(constant(config, ConstKey::CK_ENERGY_RECOVER_CD) * (1 - faster));
+    return std::chrono::duration_cast<std::chrono::milliseconds>(time);
 }

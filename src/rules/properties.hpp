@@ -20,3 +20,6 @@ using Properties = std::map<std::string, double, std::less<>>;
                                                    std::string_view name);
 // Work that takes no longer than this is finished free of charge.
 [[nodiscard]] std::chrono::seconds freeTime(const Properties& properties);
+// Until one point of energy has come back.
+[[nodiscard]] std::chrono::milliseconds energyRecoveryTime(const Config& config,
+                                                           const Properties& properties);

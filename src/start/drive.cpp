@@ -1,5 +1,6 @@
 #include "start/drive.hpp"
 
+#include "engine/draw/window.hpp"
 #include "engine/ui/driver.hpp"
 
 #include <cstdio>
@@ -11,7 +12,8 @@
 namespace {
 
 constexpr Millis FRAME = 16ms;
-constexpr Seconds PATIENCE(10);
+constexpr Seconds PATIENCE(10), LOADING(90);
+constexpr int FRAMES_TO_HEAR = 5; // of what the realm has sent
 
 // What is left to read of a command.
 class Words
@@ -51,8 +53,8 @@ Answer done(const std::string& problem)
 class Shell
 {
 public:
-    Shell(Client& client, Window& window, std::function<void(Millis)> pass)
-        : client_(client), window_(window), pass_(std::move(pass)),
+    Shell(Client& client, Window& window, Backstage backstage)
+        : client_(client), window_(window), backstage_(std::move(backstage)),
           driver_(client.stage(), [this](int frames) {
               while (frames-- > 0)
                   frame();
@@ -124,6 +126,8 @@ private:
             {"text", "NAME", &Shell::text},
             {"tree", "[NAME]", &Shell::tree},
             {"pass", "SECONDS", &Shell::pass},
+            {"enter", "", &Shell::enter},
+            {"realm", "COMMANDS or help", &Shell::realm},
             {"shot", "FILE", &Shell::shot},
             {"help", "", &Shell::help},
             {"quit", "", &Shell::quit},
@@ -147,14 +151,46 @@ private:
         const Seconds limit = words.rest().empty() ? PATIENCE : Seconds(words.number().value_or(-1));
         if (name.empty() || limit < Seconds(0))
             return std::nullopt;
+        return until(name, limit, [&] { return driver_.hasAppeared(name); });
+    }
+
+    Answer until(std::string_view name, Seconds limit, const std::function<bool()>& appeared)
+    {
         const Millis begin = client_.stage().clock().elapsed();
-        while (!over_ && !driver_.shows(name)) {
+        while (!over_ && !appeared()) {
             if (client_.stage().clock().elapsed() - begin > limit)
                 return Answer{false, concat(name, " did not appear within ", limit.count(), " seconds")};
             frame();
             std::this_thread::sleep_for(FRAME);
         }
         return Answer{};
+    }
+
+    // From the login screen into the city, as a new player or as the one who was here last.
+    std::optional<Answer> enter(Words)
+    {
+        return until("the city", LOADING, [this] {
+            for (const std::string_view button : WAY_INTO_THE_CITY)
+                if (driver_.shows(button))
+                    driver_.tap(button);
+            return driver_.shows(SIGN_OF_THE_CITY);
+        });
+    }
+
+    std::optional<Answer> realm(Words words)
+    {
+        if (words.rest().empty())
+            return std::nullopt;
+        if (!backstage_.setUp)
+            return Answer{false, "only the realm inside the game can be set up"};
+        if (words.rest() == "help")
+            return Answer{true, backstage_.setUpHelp};
+        const std::string problem = backstage_.setUp(client_.session().user.lord.uid, words.rest());
+        for (int frames = 0; frames < FRAMES_TO_HEAR; ++frames) {
+            std::this_thread::sleep_for(FRAME);
+            frame();
+        }
+        return done(problem);
     }
 
     std::optional<Answer> tap(Words words)
@@ -239,7 +275,7 @@ private:
             std::this_thread::sleep_for(1ms);
         };
         for (Millis passed{0}; passed < time && !over_; passed += step) {
-            pass_(step);
+            backstage_.pass(step);
             move();
             for (int patience = 1000; client_.session().game.waiting() && patience > 0; --patience)
                 move();
@@ -273,7 +309,7 @@ private:
 
     Client& client_;
     Window& window_;
-    std::function<void(Millis)> pass_;
+    Backstage backstage_;
     Driver driver_;
     std::string read_;
     bool over_ = false;
@@ -281,7 +317,7 @@ private:
 
 } // namespace
 
-void drive(Client& client, Window& window, std::function<void(Millis)> pass)
+void drive(Client& client, Window& window, Backstage backstage)
 {
-    Shell(client, window, std::move(pass)).run();
+    Shell(client, window, std::move(backstage)).run();
 }

@@ -60,6 +60,8 @@ const std::vector<Option>& all()
         {"--data", "FOLDER", "where settings and saved games lie", text(&Options::data)},
         {"--login", "URL", "play on that login server instead of the realm inside the game",
          text(&Options::login)},
+        {"--preset", "NAME", "begin a new save, apart from yours, as a folder of res/preset says",
+         text(&Options::preset)},
         {"--profile", "NAME", "play as another build: a file of res/profile", text(&Options::profile)},
         {"--headless", "", "no window: draw into memory", flag(&Options::headless)},
         {"--shot", "FILE", "save the first picture as PNG and end", text(&Options::shot)},

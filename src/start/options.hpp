@@ -20,6 +20,7 @@ struct Options
     std::filesystem::path shot;
     std::filesystem::path data; // empty: the platform's own place
     std::string login;          // empty: the realm inside the game
+    std::string preset;
     std::string profile;
     std::string language;
     std::string layout;

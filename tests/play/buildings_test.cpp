@@ -3,7 +3,6 @@
 
 #include "city/city_view.hpp"
 #include "engine/base/text.hpp"
-#include "game/open/buildings.hpp"
 
 namespace {
 
@@ -12,7 +11,7 @@ constexpr std::string_view CENTRE = "40001001", HOUSE = "20001001", FARM = "3000
 class Lord : public Game
 {
 public:
-    Lord() { enterCity(); }
+    Lord() : Game(NO_PRESET) {}
 
     void build(std::string_view kind)
     {
@@ -21,13 +20,7 @@ public:
         tap(concat("offer_", kind, "/needBtn"));
         begin();
     }
-    // Wherever the camera is now.
-    void visit(std::string_view plot)
-    {
-        const RunningSession running(session());
-        goToBuilding(PlotId(parseInt(plot).value()));
-        wait("upgrade/Button_open");
-    }
+    void visit(std::string_view plot) { Game::visit(PlotId(parseInt(plot).value())); }
     void upgrade(std::string_view plot)
     {
         visit(plot);
@@ -137,10 +130,7 @@ TEST(Play, TheFirstHour)
 
     // It all goes on without the player.
     lord.upgrade(HOUSE);
-    lord.restart(2h);
-    lord.wait("Button_begin");
-    lord.tap("Button_begin");
-    lord.wait("buildBtn/Button_open", 60s);
+    lord.comeBack(2h);
     EXPECT_EQ(lord.levelAt(HOUSE), 2);
     EXPECT_EQ(clientState(lord), realmState(lord));
 }
@@ -183,10 +173,7 @@ TEST(Play, AGroveIsGatheredUntilNothingIsLeft)
 {
     Lord lord;
     const PlotId place = lord.user().city.cityRandResource.begin()->first;
-    {
-        const RunningSession running(lord.session());
-        mainCity()->lookAt(cityMap().plot(place)->middle());
-    }
+    mainCity()->lookAt(cityMap().plot(place)->middle());
     lord.pass(2s);
     const int idle = lord.user().wealth.idlefarmer();
     const std::string signs = concat("signs_", place.number());

@@ -10,38 +10,25 @@ namespace {
 class CityWays : public testing::Test
 {
 protected:
-    void SetUp() override { game.enterCity(); }
-
     // How long until the clouds have parted over a new city.
     Millis untilCity(const std::function<void()>& leave)
     {
-        const CityView* const before = city();
+        const CityView* const before = mainCity();
         const Millis begin = game.stage().clock().elapsed();
         leave();
-        for (int i = 0; i < 500 && (city() == before || !city() || !city()->opened()); ++i)
+        for (int i = 0; i < 500 && (mainCity() == before || !mainCity() || !mainCity()->opened()); ++i)
             game.pass(20ms);
-        EXPECT_TRUE(city() && city()->opened());
+        EXPECT_TRUE(mainCity() && mainCity()->opened());
         return game.stage().clock().elapsed() - begin;
     }
-    CityView* city()
-    {
-        const RunningSession running(game.session());
-        return mainCity();
-    }
-    template<class Call>
-    void inGame(Call call)
-    {
-        const RunningSession running(game.session());
-        call();
-    }
 
-    Game game;
+    Game game{NO_PRESET};
 };
 
 TEST_F(CityWays, ComingBackTakesAShortRoad)
 {
     const std::size_t buildings = game.user().city.building.size();
-    EXPECT_LT(untilCity([this] { inGame([] { doSceneSwitch(enterCity, CityEntry::Return); }); }), 1500ms);
+    EXPECT_LT(untilCity([] { doSceneSwitch(enterCity, CityEntry::Return); }), 1500ms);
     EXPECT_EQ(game.user().city.building.size(), buildings);
     EXPECT_TRUE(game.shows("buildBtn/Button_open"));
 }
@@ -58,10 +45,10 @@ TEST_F(CityWays, ALostServerIsFoundAgain)
 
 TEST_F(CityWays, LoggingOutLeadsToTheLoginScreen)
 {
-    inGame([] { backToLogin(); });
+    backToLogin();
     game.wait("Button_begin");
     EXPECT_EQ(game.user().lord.uid, PlayerId());
-    EXPECT_EQ(city(), nullptr);
+    EXPECT_EQ(mainCity(), nullptr);
 }
 
 } // namespace

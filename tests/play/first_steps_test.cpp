@@ -6,7 +6,6 @@ TEST(Play, ANewPlayerIsInTheCityAfterFourTaps)
 {
     Game game;
     game.enterCity();
-    const RunningSession running(game.session());
     EXPECT_EQ(currentGameState(), GameState::GAME_STATE_CITY);
     EXPECT_EQ(game.user().lord.countryId, CountryId(2));
 }

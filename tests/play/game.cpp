@@ -1,6 +1,9 @@
 #include "game.hpp"
 
+#include "data/config/buildings.hpp"
 #include "engine/base/text.hpp"
+#include "game/open/buildings.hpp"
+#include "start/drive.hpp"
 
 #include <thread>
 
@@ -9,7 +12,11 @@ namespace {
 constexpr int PORT = 4000;
 constexpr Millis FRAME = 20ms;
 
-int games = 0; // a test may play several at once
+std::string nextFolder()
+{
+    static int folders = 0; // a test may play several games at once
+    return numbered("play-", ++folders);
+}
 
 } // namespace
 
@@ -23,35 +30,68 @@ const Config& realmConfig()
     return loaded;
 }
 
-Game::Game() : folder_(numbered("play-", ++games))
+// What the games of one realm have in common. It ends with the last of them.
+struct Game::Shared
+{
+    const TestFolder folder{nextFolder()};
+    ManualClock clock;
+    std::unique_ptr<realm::World> world;
+    std::vector<Game*> games; // whose clients run
+    std::optional<RunningSession> running;
+};
+
+Game::Game() : shared_(std::make_shared<Shared>()), folder_(nextFolder()), network_(shared_->clock)
 {
     startRealm();
     startClient();
 }
 
-Game::~Game()
+Game::Game(std::string_view preset) : Game()
 {
-    driver_.reset();
-    client_.reset();
-    killRealm();
+    enterCity(preset);
 }
 
-void Game::enterCity()
+Game::Game(Game& other, std::string_view preset)
+    : shared_(other.shared_), folder_(nextFolder()), network_(shared_->clock)
 {
-    for (const char* button : {"Button_fastRegister", "Button_begin", "c2", "enterGame"}) {
+    startClient();
+    enterCity(preset);
+}
+
+Game::~Game()
+{
+    stopClient();
+}
+
+void Game::enterCity(std::string_view preset)
+{
+    world().beginLordsWith(preset);
+    for (const std::string_view button : WAY_INTO_THE_CITY) {
         wait(button);
         tap(button);
     }
-    wait("buildBtn/Button_open", 60s);
+    wait(SIGN_OF_THE_CITY, 60s);
 }
 
 void Game::restart(Millis later)
 {
-    driver_.reset();
-    client_.reset();
-    clock_.pass(later);
-    world_->advance();
+    stopClient();
+    shared_->games.empty() ? frame(later) : pass(later); // others would take a leap for a lost link
     startClient();
+}
+
+void Game::comeBack(Millis later)
+{
+    restart(later);
+    wait("Button_begin");
+    tap("Button_begin");
+    wait(SIGN_OF_THE_CITY, 60s);
+}
+
+void Game::setUp(std::string_view commands)
+{
+    ASSERT_EQ(world().setUp(lord().id(), commands), "");
+    pass(5 * FRAME);
 }
 
 void Game::pass(Millis time)
@@ -62,47 +102,120 @@ void Game::pass(Millis time)
         frame(step);
 }
 
-void Game::wait(std::string_view name, Millis longest)
+bool Game::comesTrue(const std::function<bool()>& holds, Millis longest)
 {
+    session();
     for (Millis passed{0}; passed < longest; passed += FRAME) {
-        if (shows(name))
-            return;
+        if (holds())
+            return true;
         frame(FRAME);
         std::this_thread::sleep_for(1ms); // pictures are read on other threads
     }
-    FAIL() << name << " did not appear; there is\n" << driver_->tree();
+    return false;
+}
+
+void Game::wait(std::string_view name, Millis longest)
+{
+    if (!comesTrue([&] { return driver_->hasAppeared(name); }, longest))
+        FAIL() << name << " did not appear; there is\n" << driver_->tree();
+}
+
+void Game::waitUntil(const std::function<bool()>& holds, Millis longest)
+{
+    if (!comesTrue(holds, longest))
+        FAIL() << "It did not come true; there is\n" << driver_->tree();
 }
 
 void Game::tap(std::string_view name)
 {
-    const RunningSession running(session());
-    const std::string problem = driver_->tap(name);
-    ASSERT_EQ(problem, "") << "at " << name;
+    ASSERT_EQ(driver().tap(name), "") << "at " << name;
 }
 
 void Game::type(std::string_view name, std::string_view text)
 {
     tap(name);
-    const RunningSession running(session());
-    ASSERT_EQ(driver_->type(text), "") << "into " << name;
+    ASSERT_EQ(driver().type(text), "") << "into " << name;
+}
+
+void Game::drag(std::string_view name, Vec2 way)
+{
+    ASSERT_EQ(driver().drag(name, way), "") << "at " << name;
+}
+
+void Game::tapThrough(std::initializer_list<std::string_view> names)
+{
+    for (const std::string_view name : names) {
+        ASSERT_TRUE(comesTrue([&] { return shows(name); }, 20s)) << name << " can't be tapped; there is\n"
+                                                                 << driver_->tree();
+        tap(name);
+    }
+    pass(1s);
+}
+
+PlotId Game::plotOf(std::string_view type)
+{
+    for (const auto& [plot, building] : user().city.building)
+        if (realmConfig()[building.defid].type == type)
+            return plot;
+    ADD_FAILURE() << "The city has no " << type;
+    return {};
+}
+
+void Game::visit(PlotId plot)
+{
+    session();
+    goToBuilding(plot);
+    wait("menus/Button_open");
+    pass(500ms); // the options slide in
+}
+
+void Game::openOption(PlotId plot, std::string_view option)
+{
+    visit(plot);
+    tapThrough({concat("menus/", option, "/Button_open")});
+}
+
+Driver& Game::driver()
+{
+    session();
+    return *driver_;
+}
+
+Session& Game::session()
+{
+    shared_->running.emplace(client_->session());
+    return client_->session();
+}
+
+realm::World& Game::world()
+{
+    return *shared_->world;
 }
 
 void Game::killRealm()
 {
-    served_.reset();
-    world_.reset();
+    for (Game* const game : shared_->games)
+        game->served_.reset();
+    shared_->world.reset();
 }
 
 void Game::startRealm()
 {
     std::string problem;
-    world_ = realm::World::open({.file = folder_ / "realm.db",
-                                 .port = PORT,
-                                 .quickPasswords = true,
-                                 .onFault = [](std::string_view what) { ADD_FAILURE() << what; }},
-                                realmConfig(), clock_, &problem);
-    ASSERT_TRUE(world_) << problem;
-    served_ = network_.serve(concat("127.0.0.1:", PORT), world_->handlers());
+    shared_->world = realm::World::open({.file = shared_->folder / "realm.db",
+                                         .port = PORT,
+                                         .quickPasswords = true,
+                                         .onFault = [](std::string_view what) { ADD_FAILURE() << what; }},
+                                        realmConfig(), shared_->clock, &problem);
+    ASSERT_TRUE(shared_->world) << problem;
+    for (Game* const game : shared_->games)
+        game->reachRealm();
+}
+
+void Game::reachRealm()
+{
+    if (shared_->world && !served_)
+        served_ = network_.serve(concat("127.0.0.1:", PORT), world().handlers());
 }
 
 void Game::startClient()
@@ -112,21 +225,35 @@ void Game::startClient()
     ASSERT_TRUE(profile) << problem;
     profile->http_ip = concat("http://127.0.0.1:", PORT);
     client_ = std::make_unique<Client>(
-        clock_, network_,
+        shared_->clock, network_,
         ClientOptions{.folder = folder_, .profile = *profile, .language = "en", .silent = true});
     driver_ = std::make_unique<Driver>(client_->stage(), [this](int frames) {
         while (frames-- > 0)
             frame(FRAME);
     });
+    shared_->games.push_back(this);
+    reachRealm();
+    session();
+}
+
+void Game::stopClient()
+{
+    std::erase(shared_->games, this);
+    driver_.reset();
+    client_.reset();
+    network_.poll(); // the realm notices
 }
 
 void Game::frame(Millis time)
 {
-    clock_.pass(time);
-    if (world_)
-        world_->advance();
-    client_->frame([](Stage& stage) {
-        stage.advance();
-        return true;
-    });
+    shared_->clock.pass(time);
+    if (shared_->world)
+        world().advance();
+    for (Game* const game : shared_->games)
+        game->client_->frame([](Stage& stage) {
+            stage.advance();
+            return true;
+        });
+    if (client_)
+        session(); // a log-out has brought another
 }

@@ -18,7 +18,6 @@ TEST(Play, NoMessageEndsTheGame)
         SCOPED_TRACE(message.name);
         for (const std::string& content : contents) {
             Session& session = game.session();
-            const RunningSession running(session);
             session.messages.receive(session, Content(message.code, Server::Game, *Json::parse(content)));
         }
         game.pass(20ms);

@@ -125,6 +125,25 @@ TEST_F(ProgramTest, AnswersEveryCommandWithOneLine)
     EXPECT_EQ(game.end(), 0);
 }
 
+TEST_F(ProgramTest, APresetBeginsASaveOfItsOwnThatTheShellCanSetUp)
+{
+    EXPECT_EQ(GameProcess(with({"--preset", "palace"})).end(), 2);
+    const std::filesystem::path own = folder_ / "data/realm.db", last = folder_ / "data/preset-town/realm.db";
+    ASSERT_TRUE(writeFile(own, "the player's own") && writeFile(last, "from the last time"));
+
+    GameProcess game(with({"--headless", "--drive", "--preset", "town"}));
+    const std::pair<std::string, const char*> cases[] = {
+        {"realm give 9008", "error there is no lord yet"},
+        {"enter", "ok"},
+        {"realm city 19", "error city 19: the town centre has level 20 already"},
+        {"realm diamonds 777; skip 2d", "ok"},
+        {"realm help", "ok "},
+    };
+    for (const auto& [command, answer] : cases)
+        EXPECT_THAT(game.ask(command), StartsWith(answer)) << command;
+    EXPECT_EQ(readFile(own), "the player's own");
+}
+
 TEST_F(ProgramTest, EndsCleanlyWhenTheSystemWantsItTo)
 {
     GameProcess game(with({"--headless", "--drive"}));

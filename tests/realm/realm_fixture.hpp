@@ -3,7 +3,7 @@
 
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
-#include "realm/world.hpp"
+#include "realm/player.hpp"
 
 #include <gtest/gtest.h>
 
@@ -72,6 +72,7 @@ public:
         if (has(MsgCode::AUTH_SELECT_COUNTRY))
             ask(MsgCode::AUTH_SELECT_COUNTRY, JsonWriter().member("id", country).member("registerId", ""));
         ask(MsgCode::ROLE_INFO, JsonWriter().member("opt", 0).member("ver", ""));
+        id_ = last(MsgCode::ROLE_INFO)["uid"].toInt();
     }
     void signIn(MsgCode code)
     {
@@ -117,12 +118,15 @@ public:
     }
     [[nodiscard]] const std::vector<Message>& heard() const { return socket_->heard; }
     [[nodiscard]] bool isConnected() const { return socket_ && !socket_->closed; }
+    void forgetHeard() { socket_->heard.clear(); }
+    [[nodiscard]] std::int64_t id() const { return id_; } // of the lord, once entered
     // Account and password as a registration answered them.
     [[nodiscard]] const std::string& account() const { return account_; }
 
 private:
     ServerHandlers realm_;
     std::string account_;
+    std::int64_t id_ = 0;
     std::shared_ptr<TestSocket> socket_;
 };
 
@@ -134,7 +138,7 @@ protected:
     void open()
     {
         std::string problem;
-        world = realm::World::open(options(), config(), clock, &problem);
+        world = realm::World::open(options(), tables(), clock, &problem);
         ASSERT_TRUE(world) << problem;
     }
     virtual realm::WorldOptions options()
@@ -144,7 +148,29 @@ protected:
                         ADD_FAILURE() << what;
                 }};
     }
+    virtual const Config& tables() { return config(); }
+
     TestPlayer player(const std::string& account = "") { return TestPlayer(world->handlers(), account); }
+    // A new lord who stands in the city after these set-up commands, such as "preset town".
+    TestPlayer newLord(std::string_view commands = "")
+    {
+        TestPlayer client = player();
+        client.enter();
+        setUp(client, commands);
+        return client;
+    }
+    void setUp(const TestPlayer& client, std::string_view commands)
+    {
+        ASSERT_EQ(world->setUp(client.id(), commands), "");
+    }
+    // For the realm's own functions, as in `owned(inRealm(ann), DIAMOND_GET)`.
+    realm::Player inRealm(const TestPlayer& client) { return {*world, client.id()}; }
+    // Changes something as a request would; "" where it was granted.
+    std::string attempt(const std::function<void()>& change)
+    {
+        const auto refusal = world->transact(change);
+        return refusal ? refusal->alert : "";
+    }
     // Time goes by, and the realm notices.
     void pass(Millis time)
     {

@@ -178,6 +178,14 @@ Driver::Target Driver::target(std::string_view name) const
     return {node, place, ""};
 }
 
+bool Driver::hasAppeared(std::string_view name) const
+{
+    const Node* const node = find(name);
+    if (!dynamic_cast<const Label*>(node) && !dynamic_cast<const RichText*>(node))
+        return shows(name);
+    return shown(*node) && !visiblePart(*node, stage_).empty();
+}
+
 std::string Driver::tap(std::string_view name)
 {
     const Target found = target(name);

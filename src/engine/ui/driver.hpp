@@ -29,6 +29,8 @@ public:
     [[nodiscard]] Node* find(std::string_view name) const;
     // Whether it could be tapped now.
     [[nodiscard]] bool shows(std::string_view name) const { return target(name).problem.empty(); }
+    // The same, but a text only has to be on the screen.
+    [[nodiscard]] bool hasAppeared(std::string_view name) const;
     // All that can be read on a node and inside it, from top to bottom.
     [[nodiscard]] std::string text(std::string_view name) const;
     [[nodiscard]] std::string tree(std::string_view name = "") const;

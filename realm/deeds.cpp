@@ -1,0 +1,78 @@
+#include "realm/deeds.hpp"
+
+#include "realm/setups.hpp"
+
+#include <stdexcept>
+
+namespace realm {
+namespace {
+
+void pretend(Player& player, Words& words)
+{
+    const std::string_view deed = words.word();
+    const std::int64_t count = words.numberOr(1);
+    did(player, deed, count, words.numberOr(0));
+}
+
+const Feature deeds({
+    .name = "deeds",
+    .tables = {"CREATE TABLE tally (deed TEXT, player INTEGER, day INTEGER, subject INTEGER, count INTEGER,"
+               " PRIMARY KEY (deed, player, day, subject)) WITHOUT ROWID"},
+    .hooks = {Setup{"did", "DEED [COUNT [SUBJECT]]", "counts as if the lord had done it", pretend}},
+});
+
+} // namespace
+
+void did(const Player& player, std::string_view deed, std::int64_t count, std::int64_t subject)
+{
+    if (count <= 0)
+        return;
+    player.db().run("INSERT INTO tally VALUES (?, ?, ?, ?, ?)"
+                    " ON CONFLICT (deed, player, day, subject) DO UPDATE SET count = count + excluded.count",
+                    deed, player.id(), dayOf(player.now()), subject, count);
+    player.changed();
+    for (const Hears& hears : hooks<Hears>())
+        hears.hear(player, {deed, count, subject});
+}
+
+std::int64_t tally(const Player& player, std::string_view deed, std::optional<std::int64_t> subject,
+                   Days days)
+{
+    DbRows rows = player.db().query("SELECT sum(count) FROM tally WHERE deed = ? AND player = ?"
+                                    " AND day BETWEEN ? AND ? AND subject = ifnull(?, subject)",
+                                    deed, player.id(), days.first, days.last, subject);
+    return rows.first() ? rows.first()->integer(0) : 0;
+}
+
+Goal::Goal(std::string_view text) : kind(text.substr(0, text.find(':')))
+{
+    if (kind.size() < text.size())
+        parts = split(text.substr(kind.size() + 1), '|');
+}
+
+std::string_view Goal::word(std::size_t part) const
+{
+    return part < parts.size() ? parts[part] : std::string_view();
+}
+
+std::int64_t Goal::number(std::size_t part, std::int64_t otherwise) const
+{
+    return parseInt(word(part)).value_or(otherwise);
+}
+
+std::optional<Progress> measure(const Player& player, const Goal& goal)
+{
+    const Measure* const known = findHook<Measure>(goal.kind);
+    return known ? std::optional(known->read(player, goal)) : std::nullopt;
+}
+
+void require(const Player& player, const Goal& goal)
+{
+    const Measure* const known = findHook<Measure>(goal.kind);
+    if (!known)
+        throw std::invalid_argument(concat("no feature measures ", goal.kind));
+    if (!known->read(player, goal).isReached())
+        throw known->lacking;
+}
+
+} // namespace realm
