@@ -1,6 +1,8 @@
 #include "city/buildings/options.hpp"
 #include "city/city_view.hpp"
+#include "data/config/tasks.hpp"
 #include "game/open/buildings.hpp"
+#include "game/open/tasks.hpp"
 #include "model/city.hpp"
 #include "tests/kit/kit_test.hpp"
 
@@ -8,8 +10,8 @@ namespace {
 
 using enum BuildingState;
 
-constexpr PlotId CENTRE(40001001), HOUSE(20001001);
-constexpr int CENTRE_1 = 10101, HOUSE_1 = 10201, HOUSE_2 = 10202;
+constexpr PlotId CENTRE(40001001), HOUSE(20001001), MILL(30001001);
+constexpr int CENTRE_1 = 10101, HOUSE_1 = 10201, HOUSE_2 = 10202, MILL_1 = 10301;
 
 std::string joined(const std::vector<std::string_view>& ids)
 {
@@ -64,6 +66,20 @@ protected:
         say(MsgCode::CITY_BUILDING_DATE_LINE,
             JsonWriter().member("lines", std::vector{queue}).member("list", jobs));
     }
+    // The same, and on until the clouds have parted.
+    void openCity(const std::vector<JsonWriter>& buildings, const std::vector<JsonWriter>& jobs = {},
+                  PlotId works = {})
+    {
+        stage_.play(std::make_unique<CityView>(stage_.size()));
+        enter(buildings, jobs, works);
+        say(MsgCode::ROLE_DATELINE_DATA);
+        pass(3s);
+    }
+    void follow(std::string_view goal, Millis time = 2s)
+    {
+        taskJump(std::ranges::find(session().config.all<TaskRow>(), goal, &TaskRow::comConType)->id);
+        pass(time);
+    }
     static JsonWriter entry(PlotId plot, int level, Millis left = 0ms)
     {
         return JsonWriter()
@@ -105,10 +121,7 @@ TEST_F(CityRecord, AConstructionThatIsCalledOffLeavesNothing)
 
 TEST_F(CityRecord, TheWayToAKindOfBuildingDependsOnWhatStands)
 {
-    stage_.play(std::make_unique<CityView>(stage_.size()));
-    enter({entry(CENTRE, CENTRE_1), entry(HOUSE, HOUSE_1)}, {entry(HOUSE, HOUSE_2, 1h)}, HOUSE);
-    say(MsgCode::ROLE_DATELINE_DATA);
-    pass(3s);
+    openCity({entry(CENTRE, CENTRE_1), entry(HOUSE, HOUSE_1)}, {entry(HOUSE, HOUSE_2, 1h)}, HOUSE);
     using Choice = BuildingWanted::Choice;
     const struct
     {
@@ -133,6 +146,115 @@ TEST_F(CityRecord, TheWayToAKindOfBuildingDependsOnWhatStands)
     pass(2s);
     EXPECT_EQ(shown, CENTRE);
     EXPECT_TRUE(openScreens().empty()) << "only a look";
+}
+
+TEST_F(CityRecord, NoWayOffersASecondBuildingWhileTheFirstIsUnderConstruction)
+{
+    openCity({entry(CENTRE, CENTRE_1)}, {entry(HOUSE, HOUSE_1, 1min)}, HOUSE);
+    follow("creBuilding:house|1");
+    EXPECT_EQ(text("buildName"), "House Lv. 1");
+    for (const auto choice : {BuildingWanted::Choice::Highest, BuildingWanted::Choice::ToRaise}) {
+        goToKind({.type = "house", .choice = choice, .level = 1});
+        pass(2s);
+        EXPECT_TRUE(openScreens().empty());
+    }
+    EXPECT_EQ(asked(MsgCode::CITY_QUICK_FREE), 0) << "a look finishes nothing";
+    follow("creBuilding:house|2");
+    EXPECT_TRUE(driver_.shows("offer_house/needBtn"));
+}
+
+TEST_F(CityRecord, TheWaysToGrovesLeadWhereSomethingCanBeDone)
+{
+    std::vector<PlotId> places;
+    for (const CityPlot& plot : cityMap().plots())
+        if (!plot.kind.empty() && !findBuilding(session().config, CountryId(1), plot.kind, 1))
+            places.push_back(plot.index);
+    ASSERT_GE(places.size(), 2U);
+    const auto grove = [](PlotId place, int work, int load) {
+        return JsonWriter()
+            .member("defId", 1)
+            .member("place", place)
+            .member("work", work)
+            .member("outValue", load);
+    };
+    openCity({entry(CENTRE, CENTRE_1), entry(MILL, MILL_1)});
+    const auto isSeen = [this](PlotId place, std::string_view sign) {
+        return driver_.shows(concat("signs_", place.number(), '/', sign));
+    };
+    const PlotId emptied = places.front(), idle = places.back();
+    say(MsgCode::CITY_RAND_RESOURCE_UPDATE,
+        JsonWriter().member("list", std::vector{grove(emptied, 3, 50), grove(idle, 1, 0)}));
+    follow("collect");
+    EXPECT_TRUE(isSeen(idle, "optBtn"));
+    follow("gather");
+    EXPECT_TRUE(isSeen(emptied, "gainBtn")) << "the mill has nothing yet";
+
+    say(MsgCode::CITY_RAND_RESOURCE_UPDATE, JsonWriter().member("list", std::vector{grove(emptied, 3, 50)}));
+    follow("collect", 300ms);
+    EXPECT_NE(text("").find(tr("USE_COLLECTION")), std::string::npos);
+}
+
+TEST_F(CityRecord, TheBuildersRowFinishesWhatKeepsThemBusy)
+{
+    openCity({entry(CENTRE, CENTRE_1), entry(HOUSE, HOUSE_1)}, {entry(HOUSE, HOUSE_2, 1h)}, HOUSE);
+    session().user.wealth.diamond = 1000;
+    session().user.wealth.stock = {1000, 1000, 1000, 1000};
+    openUpgrade(CENTRE);
+    pass(1s);
+    EXPECT_EQ(text("levelupDesc"), session().config[BuildingId(CENTRE_1 + 1)].nextlvdes);
+    ASSERT_EQ(tap("nlist_1/Button_more"), "");
+    pass(1s);
+    EXPECT_NE(text("msg").find(concat(*getImmeCost(workAt(HOUSE)), " diamonds")), std::string::npos);
+    tap("btn_ok");
+    pass(1s);
+    EXPECT_EQ(asked(MsgCode::CITY_QUICK_GEM), 1);
+
+    say(MsgCode::CITY_BUILDING_UPLEVEL_FINISH, entry(HOUSE, HOUSE_2));
+    enter({}, {entry(HOUSE, HOUSE_2 + 1, 1min)}, HOUSE);
+    pass(1s);
+    ASSERT_EQ(tap("nlist_1/Button_more"), "");
+    pass(1s);
+    EXPECT_EQ(asked(MsgCode::CITY_QUICK_FREE), 1);
+}
+
+TEST_F(CityRecord, TheShopScrollsToTheWantedKind)
+{
+    openCity({entry(CENTRE, CENTRE_1)});
+    openBuildShop("abbey", 0);
+    pass(1s);
+    EXPECT_TRUE(driver_.shows("offer_abbey/needBtn"));
+}
+
+TEST_F(CityRecord, OptionsAskForTheHarvestOnceAndGoWhenAJobEnds)
+{
+    openCity({entry(CENTRE, CENTRE_1), entry(MILL, MILL_1)}, {entry(MILL, MILL_1 + 1, 1h)}, MILL);
+    for (int tap = 0; tap < 2; ++tap) {
+        goToBuilding(MILL);
+        pass(2s);
+    }
+    EXPECT_EQ(asked(MsgCode::CITY_RESOURCE_INFO), 1);
+    EXPECT_TRUE(driver_.shows("faster/Button_open"));
+    say(MsgCode::CITY_BUILDING_UPLEVEL_FINISH, entry(MILL, MILL_1 + 1));
+    EXPECT_FALSE(find("Panel_options")->parent()->visible());
+}
+
+TEST_F(CityRecord, AHarvestLeavesNothingInTheRecord)
+{
+    openCity({entry(CENTRE, CENTRE_1), entry(MILL, MILL_1).member("data", 500).member("farmer", 1)});
+    mainCity()->lookAt(cityMap().plot(MILL)->middle());
+    pass(2s);
+    ASSERT_EQ(tap("signs_30001001/gainBtn"), "");
+    EXPECT_EQ(session().user.city.building.at(MILL).data, 0);
+}
+
+TEST_F(CityRecord, ABuildingWithoutAPlotIsReportedOnce)
+{
+    openCity({entry(CENTRE, CENTRE_1)});
+    const auto isReported = [this] { return text("").find(tr("TID_BUILD_NO_TILED")) != std::string::npos; };
+    enter({entry(PlotId(20001077), HOUSE_1)}, {});
+    EXPECT_TRUE(isReported());
+    pass(10s);
+    EXPECT_FALSE(isReported());
 }
 
 } // namespace

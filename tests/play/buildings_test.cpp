@@ -135,6 +135,19 @@ TEST(Play, TheFirstHour)
     EXPECT_EQ(clientState(lord), realmState(lord));
 }
 
+TEST(Play, AnUpgradeBringsThePowerThatItPromised)
+{
+    Lord lord;
+    const std::int64_t before = lord.user().lord.grade;
+    lord.visit(CENTRE);
+    lord.tap("upgrade/Button_open");
+    lord.wait("optBtn_lvup");
+    const std::string promised = lord.text("Text_more");
+    lord.begin();
+    lord.pass(1min);
+    EXPECT_EQ(promised, concat('+', lord.user().lord.grade - before));
+}
+
 TEST(Play, NothingIsPaidTwice)
 {
     Lord lord;

@@ -86,7 +86,11 @@ private:
         const auto wanted = std::ranges::find(offers_, wanted_, [](const BuildingShopRow* offer) {
             return std::string_view(session().config[offer->buildingId].type);
         });
-        list.mark(wanted == offers_.end() ? -1 : int(wanted - offers_.begin()));
+        // Among the wonders the choice is the player's.
+        const bool points = wanted != offers_.end() && wanted_ != BUILDING_TYPE_WONDER;
+        list.mark(points ? int(wanted - offers_.begin()) : -1);
+        if (points)
+            list.scrollToCell(list.marked(), Seconds(0), 1);
     }
 
     void fill(Node& node, const BuildingShopRow& offer)
@@ -104,6 +108,7 @@ private:
         const BuildingQueue* const builders = nextBuilders();
         cell.setText("time",
                      formartSecTime(builders ? getBuildTime(building, *builders) : Millis(building.time)));
+        cell.setText("peasant", building.farmer);
         cell.setShown("canBuild", unlocked);
         cell.setShown("mask", !unlocked);
         cell.setShown("Image_new", isNew && number.count == 0);

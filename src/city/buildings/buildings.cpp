@@ -106,7 +106,10 @@ Buildings::Buildings(CityView& theCity) : CityFeature(theCity)
     on<DataChanged>([this](const DataChanged&) { refresh(); });
     every(Seconds(1), [this] { refresh(); }); // stages, free finishes and harvests come with time
     on(MsgCode::CITY_BUILDING_STRUCT, [this](const Content& c) {
-        if (const CityPlot* const plot = cityMap().plot(PlotId(c["index"].toInt())))
+        const PlotId index(c["index"].toInt());
+        if (!c["quick"].toBool() && !lordsCity().buildingDateLine.contains(index))
+            showTips(tr("BUILD_BUILDING_NOT_DATA"), Tip::Red);
+        else if (const CityPlot* const plot = cityMap().plot(index))
             city().lookAt(plot->middle());
     });
     on(MsgCode::CITY_BUILDING_STRUCT_FINISH, [this](const Content& c) {
@@ -141,9 +144,12 @@ void Buildings::show(PlotId plot)
 {
     const BuildingRow* const row = rowAt(plot);
     const CityPlot* const ground = cityMap().plot(plot);
+    if (row && !ground && homeless_.insert(plot).second)
+        showTips(tr("TID_BUILD_NO_TILED"));
     if (!row || !ground)
         return;
     const BuildingWork work = workAt(plot);
+    noteWork(plot, work.state != BUILDINGSTATE_NORMAL);
     const bool stands = work.state != BUILDINGSTATE_BUILD;
     OnPlot& shown = place(*ground);
     shown.show(pictureOf(*row, work, ground->fields));
@@ -161,6 +167,15 @@ void Buildings::show(PlotId plot)
         signs.setPicture("gain_img", crop);
         bob(signs.the("gainBtn"));
     }
+}
+
+// The end of any work puts the options away: a finger on its way would meet other ones.
+void Buildings::noteWork(PlotId plot, bool busy)
+{
+    if (busy)
+        busy_.insert(plot);
+    else if (busy_.erase(plot) > 0)
+        city().feature<OptionBar>()->clearnButton();
 }
 
 OnPlot& Buildings::place(const CityPlot& ground)
@@ -214,6 +229,11 @@ void Buildings::tap(PlotId plot)
 {
     if (const BuildingRow* const row = rowAt(plot))
         playTapSound(soundOf(row->type, workAt(plot).state));
+    offer(plot);
+}
+
+void Buildings::offer(PlotId plot)
+{
     const auto arrived = [this, plot](Arrival arrival) {
         if (arrival == Arrival::Arrived)
             showOptions(plot);
@@ -234,8 +254,9 @@ void Buildings::visit(PlotId plot)
 
 void Buildings::showOptions(PlotId plot)
 {
-    if (Node* const picture = pictureAt(plot))
-        city().feature<OptionBar>()->show(*picture, [plot] { return optionsAt(plot); });
+    Node* const picture = pictureAt(plot);
+    if (picture && city().feature<OptionBar>()->show(*picture, [plot] { return optionsAt(plot); }))
+        askForHarvest(plot);
 }
 
 void Buildings::finishFree(PlotId plot)

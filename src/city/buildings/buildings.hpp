@@ -7,6 +7,7 @@
 #include "data/ids.hpp"
 
 #include <map>
+#include <set>
 
 class Buildings : public CityFeature
 {
@@ -18,12 +19,15 @@ public:
     [[nodiscard]] Node* pictureAt(PlotId plot) const;
     // Made at once if the record has it and the map not yet: a feature may hear of a building first.
     [[nodiscard]] const OnPlot* ensure(PlotId plot);
-    // The camera goes there; then the building offers its options, or is finished if that is free.
+    // The camera goes there; then the building offers its options.
+    void offer(PlotId plot);
+    // The same, but work that can be finished free of charge is finished.
     void visit(PlotId plot);
 
 private:
     void refresh();
     void show(PlotId plot);
+    void noteWork(PlotId plot, bool busy);
     OnPlot& place(const CityPlot& plot);
 
     void tap(PlotId plot);
@@ -32,4 +36,6 @@ private:
     void celebrate(PlotId plot, std::string_view tip);
 
     std::map<PlotId, OnPlot> shown_;
+    std::set<PlotId> busy_;
+    std::set<PlotId> homeless_; // the land has no such plot, and the player has been told
 };

@@ -1,5 +1,7 @@
 // Groves and gold mines that come and go in the city. Idle workers gather there until nothing is left, and
 // what they have is collected by hand.
+#include "city/buildings/groves.hpp"
+
 #include "city/buildings/on_plot.hpp"
 #include "city/buildings/option_bar.hpp"
 #include "city/city_view.hpp"
@@ -64,6 +66,14 @@ public:
         every(Seconds(1), [this] { refresh(); }); // loads come with time
     }
     void build() override { refresh(); }
+
+    [[nodiscard]] PlotId loaded() const
+    {
+        for (const auto& [place, grove] : shown_)
+            if (grove.place.signs().find("gainBtn")->visible())
+                return place;
+        return {};
+    }
 
 private:
     struct Grove
@@ -207,3 +217,8 @@ void Groves::collect(PlotId place)
 }
 
 } // namespace
+
+PlotId loadedGrove(CityView& city)
+{
+    return city.feature<Groves>()->loaded();
+}

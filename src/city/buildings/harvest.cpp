@@ -60,6 +60,12 @@ bool yields(const BuildingRow& building)
     return cropOf(building) != nullptr;
 }
 
+void askForHarvest(PlotId plot)
+{
+    if (cropAt(plot))
+        session().send(msg::resourceBuildingInfo(plot));
+}
+
 Harvest::Harvest(CityView& theCity) : CityFeature(theCity)
 {
     for (const MsgCode finished :
@@ -106,6 +112,7 @@ void Harvest::gather(PlotId plot)
 {
     const Crop& crop = *cropAt(plot);
     ripe_[plot] = now() + GROWS;
+    session().user.city.building.at(plot).data = 0;
     if (Node* const picture = city().feature<Buildings>()->pictureAt(plot)) {
         city().feature<HarvestNumbers>()->setActionNum(*picture, crop.resource->update);
         Node& sky = city().maplayer().skyLayer();

@@ -10,6 +10,8 @@ struct BuildingRow;
 
 // Whether a building of that kind yields anything.
 [[nodiscard]] bool yields(const BuildingRow& building);
+// The record learns what lies there, if a building that yields anything stands at the plot.
+void askForHarvest(PlotId plot);
 
 class Harvest : public CityFeature
 {

@@ -32,8 +32,7 @@ public:
     explicit BuildLevelUpView(const Plan& plan)
         : Screen("buildLevelUpLayer", {.popIn = "bg"}), plan_(plan), target_(session().config[plan.target])
     {
-        if (standing() && yields(*standing()))
-            session().send(msg::resourceBuildingInfo(plan_.plot));
+        askForHarvest(plan_.plot);
         onClick("optBtn_lvup", [this] { begin(); });
         onClick("optBtn_imme", [this] {
             collectFirst();
@@ -62,8 +61,8 @@ private:
         setText("name", target_.name);
         setPicture("icon", buildIcon(target_));
         setText("desc", target_.desc);
-        setShown("desc", !now);
-        setShown("Panel_levels", now != nullptr);
+        setText("levelupDesc", target_.nextlvdes);
+        setShown("Panel_levelNow", now != nullptr);
         setText("Text_level", now ? now->level : 0);
         setText("nextLevel", target_.level);
         setText("optBtn_lvup/Text_title", tr(now ? "TID_COMMON_UPGRADE"_key : "BUILDING_BUILD"_key));
@@ -147,7 +146,7 @@ private:
         needs.push_back({free, [this, free](Node& line) {
                              showCondition(line, "icon/build",
                                            tr("BUILDLEVELUPLAYER_BLEVELUPNEEDITEM_DESC_P1"), "1", free,
-                                           [this] { findBuilders(); });
+                                           [this] { freeBuilders(); });
                          }});
     }
 
@@ -178,6 +177,20 @@ private:
         closeScreens();
         if (queue)
             goToBuilding(queue->buildId);
+    }
+
+    // Ends what keeps a crew busy; the screen stays.
+    void freeBuilders()
+    {
+        for (const auto& [number, queue] : session().user.city.buildingQueue) {
+            const PlotId site = queue.buildId;
+            const BuildingWork work = workAt(site);
+            if (!work.building() || !queue.hired(session().device.clock))
+                continue;
+            if (canFree(work))
+                return send(msg::buildQuickFree(site));
+            return confirmDiamonds(getImmeCost(work), [this, site] { send(msg::buildQuickGem(site)); });
+        }
     }
 
     void goTo(const BuildingRow& needed)

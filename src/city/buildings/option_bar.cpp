@@ -43,10 +43,10 @@ OptionBar::OptionBar(CityView& theCity)
     on<DataChanged>([this](const DataChanged&) { refresh(); });
 }
 
-void OptionBar::show(Node& selected, std::function<BarContents()> contents)
+bool OptionBar::show(Node& selected, std::function<BarContents()> contents)
 {
     if (contents_ && selected_.get() == &selected)
-        return;
+        return false;
     clearnButton();
     selected_ = Weak<Node>(&selected);
     clickAni(selected);
@@ -59,6 +59,7 @@ void OptionBar::show(Node& selected, std::function<BarContents()> contents)
         slideUp(*bar_.find("Panel_options"));
         announce(GuideEvent::OptionBarFilled, &bar_);
     }
+    return true;
 }
 
 void OptionBar::clearnButton()

@@ -28,8 +28,8 @@ public:
     explicit OptionBar(CityView& city);
 
     // The contents are asked for again whenever they may have changed; without a title nothing is left to
-    // show.
-    void show(Node& selected, std::function<BarContents()> contents);
+    // show. False if that is selected already.
+    bool show(Node& selected, std::function<BarContents()> contents);
     void clearnButton();
 
 private:

@@ -1,4 +1,5 @@
 // Where the lord's tasks about the city are done.
+#include "city/buildings/groves.hpp"
 #include "city/buildings/harvest.hpp"
 #include "city/city_view.hpp"
 #include "data/config/tasks.hpp"
@@ -16,23 +17,28 @@ void lookAtPlot(PlotId plot)
         mainCity()->lookAt(place->middle());
 }
 
-// A building with something to collect, or else any that yields something.
+// A building with something to collect, then a grove, or else any building that yields something.
 void goToHarvest()
 {
     const Harvest& harvest = *mainCity()->feature<Harvest>();
-    PlotId found;
-    for (const auto& [plot, building] : session().user.city.building)
-        if (yields(session().config[building.defid]) && (!found || !harvest.offerAt(plot).empty()))
-            found = plot;
-    lookAtPlot(found);
+    PlotId any;
+    for (const auto& [plot, building] : session().user.city.building) {
+        if (!harvest.offerAt(plot).empty())
+            return lookAtPlot(plot);
+        if (yields(session().config[building.defid]))
+            any = plot;
+    }
+    const PlotId grove = loadedGrove(*mainCity());
+    lookAtPlot(grove ? grove : any);
 }
 
+// One that waits for gatherers.
 void goToGrove()
 {
-    const auto& groves = session().user.city.cityRandResource;
-    if (groves.empty())
-        return showTips(tr("USE_COLLECTION"));
-    lookAtPlot(groves.begin()->first);
+    for (const auto& [place, grove] : session().user.city.cityRandResource)
+        if (grove.work == CityRandResource::Work::Idle)
+            return lookAtPlot(place);
+    showTips(tr("USE_COLLECTION"));
 }
 
 // The goal of a task is "kind:parameter|parameter".
@@ -44,7 +50,7 @@ const Provides tasks(taskJump, [](TaskId id) {
     if (!mainCity())
         return;
     if (kind == "creBuilding" && !parts.empty())
-        openBuildShop(parts[0], 0);
+        goToOwn(parts[0], parts.size() > 1 ? int(parseInt(parts[1]).value_or(1)) : 1);
     else if (kind == "upBuilding" && parts.size() > 1)
         goToKind({.type = parts[0],
                   .choice = BuildingWanted::Choice::ToRaise,

@@ -1,4 +1,5 @@
 // The ways of tasks and screens to a building of some kind.
+#include "city/buildings/buildings.hpp"
 #include "city/city_view.hpp"
 #include "game/open/buildings.hpp"
 #include "model/city.hpp"
@@ -12,28 +13,36 @@ using Choice = BuildingWanted::Choice;
 struct Candidate
 {
     PlotId plot;
-    int level;
+    int level;   // that it has, or that is being built
     bool atWork; // of builders
 };
 
 std::vector<Candidate> candidates(std::string_view type)
 {
+    const CityPart& city = session().user.city;
     std::vector<Candidate> found;
-    for (const auto& [plot, building] : session().user.city.building)
-        if (const BuildingRow& row = session().config[building.defid]; row.type == type)
-            found.push_back({plot, row.level, workAt(plot).building()});
+    const auto consider = [&](PlotId plot, BuildingId building, bool atWork) {
+        if (const BuildingRow& row = session().config[building]; row.type == type)
+            found.push_back({plot, row.level, atWork});
+    };
+    for (const auto& [plot, building] : city.building)
+        if (!city.buildingDateLine.contains(plot))
+            consider(plot, building.defid, false);
+    for (const auto& [plot, job] : city.buildingDateLine)
+        consider(plot, job.defid, true);
     return found;
 }
 
 // None if the shop has to help.
 PlotId choose(const BuildingWanted& wanted)
 {
-    std::vector<Candidate> all = candidates(wanted.type);
+    const std::vector<Candidate> all = candidates(wanted.type);
     if (wanted.choice == Choice::ToRaise) {
-        // One whose next level is being built already will do, if there is no other.
-        std::erase_if(all, [&](const Candidate& c) { return c.level >= wanted.level; });
-        std::ranges::stable_sort(all, {}, &Candidate::atWork);
-        return all.empty() ? PlotId() : all.front().plot;
+        // One on its way to that level will do, if there is no other: those come last.
+        const auto low = std::ranges::find_if(all, [&](const Candidate& c) {
+            return c.atWork ? c.level <= wanted.level : c.level < wanted.level;
+        });
+        return low == all.end() ? PlotId() : low->plot;
     }
     const auto place = wanted.choice == Choice::Lowest ? std::ranges::min_element(all, {}, &Candidate::level)
                                                        : std::ranges::max_element(all, {}, &Candidate::level);
@@ -43,7 +52,7 @@ PlotId choose(const BuildingWanted& wanted)
 void present(PlotId plot, const std::function<void(PlotId)>& then)
 {
     if (workAt(plot).state != BuildingState::BUILDINGSTATE_NORMAL)
-        return goToBuilding(plot);
+        return mainCity()->feature<Buildings>()->offer(plot);
     mainCity()->lookAt(cityMap().plot(plot)->middle(), [plot, then](Arrival arrival) {
         if (arrival != Arrival::Arrived)
             return;
@@ -62,6 +71,13 @@ const Provides kinds(goToKind, [](const BuildingWanted& wanted) {
         present(plot, wanted.then);
     else
         openBuildShop(wanted.type, 0);
+});
+
+const Provides owning(goToOwn, [](std::string_view type, int count) {
+    if (std::ssize(candidates(type)) < count)
+        openBuildShop(type, 0);
+    else
+        goToKind({.type = type, .then = [](PlotId) {}});
 });
 
 } // namespace

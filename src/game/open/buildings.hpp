@@ -40,3 +40,5 @@ struct BuildingWanted
 };
 // To its next level. A building that works offers its options instead, and the shop opens where none stands.
 inline constinit Opener<BuildingWanted> goToKind;
+// To the shop while the city has fewer of a kind, those under construction included; else to one of them.
+inline constinit Opener<std::string_view, int> goToOwn;
