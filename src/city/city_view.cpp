@@ -2,7 +2,6 @@
 
 #include "data/settings_keys.hpp"
 #include "display/display.hpp"
-#include "engine/anim/figure.hpp"
 #include "engine/draw/textures.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/clouds.hpp"
@@ -27,6 +26,8 @@ Job drawOnce()
 {
     co_await nextFrame();
     co_await nextFrame();
+    while (textures().lagging())
+        co_await nextFrame();
     co_return true;
 }
 
@@ -70,6 +71,7 @@ void CityView::onResize()
 void CityView::onExit()
 {
     features_.clear();
+    growing_.reset();
     endAll();
 }
 
@@ -79,7 +81,6 @@ void CityView::initializeCity()
         return;
     for (const auto& feature : features_)
         feature->build();
-    textures().dropUnused(); // from here on it notes what the city shows
     keepFresh([this] { showLand(); });
     start(drawOnce(), [this](bool) { clouds_.cloudOpen([this] { begin(); }); });
 }
@@ -91,18 +92,23 @@ void CityView::showLand()
     const Session& now = session();
     const BuildIngData* const center = now.user.city.centerBuild(now.config);
     const int level = center ? now.config[center->defid].level : 1;
-    if (maplayer_.setCenterLevel(level))
+    if (level != now.device.settings.get(keys::centerLevel))
         now.device.settings.set(keys::centerLevel, level);
+    if (!opened_)
+        maplayer_.setCenterLevel(level);
+    else if (level != maplayer_.centerLevel()) // the old land stays until the new one is loaded
+        growing_ = now.device.stage.jobs().start(textures().preload(MapLayer::groundPictures(level)),
+                                                 [this, level](bool) { maplayer_.setCenterLevel(level); });
 }
 
 void CityView::begin()
 {
     opened_ = true;
-    // What only the scenes before have shown goes, and the rest of the land comes, so that dragging never
-    // waits for it.
-    textures().dropUnused();
-    dropUnusedFigures();
-    start(textures().preload(maplayer_.groundPictures()));
+    // The rest of the land comes, and what most windows show, so that neither a drag nor a tap misses a
+    // picture.
+    std::vector<std::string> ahead = MapLayer::groundPictures(maplayer_.centerLevel());
+    ahead.insert(ahead.end(), {"icon/*", "ui/rim-*", "screen/*", "effect/*", "face/*"});
+    start(textures().preload(std::move(ahead)));
     session().signals.raise(CityOpened{});
 }
 

@@ -48,6 +48,7 @@ private:
     Display& display_;
     Clouds& clouds_;
     std::vector<std::unique_ptr<CityFeature>> features_;
+    Scoped growing_;
     bool built_ = false;
     bool opened_ = false;
 };

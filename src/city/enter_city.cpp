@@ -63,6 +63,8 @@ void showCity(CityEntry entry)
     auto made = std::make_unique<CityView>(session().device.stage.size());
     CityView& city = *made;
     showScene(GameState::GAME_STATE_CITY, std::move(made));
+    if (entry == CityEntry::First)
+        purgeCachedData(Purge::Forced);
     if (entry == CityEntry::Return) {
         askForPlayer(city, msg::loadDateLineDataMsg());
         return;

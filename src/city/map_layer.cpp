@@ -23,14 +23,6 @@ int lookOf(int centerLevel)
     return centerLevel >= 6 ? 2 : 1;
 }
 
-std::vector<std::string> picturesOf(int centerLevel)
-{
-    std::vector<std::string> names;
-    for (int i = 1; i <= GROUND_ROWS * GROUND_ROWS; ++i)
-        names.push_back(concat("city/neicheng_", lookOf(centerLevel), '_', i));
-    return names;
-}
-
 // Pictures are numbered row by row from the upper left.
 Vec2 placeOfTile(int index, int rows, float size)
 {
@@ -78,9 +70,12 @@ MapLayer::MapLayer()
     addRipples(floor_);
 }
 
-std::vector<std::string> MapLayer::groundPictures() const
+std::vector<std::string> MapLayer::groundPictures(int centerLevel)
 {
-    return picturesOf(centerLevel_);
+    std::vector<std::string> names;
+    for (int i = 1; i <= GROUND_ROWS * GROUND_ROWS; ++i)
+        names.push_back(concat("city/neicheng_", lookOf(centerLevel), '_', i));
+    return names;
 }
 
 std::vector<std::string> MapLayer::firstPictures(int centerLevel)
@@ -88,7 +83,7 @@ std::vector<std::string> MapLayer::firstPictures(int centerLevel)
     const Vec2 center = cityMap().center();
     const Rect view{center.x - DESIGN_SIZE.width / 2, center.y - DESIGN_SIZE.height / 2, DESIGN_SIZE.width,
                     DESIGN_SIZE.height};
-    const std::vector<std::string> all = picturesOf(centerLevel);
+    const std::vector<std::string> all = groundPictures(centerLevel);
     std::vector<std::string> seen;
     for (int i = 0; i < int(all.size()); ++i) {
         const Vec2 corner = placeOfTile(i, GROUND_ROWS, GROUND_SIZE);
@@ -98,14 +93,13 @@ std::vector<std::string> MapLayer::firstPictures(int centerLevel)
     return seen;
 }
 
-bool MapLayer::setCenterLevel(int level)
+void MapLayer::setCenterLevel(int level)
 {
     if (std::exchange(centerLevel_, level) == level)
-        return false;
-    const std::vector<std::string> names = groundPictures();
+        return;
+    const std::vector<std::string> names = groundPictures(level);
     for (std::size_t i = 0; i < ground_.size(); ++i)
         ground_[i]->setPictureAndSize(names[i]);
-    return true;
 }
 
 void MapLayer::stand(Node& building, const CityPlot& plot)

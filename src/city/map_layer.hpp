@@ -17,9 +17,10 @@ public:
     [[nodiscard]] Node& buildLayer() { return buildLayer_; }
     [[nodiscard]] Node& skyLayer() { return sky_; }
 
-    // The town grows in three steps, and the land with it. False if it was at that level already.
-    bool setCenterLevel(int level);
-    [[nodiscard]] std::vector<std::string> groundPictures() const;
+    // The town grows in three steps, and the land with it.
+    void setCenterLevel(int level);
+    [[nodiscard]] int centerLevel() const { return centerLevel_; }
+    [[nodiscard]] static std::vector<std::string> groundPictures(int centerLevel);
     // Those that can be seen when the city opens.
     [[nodiscard]] static std::vector<std::string> firstPictures(int centerLevel);
 

@@ -58,6 +58,34 @@ void appendValue(std::string& out, const Placeholder& placeholder, const TextVal
     value.appendAsWholeNumber(out);
 }
 
+// Of "one|many", or of "one|few|many" as Russian has them.
+std::string_view formFor(std::string_view number, std::string_view forms)
+{
+    const std::vector<std::string_view> all = split(forms, '|');
+    if (all.size() < 3)
+        return number == "1" ? all.front() : all.back();
+    const auto count = static_cast<std::int64_t>(std::fmod(parseNumber(number).value_or(0), 100));
+    const std::int64_t units = count % 10;
+    return all[count / 10 == 1 || units == 0 || units > 4 ? 2 : units == 1 ? 0 : 1];
+}
+
+// Words between placeholders, each "{day|days}" in the form that `number` asks for.
+void appendWords(std::string& out, std::string_view words, std::string_view number)
+{
+    for (std::size_t open; (open = words.find('{')) != words.npos;) {
+        const std::size_t close = words.find('}', open);
+        if (close == words.npos)
+            break;
+        const std::string_view forms = words.substr(open + 1, close - open - 1);
+        if (forms.find('|') == forms.npos)
+            out += words.substr(0, close + 1);
+        else
+            out.append(words.substr(0, open)).append(formFor(number, forms));
+        words.remove_prefix(close + 1);
+    }
+    out += words;
+}
+
 // "{3}" is 3; 0 where no place begins.
 std::size_t numberedPlace(std::string_view text)
 {
@@ -130,21 +158,25 @@ std::string formatText(std::string_view text, std::initializer_list<TextValue> v
     if (values.size() == 0)
         return std::string(text);
     std::string out;
+    std::string lastValue;
     std::size_t next = 0;
     for (std::size_t percent; (percent = text.find('%')) != std::string_view::npos;) {
-        out += text.substr(0, percent);
+        appendWords(out, text.substr(0, percent), trim(lastValue));
         text.remove_prefix(percent);
         const std::optional<Placeholder> placeholder = readPlaceholder(text);
         const std::size_t place = !placeholder ? 0 : placeholder->place ? placeholder->place : ++next;
         if (place > 0 && place <= values.size()) {
-            appendValue(out, *placeholder, values.begin()[place - 1]);
+            lastValue.clear();
+            appendValue(lastValue, *placeholder, values.begin()[place - 1]);
+            out += lastValue;
             text.remove_prefix(placeholder->length);
         } else {
             out += '%';
             text.remove_prefix(text.starts_with("%%") ? 2 : 1);
         }
     }
-    return out.append(text);
+    appendWords(out, text, trim(lastValue));
+    return out;
 }
 
 std::optional<std::string> fitAlertMsg(std::string_view text, std::span<const std::string> values)
@@ -267,9 +299,7 @@ std::optional<int> languageCode(std::string_view language)
 
 std::string_view formatWithRU(std::int64_t days)
 {
-    const std::int64_t units = days % 10;
-    const bool teens = days % 100 / 10 == 1;
-    return teens || units == 0 || units > 4 ? "дней" : units == 1 ? "день" : "дня";
+    return formFor(concat(days), "день|дня|дней");
 }
 
 std::string_view getRUTextStar(std::int64_t stars)

@@ -3,6 +3,8 @@
 #include "engine/io/files.hpp"
 #include "gallery/pages.hpp"
 #include "kit/screen.hpp"
+#include "kit/scroll_row.hpp"
+#include "kit/spark_node.hpp"
 
 namespace gallery {
 namespace {
@@ -24,9 +26,28 @@ public:
             audio_.stopMusic();
             audio_.stopAllEffects();
         });
+        showShine();
+        showScrollRow();
     }
 
 private:
+    void showShine() const
+    {
+        Panel& board = the("Panel_shine");
+        board.make<SparkNode>(std::make_unique<Text>("Cairnhold", "over-grand bright"))
+            .setPosition(board.bounds().centre());
+    }
+
+    void showScrollRow() const
+    {
+        std::vector<NodePtr> flags;
+        for (int flag = 1; flag <= 10; ++flag) {
+            flags.push_back(std::make_unique<Image>(numbered("heraldry/flag-", flag)));
+            flags.back()->setSize({88, 88});
+        }
+        the("Panel_row").add(createScrollRow(std::move(flags)));
+    }
+
     void showNames(std::string_view table, std::vector<std::string> names,
                    std::function<void(const std::string&)> choose)
     {

@@ -1,5 +1,6 @@
 #include "game/scenes.hpp"
 
+#include "engine/anim/figure.hpp"
 #include "engine/draw/textures.hpp"
 #include "engine/scene/stage.hpp"
 #include "kit/node_pool.hpp"
@@ -8,8 +9,9 @@
 
 namespace {
 
-constexpr Seconds ASK_AFTER = 0.05s; // the wait layer is seen first
-constexpr Seconds TIDY_AFTER = 5s;   // by then the new scene has drawn whatever it shares with the last one
+constexpr Seconds ASK_AFTER = 0.05s;          // the wait layer is seen first
+constexpr int BigTextureReleaseFrequency = 5; // going to and fro between city and map loads nothing again
+constexpr Seconds TIDY_AFTER = 5s; // by then the new scene has drawn whatever it shares with the last one
 
 class SceneSwitch : public Owner
 {
@@ -31,6 +33,7 @@ public:
     }
 
     GameState state = GameState::GAME_STATE_LOADING;
+    Scoped tidying;
 
 private:
     struct Pending
@@ -62,8 +65,20 @@ void showScene(GameState state, NodePtr scene)
     session().device.stage.play(std::move(scene));
     for (const PoolKind ofMarches : {PoolKind::PATH, PoolKind::ARMY_MODEL, PoolKind::HERO_MODEL})
         cleanUpGlobalItemsPoolByTag(ofMarches);
-    textures().dropUnused();
-    sceneSwitch().after(TIDY_AFTER, [] { textures().dropUnused(); });
+    if (state == GameState::GAME_STATE_LOGON)
+        purgeCachedData(Purge::Forced);
+    else if (state == GameState::GAME_STATE_LOADING)
+        purgeCachedData(Purge::Stale);
+}
+
+void purgeCachedData(Purge purge)
+{
+    dropUnusedFigures();
+    sceneSwitch().tidying.reset();
+    textures().dropUnused(BigTextureReleaseFrequency);
+    if (purge == Purge::Forced)
+        sceneSwitch().tidying =
+            session().device.stage.scheduler().after(TIDY_AFTER, [] { textures().dropUnused(2); });
 }
 
 GameState currentGameState()

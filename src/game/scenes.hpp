@@ -28,6 +28,16 @@ enum class GameState
 
 // Puts a scene on the stage in place of the running one.
 void showScene(GameState state, NodePtr scene);
+
+// Frees figures and pictures. Each loading screen does so for what five of them have gone by without; forced,
+// as at the login and the first entry into the city, all goes that the new scene doesn't show.
+enum class Purge
+{
+    Stale,
+    Forced
+};
+void purgeCachedData(Purge purge);
+
 [[nodiscard]] GameState currentGameState();
 // The player plays: no loading or login screen, and not the tutorial's map.
 [[nodiscard]] bool isInGameState();

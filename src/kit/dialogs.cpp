@@ -85,7 +85,7 @@ Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()>
     const std::string question = kind == Spending::Collecting ? tr("MSGBOX_DIAMOND_SPEND_WARNINGS", *price)
                                  : kind == Spending::CardDraw ? tr("MSGBOX_DIAMOND_SPEND_DRAWCARD", *price)
                                                               : tr("MSGBOX_DIAMOND_SPEND_WARNING", *price);
-    return &showMessageDialog(question, [then = std::move(then)](Choice choice) {
+    return &showBox("MessageBox_Diamonds", question, [then = std::move(then)](Choice choice) {
         if (choice == Choice::Ok)
             then();
     });

@@ -1,9 +1,29 @@
 #include "kit/number_text.hpp"
 
+#include "data/texts.hpp"
 #include "engine/base/text.hpp"
 
 #include <algorithm>
 #include <array>
+
+namespace {
+
+struct NumberSigns
+{
+    std::string_view thousands, decimal;
+};
+
+NumberSigns numberSigns()
+{
+    const std::string& language = texts().language();
+    if (language == "ru" || language == "fr")
+        return {"\u00A0", ","};
+    if (language == "de" || language == "pt" || language == "tr" || language == "vi")
+        return {".", ","};
+    return {",", "."};
+}
+
+} // namespace
 
 std::string numberText(std::int64_t number)
 {
@@ -12,7 +32,7 @@ std::string numberText(std::int64_t number)
     std::string text;
     for (std::size_t i = 0; i < digits.size(); ++i) {
         if (i > first && (digits.size() - i) % 3 == 0)
-            text += ',';
+            text += numberSigns().thousands;
         text += digits[i];
     }
     return text;
@@ -20,10 +40,8 @@ std::string numberText(std::int64_t number)
 
 std::string shortNumber(std::int64_t number)
 {
-    if (number < 0)
-        return concat('-', shortNumber(-number));
     if (number < 10'000)
-        return numberText(number);
+        return concat(number);
     struct Unit
     {
         std::int64_t size;
@@ -31,13 +49,8 @@ std::string shortNumber(std::int64_t number)
     };
     static constexpr std::array UNITS{Unit{1'000'000'000, 'B'}, Unit{1'000'000, 'M'}, Unit{1'000, 'K'}};
     const Unit unit = *std::ranges::find_if(UNITS, [number](const Unit& u) { return number >= u.size; });
-    // Three digits, the rest cut off.
-    const std::int64_t whole = number / unit.size;
-    const int decimals = whole < 10 ? 2 : whole < 100 ? 1 : 0;
-    std::string fraction =
-        concat(number % unit.size * 100 / unit.size + 100).substr(1, std::size_t(decimals));
-    fraction.erase(fraction.find_last_not_of('0') + 1);
-    return concat(whole, fraction.empty() ? "" : ".", fraction, unit.mark);
+    const std::int64_t tenths = (number / (unit.size / 100) + 5) / 10;
+    return concat(tenths / 10, numberSigns().decimal, tenths % 10, ' ', unit.mark);
 }
 
 std::optional<PriceText> subIAPPrice(std::string_view text)

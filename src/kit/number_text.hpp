@@ -6,8 +6,8 @@
 #include <string>
 #include <string_view>
 
-[[nodiscard]] std::string numberText(std::int64_t number); // "12,500"
-// For small places: "9,120", "862K", "1.24M". Never more than there is.
+[[nodiscard]] std::string numberText(std::int64_t number); // "12,500"; in German "12.500"
+// For small places: "9120", "15.0 K", "1.2 M", "2.5 B", to the nearest tenth.
 [[nodiscard]] std::string shortNumber(std::int64_t number);
 
 // A store's price with its currency mark before or behind it: "US$4.99", "4,99 €".

@@ -71,6 +71,7 @@ bool Screen::coversOthers() const
 
 void Screen::onEnter()
 {
+    start(preloadPictures(*this));
     if (parent() != &stage()->scene())
         return; // a page: its holder gives it its size
     fillStage();

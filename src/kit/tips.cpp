@@ -4,6 +4,7 @@
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
+#include "engine/ui/text_input.hpp"
 #include "kit/form.hpp"
 #include "kit/layers.hpp"
 #include "kit/number_text.hpp"
@@ -11,13 +12,15 @@
 
 #include <array>
 #include <deque>
+#include <ranges>
 
 namespace {
 
 constexpr Seconds ONE_TIP_EVERY = 0.1s; // a burst is spread out
 constexpr float LOWEST = 50;
 constexpr float TIP_HEIGHT = 80;
-constexpr float TIP_STEP = 70; // from one to the next
+constexpr float TIP_STEP = 70;   // from one to the next
+constexpr float ABOVE_FORM = 64; // clear of its ribbon
 
 struct TextTip
 {
@@ -73,6 +76,34 @@ NodePtr makeTip(const IncomeTip& tip)
     return node;
 }
 
+// --- Where they come in ---
+
+// The window around a field that the player can type into.
+const Node* findForm(const Node& node, const Node* window = nullptr)
+{
+    if (!node.visible())
+        return nullptr;
+    if (dynamic_cast<const TextInput*>(&node))
+        return window;
+    if (const auto* const panel = dynamic_cast<const Panel*>(&node))
+        if (panel->look() == "window" || panel->look() == "dialog")
+            window = panel;
+    for (const NodePtr& child : node.children() | std::views::reverse)
+        if (const Node* const form = findForm(*child, window))
+            return form;
+    return nullptr;
+}
+
+// A tip about what was typed must not hide it: the lowest height for one while a form is open.
+std::optional<float> aboveForm(Stage& stage)
+{
+    const Node* const form = findForm(stage.scene());
+    if (!form)
+        return std::nullopt;
+    return std::min(form->toStage().bounds(form->bounds()).top() + ABOVE_FORM,
+                    stage.size().height - TIP_HEIGHT / 2);
+}
+
 // --- One after the other ---
 
 class TipQueue
@@ -94,7 +125,7 @@ private:
         if (!layer_ || !layer_->stage()) // another scene begins without tips
             layer_ = &stage.scene().make<Node>("Panel_tips");
         layer_->setZOrder(GUIDEZODER);
-        const float height = liftOthers(stage.size());
+        const float height = liftOthers(stage.size(), aboveForm(stage));
         Node& tip = layer_->add(waiting_.front()());
         waiting_.pop_front();
         tip.setAnchor({0.5f, 0.5f});
@@ -103,12 +134,14 @@ private:
     }
 
     // Makes room, and says at which height the next one comes in.
-    float liftOthers(Size window)
+    float liftOthers(Size window, std::optional<float> overForm)
     {
         const auto newest = [this] { return layer_->children().back()->position().y; };
         if (layer_->children().empty())
-            return window.height / 2;
-        const float step = newest() - TIP_HEIGHT < LOWEST ? TIP_HEIGHT + 10 : TIP_HEIGHT / 4 + 10;
+            return overForm.value_or(window.height / 2);
+        float step = newest() - TIP_HEIGHT < LOWEST ? TIP_HEIGHT + 10 : TIP_HEIGHT / 4 + 10;
+        if (overForm)
+            step = std::max(step, *overForm + TIP_STEP - newest());
         std::vector<Node*> gone;
         for (const NodePtr& tip : layer_->children()) {
             tip->setPosition(tip->position() + Vec2{0, step});

@@ -129,6 +129,8 @@ private:
         setPicture("Image_before", picture_);
         picture_ = numbered(newRole ? "title/story-" : "title/slide-", slide_);
         setPicture("bg", picture_);
+        if (slide_ == 1)
+            start(textures().preload({newRole ? "title/story-*" : "title/slide-*"}));
         Image& picture = the<Image>("bg");
         picture.setOpacity(slide_ == 1 ? 1.f : 0.f);
         picture.run(act::fadeIn(FADE));

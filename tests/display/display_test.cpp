@@ -89,7 +89,7 @@ TEST_F(DisplayTest, FollowsTheData)
     user.home.y = 404;
     changed();
     EXPECT_EQ(text("ulevel"), "3");
-    EXPECT_EQ(text("food"), "12.3K");
+    EXPECT_EQ(text("food"), "12.3 K");
     EXPECT_EQ(text("farmer"), "3/10");
     EXPECT_EQ(text("coord"), "(853,404)");
     const auto& name = dynamic_cast<const Text&>(*find("uname"));

@@ -1,5 +1,8 @@
 #include "server_test.hpp"
 
+#include "engine/draw/offscreen.hpp"
+#include "engine/draw/texture.hpp"
+#include "engine/draw/textures.hpp"
 #include "game/open/city.hpp"
 #include "game/open/start.hpp"
 #include "game/reconnect.hpp"
@@ -113,3 +116,22 @@ TEST_F(Scenes, WhoSignsInElsewhereEndsTheGameHere)
 }
 
 } // namespace
+
+TEST_F(Scenes, PicturesOutliveFourLoadingScreensButNotTheLogin)
+{
+    ASSERT_TRUE(useOffscreenContext(nullptr));
+    const Texture& land = *textures().picture("city/neicheng_1_1").texture;
+    const auto switchTo = [this](GameState state) {
+        showScene(state, std::make_unique<Node>());
+        pass(6s);
+    };
+    (void)land.onCard();
+    for (int visit = 1; visit <= 5; ++visit) {
+        switchTo(GameState::GAME_STATE_LOADING);
+        switchTo(GameState::GAME_STATE_WORLDMAP);
+        EXPECT_EQ(land.ready(), visit < 5) << visit;
+    }
+    (void)land.onCard();
+    switchTo(GameState::GAME_STATE_LOGON);
+    EXPECT_FALSE(land.ready());
+}

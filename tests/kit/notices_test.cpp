@@ -46,6 +46,18 @@ TEST_F(NoticesTest, TipsComeOneAfterTheOtherAndFade)
     EXPECT_TRUE(tips().empty());
 }
 
+TEST_F(NoticesTest, TipsKeepClearOfAForm)
+{
+    addLayout("form", R"(<layout><panel name="box" style="dialog"><input width="200"/></panel></layout>)");
+    showScreen(std::make_unique<Screen>("form"));
+    showTips("too short");
+    showTips("still too short");
+    pass(400ms);
+    ASSERT_EQ(tips().size(), 2u);
+    for (const Node* const tip : tips())
+        EXPECT_GT(tip->boundsInParent().y, find("box")->boundsInParent().top());
+}
+
 TEST_F(NoticesTest, AnErrorStaysUntilOthersPushItAway)
 {
     showErrorMsg("no link");

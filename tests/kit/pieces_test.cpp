@@ -24,7 +24,7 @@ TEST_F(PiecesTest, AnItemShowsItsWorthAndExplainsItself)
     const ItemRow& row = session_->config[speedUp];
     Panel& cell = place("itemCell");
     showItem(cell, speedUp, 12'500);
-    EXPECT_EQ(text("itemCell"), "12.5K");
+    EXPECT_EQ(text("itemCell"), "12.5 K");
     EXPECT_EQ(cell.look(), getQuality(row.quality));
     tap("itemCell");
     EXPECT_NE(text("simpleTipsLayer").find(row.name), std::string::npos);

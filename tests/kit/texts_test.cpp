@@ -82,16 +82,37 @@ TEST_F(TextsTest, Amounts)
 {
     const std::vector<std::tuple<std::int64_t, std::string, std::string>> cases{
         {0, "0", "0"},
-        {9'120, "9,120", "9,120"},
-        {-12'500, "-12,500", "-12.5K"},
-        {862'999, "862,999", "862K"},
-        {1'240'000, "1,240,000", "1.24M"},
-        {3'000'000'000, "3,000,000,000", "3B"},
+        {9'999, "9,999", "9999"},
+        {10'000, "10,000", "10.0 K"},
+        {-12'500, "-12,500", "-12500"},
+        {862'949, "862,949", "862.9 K"},
+        {862'950, "862,950", "863.0 K"},
+        {1'240'000, "1,240,000", "1.2 M"},
+        {2'500'000'000, "2,500,000,000", "2.5 B"},
     };
     for (const auto& [number, whole, brief] : cases) {
         EXPECT_EQ(numberText(number), whole);
         EXPECT_EQ(shortNumber(number), brief);
     }
+}
+
+TEST_F(TextsTest, AmountsHaveTheSignsOfTheLanguage)
+{
+    setTexts(Texts::load("de"));
+    EXPECT_EQ(numberText(2'200), "2.200");
+    EXPECT_EQ(shortNumber(12'500), "12,5 K");
+    setTexts(Texts::load("ru"));
+    EXPECT_EQ(numberText(2'200), "2\u00A0200");
+}
+
+TEST_F(TextsTest, WordsFollowTheNumberBeforeThem)
+{
+    EXPECT_EQ(tr("MSGBOX_DIAMOND_SPEND_WARNING", 1), "Spend 1 diamond?");
+    EXPECT_EQ(tr("MSGBOX_DIAMOND_SPEND_WARNING", 21), "Spend 21 diamonds?");
+    EXPECT_EQ(formatText("%s {day|days}, %d {hour|hours} {1}", {"1", 0}), "1 day, 0 hours {1}");
+    EXPECT_EQ(formatText("%s", {"{a|b}"}), "{a|b}") << "a value is never a format";
+    for (const auto& [days, text] : {std::pair{21, "21 день"}, {3, "3 дня"}, {12, "12 дней"}})
+        EXPECT_EQ(formatText("%d {день|дня|дней}", {days}), text);
 }
 
 TEST_F(TextsTest, StorePrices)

@@ -246,9 +246,7 @@ void Armature::paint(Canvas& canvas, const Transform& place, Colour colour) cons
             if (replacement.part != slot.part)
                 continue;
             picture = replacement.picture;
-            const Size size = picture->drawn.size();
-            where = {where.centre().x - size.width / 2, where.centre().y - size.height / 2, size.width,
-                     size.height};
+            where = picture->drawnAround(part->middle);
             uv = picture->uv;
         }
         canvas.quad(picture->texture, place * pose, where, uv, shade);

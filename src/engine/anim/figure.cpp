@@ -45,8 +45,7 @@ Figure::Part readPart(std::string_view name, const Json& json, const Picture& sh
     part.name = name;
     if (json.isText()) {
         part.picture = &textures().picture(json.toText());
-        const Size size = part.picture->drawn.size();
-        part.where = {-size.width / 2, -size.height / 2, size.width, size.height};
+        part.where = part.picture->drawnAround({0, 0});
         part.uv = part.picture->uv;
         return part;
     }
@@ -54,6 +53,7 @@ Figure::Part readPart(std::string_view name, const Json& json, const Picture& sh
     const Rect inSheet{at(0), at(1), at(2), at(3)};
     part.picture = &sheet;
     part.where = {-at(4), at(5) - inSheet.height, inSheet.width, inSheet.height};
+    part.middle = part.where.centre();
     const float across = sheet.uv.width / sheet.size.width;
     const float down = sheet.uv.height / sheet.size.height;
     part.uv = {sheet.uv.x + inSheet.x * across, sheet.uv.top() - (inSheet.y + inSheet.height) * down,

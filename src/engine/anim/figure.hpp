@@ -23,7 +23,8 @@ struct Figure
     {
         std::string name;
         const Picture* picture = nullptr;
-        Rect where; // about the part's origin, y upwards
+        Rect where;  // about the part's origin, y upwards
+        Vec2 middle; // of the whole picture, with its clear rims
         Rect uv;
     };
     struct Key

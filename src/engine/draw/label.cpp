@@ -6,6 +6,8 @@ namespace {
 
 constexpr float STEP = 1;    // by which a text gets smaller until it fits
 constexpr int BALANCING = 5; // steps towards the narrowest lines
+constexpr Colour STRIKE = Colour::hex(0xE64C36);
+constexpr float STRIKE_DEPTH = 0.54f; // of a line, from its top: the middle of the digits
 
 float share(Align align)
 {
@@ -76,7 +78,8 @@ Rect Label::textBounds() const
 {
     const Size text = textSize();
     const float beside = std::max(0.f, size().width - text.width);
-    return {beside * share(across_), (size().height - text.height) * share(down_), text.width, text.height};
+    return {beside * share(across_), (size().height - text.height) * (1 - share(down_)), text.width,
+            text.height};
 }
 
 void Label::changed()
@@ -151,4 +154,20 @@ void Label::paint(Canvas& canvas, const Transform& place, Colour colour) const
     layOut();
     const Rect text = textBounds();
     block_.paint(canvas, place, {0, text.y + text.height}, style_, colour);
+    if (struck_)
+        strike(canvas, place, colour);
+}
+
+void Label::strike(Canvas& canvas, const Transform& place, Colour colour) const
+{
+    const Rect text = textBounds();
+    const float thickness = std::max(2.f, style_.size / 10);
+    const float step = text.height / float(std::max<std::size_t>(1, block_.lines().size()));
+    float height = text.top() - step * STRIKE_DEPTH;
+    for (const TextBlock::Line& line : block_.lines()) {
+        canvas.quad(nullptr, place,
+                    {line.shift - thickness, height - thickness / 2, line.width + 2 * thickness, thickness},
+                    {}, colour * STRIKE);
+        height -= step;
+    }
 }

@@ -34,6 +34,8 @@ public:
     void setMaxLines(int lines);
     // Text that does not fit its box is set smaller, down to this size; 0 switches that off.
     void setSmallestSize(float size);
+    // A red line through it, as through an old price.
+    void setStruck(bool struck) { struck_ = struck; }
 
     // The room that the text itself takes, and where in the node it stands.
     [[nodiscard]] Size textSize() const;
@@ -53,6 +55,7 @@ private:
     void place(const TextStyle& style, float width) const;
     void balance(const TextStyle& style) const;
     [[nodiscard]] bool fits() const;
+    void strike(Canvas& canvas, const Transform& place, Colour colour) const;
 
     std::string text_;
     TextStyle style_;
@@ -62,6 +65,7 @@ private:
     Wrap wrap_ = Wrap::Words;
     int maxLines_ = 0;
     float smallestSize_ = 0;
+    bool struck_ = false;
     bool resizing_ = false;
     mutable bool stale_ = true;
     mutable TextBlock block_;

@@ -10,5 +10,13 @@
 // A picture that is missing shows its name on a plain tile.
 void paintPicture(Canvas& canvas, const Transform& place, const Picture& picture, const Rect& where,
                   Colour colour, Look look);
+// Only what lies inside of a rectangle, whose corners may be round.
+struct CutOut
+{
+    Rect rect;
+    float radius = 0;
+};
+void paintCutOut(Canvas& canvas, const Transform& place, const Picture& picture, const Rect& where,
+                 const CutOut& cut, Colour colour, Look look);
 void paintMissing(Canvas& canvas, const Transform& place, std::string_view name, const Rect& where,
                   Colour colour);

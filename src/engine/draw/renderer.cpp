@@ -105,11 +105,17 @@ GLuint makeWhite()
     return name;
 }
 
+bool isLoaded(const Canvas::Batch& batch)
+{
+    return (!batch.texture || batch.texture->ready()) &&
+           (!batch.effect.texture || batch.effect.texture->ready());
+}
+
 // What lies on the graphics card, and what was last switched there.
 class Card
 {
 public:
-    void draw(const Canvas& canvas, int pixelWidth, int pixelHeight);
+    void draw(const Canvas& canvas, int pixelWidth, int pixelHeight, Unloaded unloaded);
 
 private:
     void make();
@@ -202,7 +208,7 @@ void Card::clip(const Rect& rect) const
     glScissor(left, bottom, pixel(rect.right() - view_.x) - left, pixel(rect.top() - view_.y) - bottom);
 }
 
-void Card::draw(const Canvas& canvas, int pixelWidth, int pixelHeight)
+void Card::draw(const Canvas& canvas, int pixelWidth, int pixelHeight, Unloaded unloaded)
 {
     if (context_ != Texture::context())
         make();
@@ -219,6 +225,8 @@ void Card::draw(const Canvas& canvas, int pixelWidth, int pixelHeight)
     const Canvas::Batch* last = nullptr;
     for (const Canvas::Batch& batch : canvas.batches()) {
         if (batch.quadCount == 0 || batch.clip.empty())
+            continue;
+        if (unloaded == Unloaded::LeaveOut && !isLoaded(batch))
             continue;
         if (!last || batch.effect != last->effect || batch.grey != last->grey)
             use(batch.effect, batch.grey);
@@ -240,9 +248,21 @@ void startReading(const Canvas& canvas)
             batch.texture->startReading();
 }
 
-void drawCanvas(const Canvas& canvas, int pixelWidth, int pixelHeight)
+bool loadTextures(const Canvas& canvas, Millis budget)
+{
+    const auto deadline = std::chrono::steady_clock::now() + budget;
+    startReading(canvas);
+    bool all = true;
+    for (const Canvas::Batch& batch : canvas.batches())
+        for (const Texture* const texture : {batch.texture, batch.effect.texture})
+            if (texture && !texture->loadUntil(deadline))
+                all = false;
+    return all;
+}
+
+void drawCanvas(const Canvas& canvas, int pixelWidth, int pixelHeight, Unloaded unloaded)
 {
     startReading(canvas);
     static Card card;
-    card.draw(canvas, pixelWidth, pixelHeight);
+    card.draw(canvas, pixelWidth, pixelHeight, unloaded);
 }

@@ -54,7 +54,7 @@ void Sprite::updateReach()
     const Rect shown = pictureRect();
     const float air =
         picture_->air * std::max(shown.width / picture_->size.width, shown.height / picture_->size.height);
-    setPaints(true, air + std::max({0.f, -shown.x, -shown.y}));
+    setPaints(true, air);
 }
 
 bool Sprite::hit(Vec2 own) const
@@ -68,8 +68,14 @@ bool Sprite::hit(Vec2 own) const
 
 void Sprite::paint(Canvas& canvas, const Transform& place, Colour colour) const
 {
-    if (picture_)
-        paintPicture(canvas, place, *picture_, pictureRect(), colour, grey_ ? Look::Grey : Look::Plain);
+    if (!picture_)
+        return;
+    const Look look = grey_ ? Look::Grey : Look::Plain;
+    const Rect shown = pictureRect();
+    if (fit_ == Fit::Cover || radius_ > 0)
+        paintCutOut(canvas, place, *picture_, shown, {shown.intersection(bounds()), radius_}, colour, look);
+    else
+        paintPicture(canvas, place, *picture_, shown, colour, look);
 }
 
 void RadialProgress::paint(Canvas& canvas, const Transform& place, Colour colour) const
@@ -102,4 +108,19 @@ void RadialProgress::paint(Canvas& canvas, const Transform& place, Colour colour
         const Vertex end = corner(edge(std::min(turns[i + 1], progress_)));
         canvas.quad(picture()->texture, {centre, end, corner(edge(turns[i])), centre}, grey());
     }
+}
+
+static void collectTextures(const Node& node, std::vector<const Texture*>& found)
+{
+    if (const auto* const sprite = dynamic_cast<const Sprite*>(&node); sprite && sprite->picture())
+        found.push_back(sprite->picture()->texture);
+    for (const NodePtr& child : node.children())
+        collectTextures(*child, found);
+}
+
+Job preloadPictures(const Node& root)
+{
+    std::vector<const Texture*> found;
+    collectTextures(root, found);
+    return preloadTextures(std::move(found));
 }

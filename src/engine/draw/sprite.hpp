@@ -8,7 +8,7 @@
 enum class Fit : std::uint8_t
 {
     Inside, // as large as fits, in the middle
-    Cover,  // no part of the node stays free; the rest of the picture reaches beyond it
+    Cover,  // no part of the node stays free; the rest of the picture is cut off
     Stretch,
 };
 
@@ -26,6 +26,8 @@ public:
     // nullptr while the sprite shows nothing.
     [[nodiscard]] const Picture* picture() const { return picture_; }
     void setFit(Fit fit);
+    // Cuts the corners off; half of the shorter side, or more, makes a circle of a square.
+    void setRadius(float radius) { radius_ = radius; }
     void setGrey(bool grey) { grey_ = grey; }
     [[nodiscard]] bool grey() const { return grey_; }
     // Only what can be seen of the picture is hit, not the clear parts of its rectangle.
@@ -45,6 +47,7 @@ private:
 
     const Picture* picture_ = nullptr;
     Fit fit_ = Fit::Inside;
+    float radius_ = 0;
     bool grey_ = false;
     bool hitsPicture_ = false;
 };
@@ -64,3 +67,6 @@ protected:
 private:
     float progress_ = 1;
 };
+
+// Loads the pictures of all sprites in and below a node ahead, the hidden ones too.
+[[nodiscard]] Job preloadPictures(const Node& root);

@@ -100,7 +100,7 @@ bool Texture::uploadPiece() const
 {
     if (context_ == 0)
         return true;
-    used_ = true;
+    idle_ = 0;
     if (!onThisCard())
         allocate();
     if (waiting_.from < waiting_.to)
@@ -108,9 +108,20 @@ bool Texture::uploadPiece() const
     return waiting_.from >= waiting_.to;
 }
 
+bool Texture::loadUntil(std::chrono::steady_clock::time_point deadline) const
+{
+    startReading();
+    if (reading_.valid() && reading_.wait_until(deadline) != std::future_status::ready)
+        return false;
+    while (!uploadPiece())
+        if (std::chrono::steady_clock::now() >= deadline)
+            return false;
+    return true;
+}
+
 unsigned Texture::onCard() const
 {
-    used_ = true;
+    idle_ = 0;
     if (!onThisCard())
         allocate();
     while (waiting_.from < waiting_.to)

@@ -37,12 +37,16 @@ public:
     void startReading() const;
     [[nodiscard]] bool isRead() const;
     [[nodiscard]] bool uploadPiece() const;
+    // Both of that, as far as the time allows; true when it is ready.
+    bool loadUntil(std::chrono::steady_clock::time_point deadline) const;
+    // Drawing it would not wait for the disk.
+    [[nodiscard]] bool ready() const { return isPage() || (onThisCard() && levels_.empty()); }
 
     // The card's name for the pixels; what isn't there yet is loaded now.
     [[nodiscard]] unsigned onCard() const;
     void drop();
-    // Whether it was drawn or loaded ahead since the last time this was asked.
-    [[nodiscard]] bool takeUsed() { return std::exchange(used_, false); }
+    // How often this was asked since it was last drawn or loaded ahead, this time included.
+    [[nodiscard]] int countIdle() { return ++idle_; }
 
     // Each graphics context has a number; the card's names from another one mean nothing. 0: there is none.
     [[nodiscard]] static int newContext() { return ++contexts_; }
@@ -76,5 +80,5 @@ private:
     mutable Rows waiting_;               // what the card doesn't have yet of that one
     mutable unsigned name_ = 0;
     mutable int owner_ = 0;
-    mutable bool used_ = false;
+    mutable int idle_ = 0;
 };

@@ -6,6 +6,7 @@
 #include "engine/io/files.hpp"
 
 #include <unordered_map>
+#include <unordered_set>
 
 namespace {
 
@@ -39,6 +40,10 @@ Picture toPicture(const art::Frame& frame, const Texture& texture)
 
 Job bringToCard(std::vector<const Texture*> wanted, bool allKnown)
 {
+    if (Texture::context() == 0) // nothing is drawn
+        co_return allKnown;
+    std::unordered_set<const Texture*> known{nullptr};
+    std::erase_if(wanted, [&known](const Texture* texture) { return !known.insert(texture).second; });
     for (std::size_t i = 0; i < wanted.size(); ++i) {
         for (std::size_t ahead = i; ahead < std::min(i + READ_AHEAD, wanted.size()); ++ahead)
             wanted[ahead]->startReading();
@@ -142,12 +147,22 @@ Job Textures::preload(std::vector<std::string> names)
     std::vector<const Texture*> wanted;
     bool allKnown = true;
     for (const std::string& name : names) {
-        const Picture& found = picture(name);
-        allKnown = allKnown && found.texture;
-        if (found.texture && std::ranges::find(wanted, found.texture) == wanted.end())
-            wanted.push_back(found.texture);
+        if (name.ends_with('*')) {
+            const std::string_view start(name.data(), name.size() - 1);
+            for (const art::Frame& frame : store_->index.frames)
+                if (frame.name.starts_with(start))
+                    wanted.push_back(store_->all[std::size_t(frame.texture)].get());
+        } else {
+            wanted.push_back(picture(name).texture);
+            allKnown = allKnown && wanted.back();
+        }
     }
     return bringToCard(std::move(wanted), allKnown);
+}
+
+Job preloadTextures(std::vector<const Texture*> wanted)
+{
+    return bringToCard(std::move(wanted), true);
 }
 
 void Textures::drop(std::string_view name)
@@ -164,10 +179,10 @@ void Textures::dropAll()
         texture->drop();
 }
 
-void Textures::dropUnused()
+void Textures::dropUnused(int calls)
 {
     for (const auto& texture : store_->all)
-        if (!texture->takeUsed())
+        if (texture->countIdle() >= calls)
             texture->drop();
 }
 

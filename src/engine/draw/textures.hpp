@@ -34,6 +34,12 @@ struct Picture
 
     // Whether a point, seen from the lower left corner, lies on something that can be seen.
     [[nodiscard]] bool hit(Vec2 point) const;
+    // Where `drawn` lies when the middle of the whole picture is there.
+    [[nodiscard]] Rect drawnAround(Vec2 middle) const
+    {
+        return {middle.x - size.width / 2 + drawn.x, middle.y - size.height / 2 + drawn.y, drawn.width,
+                drawn.height};
+    }
 };
 
 class Textures
@@ -48,20 +54,27 @@ public:
     [[nodiscard]] bool has(std::string_view name);
 
     // Brings the pixels of these pictures to the graphics card; false if one of them could not be had.
-    // An empty name list is done at once. Start it with stage.jobs().start(…).
+    // "icon/*" stands for all whose names begin so. Start it with stage.jobs().start(…).
     [[nodiscard]] Job preload(std::vector<std::string> names);
+    // A window leaves out what isn't loaded yet, and says here whether its last frame did.
+    void setLagging(bool lagging) { lagging_ = lagging; }
+    [[nodiscard]] bool lagging() const { return lagging_; }
 
     // Frees the pixels; who draws the picture again loads them again.
     void drop(std::string_view name);
     void dropAll();
-    // Frees what was neither drawn nor loaded ahead since the last call.
-    void dropUnused();
+    // Frees what has gone through so many calls, this one included, without being drawn or loaded ahead.
+    void dropUnused(int calls);
     [[nodiscard]] std::size_t bytes() const;
 
 private:
     struct Store;
     std::unique_ptr<Store> store_;
+    bool lagging_ = false;
 };
 
 // The pictures that all windows share.
 [[nodiscard]] Textures& textures();
+
+// As Textures::preload. A texture may be named twice; nullptr is passed over.
+[[nodiscard]] Job preloadTextures(std::vector<const Texture*> wanted);

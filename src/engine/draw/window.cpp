@@ -5,6 +5,7 @@
 #include "engine/draw/offscreen.hpp"
 #include "engine/draw/renderer.hpp"
 #include "engine/draw/texture.hpp"
+#include "engine/draw/textures.hpp"
 #include "engine/scene/canvas.hpp"
 
 #include <array>
@@ -14,7 +15,10 @@
 
 namespace {
 
-constexpr int MOUSE = 0; // its number as a finger; real ones follow
+constexpr Size LEAST_SIZE{800, 450}; // the smallest texts can still be read
+constexpr Millis LOADING_A_FRAME(6);
+constexpr Millis LOADING_AT_START(1000); // nothing moves yet that could stutter
+constexpr int MOUSE = 0;                 // its number as a finger; real ones follow
 constexpr auto FRAME = std::chrono::microseconds(1'000'000 / 60);
 constexpr auto HIDDEN_FRAME = std::chrono::milliseconds(250);
 
@@ -63,6 +67,8 @@ struct Window::Inside
     std::array<Canvas, 2> canvases;
     std::size_t shown = 0;
     bool outdated = true; // what is on the screen must be drawn again
+    bool drawnOnce = false;
+    Weak<Node> shownScene;
     bool hidden = false;
     bool ended = false;
     std::vector<SDL_FingerID> fingers; // a finger's number is its place here
@@ -75,7 +81,7 @@ struct Window::Inside
     void hearFinger(const SDL_TouchFingerEvent& event, Stage& stage);
     void hearKey(const SDL_KeyboardEvent& event) const;
     void setHidden(bool away, Stage& stage);
-    void show(const Stage& stage);
+    void show(Stage& stage);
     [[nodiscard]] Vec2 toStage(const Stage& stage, float x, float y) const
     {
         return {x / size.width * stage.size().width, (1 - y / size.height) * stage.size().height};
@@ -114,6 +120,8 @@ bool Window::Inside::open(const WindowOptions& options, std::string* problem)
                               int(size.width), int(size.height), flags);
     if (!window)
         return fail(problem, "no window could be opened");
+    SDL_SetWindowMinimumSize(window, int(std::min(size.width, LEAST_SIZE.width)),
+                             int(std::min(size.height, LEAST_SIZE.height)));
     if (options.icon)
         setIcon(window, *options.icon);
     context = SDL_GL_CreateContext(window);
@@ -257,7 +265,7 @@ void Window::Inside::setHidden(bool away, Stage& stage)
         call();
 }
 
-void Window::Inside::show(const Stage& stage)
+void Window::Inside::show(Stage& stage)
 {
     outdated = tidyGlyphPages() || outdated;
     int width = 0;
@@ -265,12 +273,18 @@ void Window::Inside::show(const Stage& stage)
     SDL_GL_GetDrawableSize(window, &width, &height);
     Canvas& next = canvases[1 - shown];
     fill(next, stage, height);
+    const bool complete = loadTextures(next, drawnOnce ? LOADING_A_FRAME : LOADING_AT_START);
+    textures().setLagging(!complete);
+    if (!complete && shownScene.get() != &stage.scene())
+        return; // a scene appears whole; until then the last one's picture stays
     if (!outdated && looksLike(next, canvases[shown]))
         return;
-    drawCanvas(next, width, height);
+    drawCanvas(next, width, height, Unloaded::LeaveOut);
     SDL_GL_SwapWindow(window);
     shown = 1 - shown;
-    outdated = false;
+    outdated = !complete;
+    drawnOnce = true;
+    shownScene = &stage.scene();
 }
 
 Window::Window() : inside_(std::make_unique<Inside>(*this)) {}

@@ -1,7 +1,22 @@
 #include "engine/ui/image.hpp"
 
 #include "engine/base/text.hpp"
+#include "engine/ui/panel.hpp"
 #include "engine/ui/style.hpp"
+
+void Image::fit(std::optional<float> width, std::optional<float> height)
+{
+    const Size before = size();
+    Widget::fit(width, height);
+    if (size() == before)
+        placeChildren(*this, bounds());
+}
+
+void Image::onResize()
+{
+    WidgetOf::onResize();
+    placeChildren(*this, bounds());
+}
 
 Text::Text(std::string_view text, std::string_view look) : WidgetOf(text)
 {

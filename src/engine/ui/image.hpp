@@ -5,7 +5,19 @@
 #include "engine/draw/sprite.hpp"
 #include "engine/ui/widget.hpp"
 
-using Image = WidgetOf<Sprite>;
+// Its children are placed like those of a panel.
+class Image : public WidgetOf<Sprite>
+{
+public:
+    Image() = default;
+    using WidgetOf::WidgetOf;
+    void fit(std::optional<float> width, std::optional<float> height) override;
+
+protected:
+    Image(const Image&) = default;
+    [[nodiscard]] NodePtr copy() const override { return NodePtr(new Image(*this)); }
+    void onResize() override;
+};
 
 class Text : public WidgetOf<Label>
 {

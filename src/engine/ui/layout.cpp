@@ -18,6 +18,7 @@
 namespace {
 
 constexpr float SMALLEST_TEXT = 18;
+constexpr float CIRCLE = 1e6; // a radius
 constexpr std::string_view ENDING = ".layout";
 constexpr int DEEPEST_NESTING = 16; // a layout that uses itself
 
@@ -81,10 +82,13 @@ private:
         std::string value = user_ ? user_->get(name).value_or("") : "";
         std::string rest(end, text.end());
         if (rest.starts_with(':')) {
-            const std::size_t blank = std::min(rest.find(' '), rest.size());
+            // The default reaches to the end, or to the blanks before the next name.
+            const std::size_t next = rest.find('$');
+            const std::size_t length =
+                next == rest.npos ? rest.size() : rest.find_last_not_of(' ', next - 1) + 1;
             if (value.empty())
-                value = rest.substr(1, blank - 1);
-            rest.erase(0, blank);
+                value = rest.substr(1, length - 1);
+            rest.erase(0, length);
         }
         return text.substr(0, sign) + value + fillIn(rest);
     }
@@ -341,6 +345,12 @@ void Builder::setCommon(Node& node, const Attributes& a)
     node.setZOrder(int(number(a, "z", float(node.zOrder()))));
     node.setRotation(number(a, "rotation", node.rotation()));
     node.setOpacity(number(a, "opacity", node.opacity()));
+    if (const std::string tint = text(a, "tint"); !tint.empty()) {
+        if (const auto colour = styleSheet().colour(&tint))
+            node.setTint(*colour);
+        else
+            complain(a, concat("there is no colour \"", tint, "\""));
+    }
     node.setMirrored(flag(a, "mirrored", node.mirrored()));
     node.setClips(flag(a, "clips", node.clips()));
     node.setVisible(flag(a, "visible", node.visible()) && !flag(a, "template", false));
@@ -525,6 +535,7 @@ NodePtr Builder::makeImage(Attributes& a)
         image->setPictureAndSize(picture);
     }
     image->setFit(choice(a, "fit", FIT, Fit::Inside));
+    image->setRadius(text(a, "round") == "yes" ? CIRCLE : number(a, "round", 0));
     image->setHitsPicture(flag(a, "hit", false));
     image->setGrey(flag(a, "dimmed", false));
     addChildren(*image, a, Inside::Panel);
@@ -540,13 +551,13 @@ NodePtr Builder::makeText(Attributes& a)
     if (!known)
         complain(a, concat("style=\"", style, "\": a text style and a colour were expected"));
     label->setLook(style);
+    label->setStruck(flag(a, "struck", false));
     const std::string lines = a.get("lines").value_or("1");
-    if (lines == "1") {
+    if (lines == "1")
         label->setWrap(Wrap::Never);
-        label->setSmallestSize(std::min(SMALLEST_TEXT, label->style().size));
-    } else {
+    else
         label->setMaxLines(lines == "any" ? 0 : int(number(a, "lines", 0)));
-    }
+    label->setSmallestSize(std::min(SMALLEST_TEXT, label->style().size));
     if (const float smallest = number(a, "shrinks", 0); smallest > 0) {
         label->setSmallestSize(smallest);
         label->setMaxLines(int(number(a, "lines", 1)));

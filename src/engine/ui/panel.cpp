@@ -143,7 +143,7 @@ void Panel::arrange()
     beforeArranging();
     switch (flow_.order) {
     case Order::Free:
-        arrangeFree();
+        placeChildren(*this, inside());
         break;
     case Order::Row:
     case Order::Column:
@@ -158,24 +158,25 @@ void Panel::arrange()
         arranging_ = false;
 }
 
-std::vector<Panel::Item> Panel::items(bool hiddenToo) const
+std::vector<Panel::Item> Panel::items() const
 {
     std::vector<Item> found;
     for (const NodePtr& child : children()) {
         auto* const widget = dynamic_cast<Widget*>(child.get());
-        if (!placementOf(widget).skipped && (hiddenToo || child->visible()))
+        if (!placementOf(widget).skipped && child->visible())
             found.push_back({child.get(), widget});
     }
     return found;
 }
 
-void Panel::arrangeFree()
+void placeChildren(Node& holder, const Rect& inside)
 {
-    for (const auto& [node, widget] : items(true)) {
-        if (!widget || !widget->placement())
-            continue; // placed by code
+    for (const NodePtr& node : holder.children()) {
+        auto* const widget = dynamic_cast<Widget*>(node.get());
+        if (!widget || !widget->placement() || widget->placement()->skipped)
+            continue; // placed by code, or a template
         const Placement& placement = *widget->placement();
-        Rect room = placement.overPad ? bounds() : inside();
+        Rect room = placement.overPad ? holder.bounds() : inside;
         if (placement.safe) {
             const Rect safe = uiServices().unsafe.inside(room.size());
             room = {room.x + safe.x, room.y + safe.y, safe.width, safe.height};
@@ -189,7 +190,7 @@ void Panel::arrangeFree()
 void Panel::arrangeLine()
 {
     const Way way{flow_.order == Order::Row};
-    const std::vector<Item> all = items(false);
+    const std::vector<Item> all = items();
     const bool hugsAlong = way.row ? flow_.hugsWidth : flow_.hugsHeight;
     const bool hugsAcross = way.row ? flow_.hugsHeight : flow_.hugsWidth;
     const float gap = way.row ? flow_.gap.x : flow_.gap.y;
@@ -273,7 +274,7 @@ void Panel::arrangeLine()
 
 void Panel::arrangeGrid()
 {
-    const std::vector<Item> all = items(false);
+    const std::vector<Item> all = items();
     Size cell;
     for (const auto& [node, widget] : all) {
         const Placement& placement = placementOf(widget);

@@ -79,9 +79,8 @@ private:
         Node* node;
         Widget* widget;
     };
-    // Who takes part: templates and, in a row, hidden ones don't.
-    [[nodiscard]] std::vector<Item> items(bool hiddenToo) const;
-    void arrangeFree();
+    // Who takes part: templates and hidden ones don't.
+    [[nodiscard]] std::vector<Item> items() const;
     void arrangeLine();
     void arrangeGrid();
     void hug(Size contents);
@@ -95,6 +94,9 @@ private:
     bool arranged_ = false;
     bool arranging_ = false;
 };
+
+// Puts each child where its layout says, counted from `inside`.
+void placeChildren(Node& holder, const Rect& inside);
 
 // Sets a laid-out node to a new size; its relative places and sizes follow.
 inline void doLayout(Node& node, Size size)

@@ -21,6 +21,7 @@ public:
     [[nodiscard]] const Element* element(std::string_view name) const;
     // `complete` becomes false if one of the words is unknown.
     [[nodiscard]] TextStyle text(std::string_view words, bool& complete) const;
+    [[nodiscard]] std::optional<Colour> colour(const std::string* name) const;
 
 private:
     struct Entry
@@ -38,7 +39,6 @@ private:
     void addText(const Definition& definition);
     void addStyle(const Definition& definition, const std::vector<Definition>& all);
     void complain(const Definition& definition, std::string_view message);
-    [[nodiscard]] std::optional<Colour> colour(const std::string* name) const;
 
     std::map<std::string, Entry, std::less<>> styles_;
     std::map<std::string, TextStyle, std::less<>> texts_;

@@ -1,5 +1,6 @@
 #include "engine/anim/armature.hpp"
 
+#include "engine/draw/textures.hpp"
 #include "engine/io/files.hpp"
 #include "engine/scene/canvas.hpp"
 #include "engine/scene/stage.hpp"
@@ -122,3 +123,17 @@ TEST_F(ArmatureTest, DrawsOnlyWhatCanBeSeen)
 }
 
 } // namespace
+
+TEST_F(ArmatureTest, ATrimmedPictureKeepsItsPlaceAsAPart)
+{
+    const Picture& picture = textures().picture("building/center-1-west");
+    const Vec2 offCentre = picture.drawn.centre() - Vec2{picture.size.width / 2, picture.size.height / 2};
+    ASSERT_GT(std::abs(offCentre.y), 1);
+    armature.setPosition({400, 300});
+    armature.play("walk");
+    armature.replacePart("still", "building/center-1-west");
+    Canvas canvas;
+    canvas.begin({0, 0, 1280, 720});
+    stage.draw(canvas);
+    EXPECT_NEAR((canvas.vertices()[0].y + canvas.vertices()[2].y) / 2, 300 + offCentre.y, 0.01);
+}

@@ -1,10 +1,14 @@
 #include "pictures.hpp"
 
 #include "engine/base/log.hpp"
+#include "engine/draw/label.hpp"
+#include "engine/draw/masked_sprite.hpp"
 #include "engine/draw/nine_slice.hpp"
 #include "engine/draw/particles.hpp"
+#include "engine/draw/renderer.hpp"
 #include "engine/draw/shapes.hpp"
 #include "engine/draw/sprite.hpp"
+#include "engine/draw/texture.hpp"
 #include "tests/expected_log.hpp"
 
 namespace {
@@ -142,14 +146,85 @@ TEST_F(PictureTest, TexturesAreLoadedAheadAndComeBackAfterTheyWereDropped)
     EXPECT_EQ(loaded, true);
     EXPECT_EQ(loadedMissing, false);
     EXPECT_GE(textures().bytes(), 64 * 64 * 4);
-    textures().dropUnused();
+    textures().dropUnused(2);
     EXPECT_GT(textures().bytes(), 0) << "it was loaded to be drawn soon";
     EXPECT_EQ(shot().rgba, before.rgba);
 
-    textures().dropUnused();
+    textures().dropUnused(2);
     EXPECT_GT(textures().bytes(), 0) << "it was just drawn";
-    textures().dropUnused();
+    textures().dropUnused(2);
     EXPECT_EQ(textures().bytes(), 0);
+}
+
+TEST_F(PictureTest, AFrameGoesOnWhileItsSheetIsDecoded)
+{
+    const Sprite& sprite = scene_.make<Sprite>("test/frame");
+    (void)shot();
+    textures().dropAll();
+    Canvas canvas;
+    canvas.begin({0, 0, 1280, 720});
+    stage_.draw(canvas);
+
+    drawCanvas(canvas, 1280, 720, Unloaded::LeaveOut);
+    EXPECT_FALSE(sprite.picture()->texture->ready());
+    for (int frame = 0; frame < 5000 && !loadTextures(canvas, 0ms); ++frame)
+        std::this_thread::sleep_for(1ms);
+    EXPECT_TRUE(sprite.picture()->texture->ready());
+}
+
+TEST_F(PictureTest, HiddenPicturesAndWholeFamiliesAreLoadedAhead)
+{
+    scene_.make<Node>().make<Sprite>("test/frame").setVisible(false);
+    (void)shot();
+    for (const bool byName : {false, true}) {
+        textures().dropAll();
+        const Scoped loading =
+            stage_.jobs().start(byName ? textures().preload({"test/*"}) : preloadPictures(scene_));
+        for (int i = 0; i < 5000 && stage_.jobs().any(); ++i) {
+            stage_.advance();
+            std::this_thread::sleep_for(1ms);
+        }
+        EXPECT_TRUE(textures().picture("test/frame").texture->ready()) << byName;
+    }
+}
+
+TEST_F(PictureTest, APictureIsCutToItsNodeOrToACircle)
+{
+    Sprite& covering = at(scene_.make<Sprite>("test/half"), 100, 100);
+    covering.setSize({100, 40});
+    covering.setFit(Fit::Cover);
+    Sprite& face = at(scene_.make<Sprite>("test/half"), 300, 100);
+    face.setSize({100, 100});
+    face.setRadius(50);
+    const Bitmap image = shot();
+    const Colour half{128, 128, 128};
+    EXPECT_EQ(pixel(image, 150, 138), half);
+    EXPECT_EQ(pixel(image, 150, 142), BLACK);
+    EXPECT_EQ(pixel(image, 350, 150), half);
+    EXPECT_EQ(pixel(image, 318, 118), half);
+    EXPECT_EQ(pixel(image, 312, 112), BLACK);
+}
+
+TEST_F(PictureTest, AStruckTextHasALineThroughIt)
+{
+    Label& price = at(scene_.make<Label>("1   1"), 100, 100);
+    const Vec2 middle = price.boundsInParent().centre();
+    EXPECT_EQ(pixel(shot(), int(middle.x), int(middle.y) - 1), BLACK);
+    price.setStruck(true);
+    EXPECT_NE(pixel(shot(), int(middle.x), int(middle.y) - 1), BLACK);
+}
+
+TEST_F(PictureTest, AMaskedPictureIsSeenOnlyOnItsStencil)
+{
+    ColourBox& stencil = at(scene_.make<ColourBox>(GREEN, Size{100, 20}), 100, 100);
+    at(scene_.make<MaskedSprite>("test/island", stencil), 100, 0)
+        .setSize({120, 120}); // orange at 160…200, 60…100
+    at(scene_.make<MaskedSprite>("test/island", stencil), 60, 30).setSize({120, 120}); // at 120…160, 90…130
+    const Bitmap image = shot();
+    EXPECT_EQ(pixel(image, 140, 110), ORANGE);
+    EXPECT_EQ(pixel(image, 110, 110), GREEN);
+    EXPECT_EQ(pixel(image, 140, 125), BLACK);
+    EXPECT_EQ(pixel(image, 180, 80), BLACK);
 }
 
 TEST_F(PictureTest, ABurstOfParticlesRemovesItself)

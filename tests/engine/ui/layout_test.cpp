@@ -190,3 +190,36 @@ TEST_F(LayoutTest, ALayoutThatUsesItselfEnds)
 }
 
 } // namespace
+
+TEST_F(LayoutTest, TextStandsAtTheEdgeThatValignNames)
+{
+    const auto root = load(R"(<text name="up" sample="a" size="100 100" valign="top"/>
+                              <text name="down" sample="a" size="100 100" valign="bottom"/>)");
+    EXPECT_FLOAT_EQ(root->find<Text>("up")->textBounds().top(), 100);
+    EXPECT_FLOAT_EQ(root->find<Text>("down")->textBounds().y, 0);
+}
+
+TEST_F(LayoutTest, ChildrenOfAnImageArePlacedAndFollowItsSize)
+{
+    const auto root = load(
+        R"(<image left="0" bottom="0" size="50% 100"><panel name="mark" right="4" top="4" size="20"/></image>)");
+    EXPECT_EQ(place(*root, "mark"), (Rect{616, 76, 20, 20}));
+    doLayout(*root, {1560, 720});
+    EXPECT_EQ(place(*root, "mark"), (Rect{756, 76, 20, 20}));
+}
+
+TEST_F(LayoutTest, ADefaultMayHoldBlanks)
+{
+    write("part", R"(<layout><panel name="$first:Old town $second:gate" size="$room:30 40"/></layout>)");
+    const auto root = load(R"(<use layout="part"/><use layout="part" first="New" room="10"/>)");
+    ASSERT_THAT(problems, IsEmpty());
+    EXPECT_EQ(root->find("Old town gate")->size(), (Size{30, 40}));
+    EXPECT_EQ(root->find("New gate")->size(), (Size{10, 10}));
+}
+
+TEST_F(LayoutTest, TintsAreColoursOfTheStyles)
+{
+    const auto root = load(R"(<image name="flag" tint="bad"/><image tint="pink"/>)");
+    EXPECT_EQ(root->find("flag")->tint(), Colour::hex(0xC4301F));
+    EXPECT_THAT(problems, ElementsAre(HasSubstr("no colour \"pink\"")));
+}

@@ -1,0 +1,36 @@
+#include "kit/scroll_row.hpp"
+#include "kit/spark_node.hpp"
+#include "tests/kit/kit_test.hpp"
+
+namespace {
+
+NodePtr plate(Size size)
+{
+    auto made = std::make_unique<Panel>();
+    made->setSize(size);
+    return made;
+}
+
+} // namespace
+
+TEST_F(KitTest, AShineCrossesInTwoSecondsAndComesAgainAfterFive)
+{
+    const Node& spark = stage_.scene().make<SparkNode>(plate({200, 40})).spark();
+    EXPECT_EQ(spark.position().x, -200);
+    for (const auto& [time, place] : {std::pair{1000ms, 0}, {1100ms, 200}, {2800ms, 200}, {200ms, -180}}) {
+        pass(time);
+        EXPECT_NEAR(spark.position().x, place, 5);
+    }
+}
+
+TEST_F(KitTest, AScrollRowShowsThreeOfItsWidgets)
+{
+    std::vector<NodePtr> plates;
+    for (int i = 0; i < 10; ++i)
+        plates.push_back(plate({100, 50}));
+    const auto row = createScrollRow(std::move(plates));
+    EXPECT_EQ(row->size(), (Size{300, 50}));
+    EXPECT_EQ(row->furthest(), (Vec2{700, 0}));
+    EXPECT_EQ(row->content().children()[2]->position(), (Vec2{250, 25}));
+    EXPECT_EQ(createScrollRow({})->size(), Size{});
+}
