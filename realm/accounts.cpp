@@ -1,5 +1,6 @@
 #include "realm/accounts.hpp"
 
+#include "realm/password_brake.hpp"
 #include "realm/world.hpp"
 #include "rules/typed_text.hpp"
 
@@ -16,7 +17,8 @@ constexpr int SERVER_GROUP = 1;
 constexpr int SERVER_NORMAL = 1;
 constexpr Millis TOKEN_LASTS = 7 * 24h;
 constexpr std::size_t LONGEST_ACCOUNT = 32, LONGEST_PASSWORD = 64;
-constexpr unsigned long long HASH_PASSES = 2; // slow enough for whoever guesses, quick enough for the others
+constexpr const char* GUESTS = "guest_??????"; // as the quick start names its accounts
+constexpr unsigned long long HASH_PASSES = 2;  // slow enough for whoever guesses, quick enough for the others
 constexpr std::size_t HASH_MEMORY = 19 * 1024 * 1024;
 
 // Answers of the login server, by request.
@@ -29,7 +31,8 @@ enum Registration
 enum Login
 {
     NO_SUCH_SERVER = -1,
-    WRONG_PASSWORD = -3
+    WRONG_PASSWORD = -3,
+    TOO_MANY_TRIES = -5
 };
 
 std::string refused(int reason)
@@ -104,6 +107,47 @@ std::string registerGuest(World& world, const Query&)
     return newAccount(world, account, randomWord(10));
 }
 
+std::string renewPassword(World& world, const std::string& account)
+{
+    const std::string password = randomWord(10);
+    world.db().run("UPDATE account SET password = ? WHERE name = ?", hashed(world, password), account);
+    return granted(JsonWriter().member("account", account).member("pwd", password));
+}
+
+bool isSameSecret(std::string_view shown, std::string_view genuine)
+{
+    return !genuine.empty() && shown.size() == genuine.size() &&
+           sodium_memcmp(shown.data(), genuine.data(), genuine.size()) == 0;
+}
+
+// Only the device knows a guest's password, and may lose it. Whoever runs the realm could read its save
+// anyway, and so may see those cities and have new passwords for them. A chosen password stays its chooser's.
+std::string listGuests(World& world, const Query& query)
+{
+    if (!isSameSecret(query["key"], world.options().ownerKey))
+        return refused(WRONG_PASSWORD);
+    std::vector<JsonWriter> cities;
+    for (const DbRow& row : world.db().query("SELECT account.name, lord.name, lord.level FROM account"
+                                             " JOIN lord ON lord.account = account.id"
+                                             " WHERE account.name GLOB ? ORDER BY account.id DESC",
+                                             GUESTS))
+        cities.push_back(JsonWriter()
+                             .member("account", row.text(0))
+                             .member("name", row.text(1))
+                             .member("level", row.integer(2)));
+    return granted(cities);
+}
+
+std::string recoverGuest(World& world, const Query& query)
+{
+    const std::string account = query["account"];
+    DbRows guest = world.db().query("SELECT id FROM account WHERE name = ? AND name GLOB ?", account, GUESTS);
+    if (!isSameSecret(query["key"], world.options().ownerKey) || !guest.first())
+        return refused(WRONG_PASSWORD);
+    releaseBrake(world, guest.first()->integer(0));
+    return renewPassword(world, account);
+}
+
 // A simulated phone says who has signed in to another platform, and nobody can check that. So only its own
 // realm believes it. Such an account gets another password each time.
 std::string exchangeIdentity(World& world, const Query& query)
@@ -114,11 +158,8 @@ std::string exchangeIdentity(World& world, const Query& query)
             account = query[key];
     if (!world.options().simulatesPlatforms || !isLegal(account, LONGEST_ACCOUNT))
         return refused(WRONG_PASSWORD);
-    if (!isTaken(world, account))
-        return newAccount(world, account, randomWord(10));
-    const std::string password = randomWord(10);
-    world.db().run("UPDATE account SET password = ? WHERE name = ?", hashed(world, password), account);
-    return granted(JsonWriter().member("account", account).member("pwd", password));
+    return isTaken(world, account) ? renewPassword(world, account)
+                                   : newAccount(world, account, randomWord(10));
 }
 
 using TokenKey = std::array<unsigned char, crypto_auth_KEYBYTES>;
@@ -157,10 +198,20 @@ std::string logIn(World& world, const Query& query)
     if (!server.empty() && server != concat(SERVER_ID))
         return refused(NO_SUCH_SERVER);
     DbRows rows = world.db().query("SELECT id, password FROM account WHERE name = ?", account);
-    if (!rows.first() || crypto_pwhash_str_verify(std::string(rows.first()->text(1)).c_str(), password.data(),
-                                                  password.size()) != 0)
+    if (!rows.first())
         return refused(WRONG_PASSWORD);
     const std::int64_t id = rows.first()->integer(0);
+    const std::string hash(rows.first()->text(1));
+    if (const auto wait = std::chrono::ceil<std::chrono::seconds>(brakeLeft(world, id)); wait > 0s)
+        return JsonWriter()
+            .member("rs", int(TOO_MANY_TRIES))
+            .member("cn", JsonWriter().member("wait", wait.count()))
+            .text();
+    if (crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) != 0) {
+        noteWrongPassword(world, id);
+        return refused(WRONG_PASSWORD);
+    }
+    releaseBrake(world, id);
     return granted(JsonWriter()
                        .member("pid", id)
                        .member("uid", id)
@@ -202,22 +253,28 @@ const Feature accounts({
               {"/g-uc/reg", registerAccount},
               {"/g-uc/autoReg", registerGuest},
               {"/g-uc/login", logIn},
+              {"/g-uc/owner/cities", listGuests},
+              {"/g-uc/owner/newPassword", recoverGuest},
               {"/g-uc/fbLogin", exchangeIdentity},
               {"/g-uc/gmLogin", exchangeIdentity},
               {"/g-uc/sorvaneLogin", exchangeIdentity},
               {"/g-uc/2/notice_", announce}, // one for each channel and language
+              {"/g-uc/2/debugHotFix.jsp", giveHotFix, "text/plain; charset=utf-8"},
               {"/g-uc/2/hotFix.jsp", giveHotFix, "text/plain; charset=utf-8"}},
 });
 
 } // namespace
 
+std::string drawOwnerKey()
+{
+    return sodium_init() < 0 ? "" : randomWord(32);
+}
+
 std::int64_t accountOf(World& world, const Json& credentials)
 {
     const std::int64_t account = credentials["pid"].toInt();
     const Millis time(credentials["time"].toInt());
-    const std::string token = credentials["token"].toText(), genuine = tokenFor(world, account, time);
-    const bool proven = token.size() == genuine.size() &&
-                        sodium_memcmp(token.data(), genuine.data(), genuine.size()) == 0 &&
+    const bool proven = isSameSecret(credentials["token"].toText(), tokenFor(world, account, time)) &&
                         world.now() - time < TOKEN_LASTS;
     return proven ? account : 0;
 }

@@ -92,6 +92,10 @@ int main(int count, char** arguments)
         std::cerr << "The realm can't start: " << problem << '\n';
         return 1;
     }
+    if (const auto& rescue = server->rescue())
+        std::cerr << "The save was damaged and is kept as " << rescue->keptAs.string()
+                  << (rescue->copiedAt ? "; the realm goes on from its last good copy.\n"
+                                       : "; the realm begins anew.\n");
     std::cout << "The realm is open at http://127.0.0.1:" << server->port() << std::endl;
     int signal = 0;
     sigwait(&endings, &signal);

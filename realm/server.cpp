@@ -12,6 +12,8 @@ namespace realm {
 struct Server::Running
 {
     Scoped folder; // nobody else's realm: two would each know only half of what happens
+    std::optional<Rescue> rescue;
+    std::optional<Backup> backup; // makes its last copy when the world has ended
     SkippingClock clock;
     Config config;
     std::unique_ptr<WebServer> web;
@@ -39,9 +41,11 @@ std::unique_ptr<Server> Server::start(WorldOptions options, int port, std::strin
         return nullptr;
     options.port = running->web->port();
     options.seed = std::random_device()();
+    running->rescue = prepareSave(options.file);
     running->world = World::open(std::move(options), running->config, running->clock, problem);
     if (!running->world)
         return nullptr;
+    running->backup.emplace(running->world->options().file);
     running->thread = std::thread([&web = *running->web, &world = *running->world] {
         web.run(world.handlers(), [&world] { return world.advance(); });
     });
@@ -54,6 +58,11 @@ Server::~Server()
 {
     running_->web->stop();
     running_->thread.join();
+}
+
+const std::optional<Rescue>& Server::rescue() const
+{
+    return running_->rescue;
 }
 
 void Server::pass(Millis time)

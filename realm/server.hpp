@@ -6,6 +6,7 @@
 //     login("http://127.0.0.1:" + std::to_string(server->port()));
 #pragma once
 
+#include "realm/backup.hpp"
 #include "realm/world.hpp"
 
 namespace realm {
@@ -17,6 +18,8 @@ public:
     [[nodiscard]] static std::unique_ptr<Server> start(WorldOptions options, int port, std::string* problem);
     ~Server(); // the players' state is safe at any moment
 
+    // What became of a save that it found damaged.
+    [[nodiscard]] const std::optional<Rescue>& rescue() const;
     [[nodiscard]] int port() const;
     void pass(Millis time); // moves its clock forward, for who drives the game from outside
     // World::setUp, for other threads.

@@ -37,8 +37,9 @@ struct WorldOptions
     int port = 0;         // where clients on this machine find the game server
     std::string hotFix{}; // a signed text, or empty
     Announcement announcement{};
-    std::string preset{};            // that every new lord begins with, see setups.hpp
-    std::uint64_t seed = 0;          // of a new save: of all that is left to chance
+    std::string ownerKey{}; // who shows it gets back into the cities of quick starts; empty: nobody does
+    std::string preset{};   // that every new lord begins with, see setups.hpp
+    std::uint64_t seed = 0; // of a new save: of all that is left to chance
     bool simulatesPlatforms = false; // lets in whoever another platform is said to know
     bool quickPasswords = false;     // tests don't wait for a hash that is slow on purpose
     // Hears of what neither the realm nor a client of this version should do. A test fails then; without it,

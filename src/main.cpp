@@ -7,11 +7,13 @@
 #include "gallery/gallery.hpp"
 #include "game/scenes.hpp"
 #include "kit/app_life.hpp"
+#include "realm/accounts.hpp"
 #include "realm/server.hpp"
 #include "realm/setups.hpp"
 #include "start/client.hpp"
 #include "start/drive.hpp"
 #include "start/options.hpp"
+#include "start/troubles.hpp"
 
 #include <cstdio>
 
@@ -41,9 +43,11 @@ public:
             loadProfile(resources(), options_.profile.empty() ? "desktop" : options_.profile, &problem);
         if (!profile)
             return fail(problem);
-        if (!startRealm(*profile, problem))
-            return fail(problem);
         const bool headless = options_.headless || !options_.shot.empty();
+        std::string obstacle;
+        const int result = startRealm(*profile, obstacle) ? 0 : fail(obstacle);
+        if (result != 0 && headless)
+            return result;
         const auto window = Window::open({.title = "Cairnhold",
                                           .icon = readBitmap(resources().read("icon.png").value_or("")),
                                           .size = options_.window.value_or(DESIGN_SIZE),
@@ -63,7 +67,8 @@ public:
                        .phone = profile->platform == Platform::Desktop ? nullptr : &phone_});
         if (!showSamples(client))
             return fail(concat("There is no layout ", options_.layout, "."));
-        return play(client, *window);
+        tellTroubles(client, obstacle);
+        return std::max(play(client, *window), result);
     }
 
 private:
@@ -98,15 +103,26 @@ private:
         return options_.layout.empty() || gallery::showLayout(client.stage(), options_.layout);
     }
 
+    void tellTroubles(Client& client, const std::string& obstacle) const
+    {
+        const RunningSession running(client.session());
+        if (!obstacle.empty())
+            tellWhyNothingStarts(obstacle);
+        else if (realm_ && realm_->rescue())
+            tellOfDamagedSave(realm_->rescue()->keptAs.string(), realm_->rescue()->copiedAt);
+    }
+
     // Without another login server, the game brings its own.
     bool startRealm(BuildProfile& profile, std::string& problem)
     {
         if (!options_.login.empty())
             profile.http_ip = options_.login;
         if (!profile.http_ip.empty())
-            return keepsPasswords(profile.http_ip, problem);
+            return keepsPasswords(profile, problem);
+        profile.realmKey = realm::drawOwnerKey();
         realm_ = realm::Server::start(
             {.file = folder_ / "realm.db",
+             .ownerKey = profile.realmKey,
              .preset = options_.preset.empty() ? std::string(realm::NEWCOMER) : options_.preset,
              .simulatesPlatforms = profile.platform != Platform::Desktop},
             0, &problem);
@@ -115,13 +131,14 @@ private:
         return realm_ != nullptr;
     }
 
-    static bool keepsPasswords(const std::string& loginServer, std::string& problem)
+    static bool keepsPasswords(const BuildProfile& profile, std::string& problem)
     {
-        const auto url = parseUrl(loginServer);
-        if (url && keepsSecrets(*url))
+        const auto url = parseUrl(profile.http_ip);
+        if (url && (keepsSecrets(*url) || profile.plainAddresses))
             return true;
         problem =
-            concat(loginServer, " is no login server: it needs https://, unless it runs on this machine.");
+            concat(profile.http_ip, " is no login server: it needs https://, unless it runs on this machine "
+                                    "or the profile sets plainAddresses.");
         return false;
     }
 

@@ -1,5 +1,6 @@
 #include "city/city_view.hpp"
 
+#include "city/review_look.hpp"
 #include "data/settings_keys.hpp"
 #include "display/display.hpp"
 #include "engine/draw/textures.hpp"
@@ -82,7 +83,8 @@ void CityView::initializeCity()
     for (const auto& feature : features_)
         feature->build();
     keepFresh([this] { showLand(); });
-    start(drawOnce(), [this](bool) { clouds_.cloudOpen([this] { begin(); }); });
+    prepareReviewLook(maplayer_);
+    start(drawOnce(), [this](bool) { clouds_.cloudOpen([this] { showReviewLook([this] { begin(); }); }); });
 }
 
 // The land grows with the town centre. The device remembers how far, for the pictures to load at the next

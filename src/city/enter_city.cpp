@@ -53,6 +53,7 @@ void askForPlayer(CityView& city, const Request& request)
             showMessageDialog(tr("TID_LOGIN_UNKNOWN_ERROR"), [](Choice) { backToLogin(); },
                               {.oneButton = true});
     };
+    session().send(msg::pingMsg()); // sets the clock by which the times in the answer are read
     city.keep(session().send(request, {.ended = ended}));
 }
 

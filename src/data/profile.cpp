@@ -100,7 +100,9 @@ std::optional<BuildProfile> loadProfile(const SearchPath& files, std::string_vie
         read("TPL_PAY_MARK", profile.TPL_PAY_MARK);
         read("IS_IOS_IN_REVIEW_STATE", profile.IS_IOS_IN_REVIEW_STATE);
         read("ANDROID_CHANNEL_IN_REVIEW_STATE", profile.ANDROID_CHANNEL_IN_REVIEW_STATE);
+        read("development", profile.development);
         read("http_ip", profile.http_ip);
+        read("plainAddresses", profile.plainAddresses);
         read("IAP_URL", profile.IAP_URL);
         read("WEXIN_IAP_URL", profile.WEXIN_IAP_URL);
         read("downUrl", profile.downUrl);

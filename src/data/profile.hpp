@@ -47,8 +47,13 @@ struct BuildProfile
     bool IS_IOS_IN_REVIEW_STATE = false;
     bool ANDROID_CHANNEL_IN_REVIEW_STATE = false;
 
+    bool development = false; // hidden taps on the login screen switch the debug mode on
+
     // Without a login server the game plays with the realm inside itself.
     std::string http_ip;
+    std::string realmKey; // with which that realm knows its owner; drawn at each start, and in no file
+    // For servers that have no encryption: http:// and ws:// also beyond this machine, passwords and all.
+    bool plainAddresses = false;
     std::string IAP_URL;
     std::string WEXIN_IAP_URL;
     std::string downUrl = "http://127.0.0.1/zoxComQkDezeroZiveveVizuz";

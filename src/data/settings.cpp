@@ -52,6 +52,11 @@ Settings::~Settings()
     flush();
 }
 
+void Settings::useLoginServer(std::string_view name)
+{
+    loginServer_ = name.empty() ? "" : concat(name, ' ');
+}
+
 Json Settings::getJson(const Setting<std::string_view>& setting, const SettingIndex& index) const
 {
     return Json::parse(get(setting, index)).value_or(Json());
@@ -76,7 +81,9 @@ std::string Settings::fullKey(std::string_view key, SettingOf of, const SettingI
 {
     if (of == SettingOf::Device)
         return concat(key, index.text());
-    return concat(key, get(keys::userSID), get(keys::userAccount), index.text());
+    if (of == SettingOf::LoginServer)
+        return concat(loginServer_, key, index.text());
+    return concat(loginServer_, key, get(keys::userSID), get(keys::userAccount), index.text());
 }
 
 const std::string* Settings::find(std::string_view key, SettingOf of, const SettingIndex& index) const

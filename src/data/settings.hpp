@@ -20,7 +20,8 @@
 enum class SettingOf
 {
     Device,
-    Account // of the last account on the last server that was chosen
+    LoginServer, // accounts and all else that one login server has given, and no other may see
+    Account      // of the last account on the last server that was chosen
 };
 
 template<class Value> // bool, std::int64_t or std::string_view
@@ -56,6 +57,9 @@ public:
     ~Settings();
     Settings(const Settings&) = delete;
     Settings& operator=(const Settings&) = delete;
+
+    // Whose accounts count from now on. The realm inside the game, whose address changes, has no name.
+    void useLoginServer(std::string_view name);
 
     template<class Value>
     [[nodiscard]] auto get(const Setting<Value>& setting, const SettingIndex& index = {}) const
@@ -97,6 +101,7 @@ private:
     void put(std::string_view key, SettingOf of, const SettingIndex& index, std::string value, bool secret);
     void protectOldSecrets();
 
+    std::string loginServer_; // what the keys of its settings begin with
     SecretBox secrets_;
     std::unique_ptr<Database> db_;
     std::map<std::string, std::string, std::less<>> values_;

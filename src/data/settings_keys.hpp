@@ -9,17 +9,19 @@ namespace keys {
 using Flag = Setting<bool>;
 using Number = Setting<std::int64_t>;
 using Text = Setting<std::string_view>;
+inline constexpr auto OF_LOGIN_SERVER = SettingOf::LoginServer;
 inline constexpr auto OF_ACCOUNT = SettingOf::Account;
 
 // Signing in
-inline constexpr Text userAccount{.key = "userAccount"};
-inline constexpr Text userPassword{.key = "userPassword", .secret = true};
-inline constexpr Text userHistoryAccounts{.key = "userHistoryAccounts", .flush = true, .secret = true};
-inline constexpr Text userPid{.key = "userPid"};
-inline constexpr Text userSID{.key = "usersid"};
-inline constexpr Text userIPName{.key = "useripname"};
-inline constexpr Text userLastIp{.key = "lastloginip"};
-inline constexpr Text noticeId{.key = "noticeId"};
+inline constexpr Text userAccount{.key = "userAccount", .of = OF_LOGIN_SERVER};
+inline constexpr Text userPassword{.key = "userPassword", .of = OF_LOGIN_SERVER, .secret = true};
+inline constexpr Text userHistoryAccounts{
+    .key = "userHistoryAccounts", .of = OF_LOGIN_SERVER, .flush = true, .secret = true};
+inline constexpr Text userPid{.key = "userPid", .of = OF_LOGIN_SERVER};
+inline constexpr Text userSID{.key = "usersid", .of = OF_LOGIN_SERVER};
+inline constexpr Text userIPName{.key = "useripname", .of = OF_LOGIN_SERVER};
+inline constexpr Text userLastIp{.key = "lastloginip", .of = OF_LOGIN_SERVER};
+inline constexpr Text noticeId{.key = "noticeId", .of = OF_LOGIN_SERVER};
 inline constexpr Text curLanguage{.key = "curLanguage", .flush = true};
 inline constexpr Flag selectedLanguage{.key = "selectedLanguage"};
 

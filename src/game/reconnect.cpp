@@ -1,5 +1,6 @@
 #include "game/reconnect.hpp"
 
+#include "data/profile.hpp"
 #include "data/texts.hpp"
 #include "game/open/city.hpp"
 #include "game/open/start.hpp"
@@ -31,14 +32,28 @@ public:
     }
 
     // The account is played elsewhere: the link stays closed.
-    void signedInElsewhere()
+    void signedInElsewhere(const std::string& why)
     {
         signedOut_ = true;
         session().game.close();
         session().cross.close();
+        // A dialog goes with its scene, and one that is loading gives way to the next.
+        farewell_ = every(0s, [this, why] {
+            if (!question_)
+                question_ = &showMessageDialog(why, [this](Choice) { leave(); }, {.oneButton = true});
+        });
     }
 
 private:
+    void leave()
+    {
+        farewell_.stop();
+        if (session().device.profile.CHANNEL_MARK == ChannelType::CHANNEL_TYPE_TALVEK)
+            endGame();
+        else
+            backToLogin();
+    }
+
     // One question serves both links, and is asked only where the player can do something about it.
     void interrupt()
     {
@@ -99,6 +114,7 @@ private:
 
     Weak<Screen> question_;
     bool signedOut_ = false;
+    Started farewell_;
     Scoped busy_; // signing in again
     Started step_;
     Scoped gameWaits_;
@@ -107,8 +123,7 @@ private:
 const InEverySession<Reconnect> reconnect;
 
 const OnRefusal otherLogin({"OTHER_LOGIN"}, [](const Refusal& refusal) {
-    session().part<Reconnect>().signedInElsewhere();
-    showMessageDialog(refusal.text, [](Choice) { backToLogin(); }, {.oneButton = true});
+    session().part<Reconnect>().signedInElsewhere(refusal.text);
     return true;
 });
 

@@ -1,6 +1,7 @@
 #include "game/refusals.hpp"
 
 #include "data/texts.hpp"
+#include "engine/base/log.hpp"
 #include "kit/dialogs.hpp"
 #include "kit/owner.hpp"
 #include "kit/tips.hpp"
@@ -59,9 +60,13 @@ public:
     {
         on<ServerRefused>([](const ServerRefused& event) {
             const Refusal refusal = read(event.alert);
+            const std::int64_t type =
+                refusal.name == "TROOP_FULL" ? std::int64_t(DIALOG) : event.alert["alertType"].toInt();
+            if (type < DIALOG || type > WHITE_TIP)
+                return logInfo("the refusal ", refusal.name, " is of a kind that isn't shown: ", type);
             const auto handler = handlers().find(refusal.name);
             if (handler == handlers().end() || !handler->second(refusal))
-                show(refusal, event.alert["alertType"].toInt());
+                show(refusal, type);
         });
     }
 };

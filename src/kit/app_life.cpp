@@ -1,6 +1,7 @@
 #include "kit/app_life.hpp"
 
 #include "data/profile.hpp"
+#include "data/settings.hpp"
 #include "model/session.hpp"
 #include "net/msg/statistics.hpp"
 
@@ -12,6 +13,7 @@ static void tellServer(bool foreground)
 
 void onApplicationDidEnterBackground()
 {
+    session().device.settings.flush(); // a phone ends what is in the background without a word
     tellServer(false);
 }
 

@@ -55,12 +55,17 @@ bool isUnionPackage(const BuildProfile& build, std::string_view bundleMark)
            bundleMark.find("dezeroziveveVizuz") != bundleMark.npos;
 }
 
+bool isIOSChinaUnion(const BuildProfile& build)
+{
+    return build.platform == Platform::Ios && build.IOS_CHINA_UNION_MARK;
+}
+
 std::string getDownloadUrl(const BuildProfile& build, std::string_view channelMark,
                            std::string_view bundleMark)
 {
     if (build.isChannelPackage())
         return concat(build.downUrl, '_', channelMark);
-    if (build.platform == Platform::Ios && build.IOS_CHINA_UNION_MARK)
+    if (isIOSChinaUnion(build))
         return concat(build.downUrl, '_', bundleMark);
     return build.downUrl;
 }

@@ -26,6 +26,8 @@ enum PlatformCode
 // The editions that sign in with QQ, and the one of the China union.
 [[nodiscard]] bool isAndroidQGPackage(const BuildProfile& build, std::string_view bundleMark);
 [[nodiscard]] bool isUnionPackage(const BuildProfile& build, std::string_view bundleMark);
+// The joint build for China on iOS, where other platforms' accounts can't be reached.
+[[nodiscard]] bool isIOSChinaUnion(const BuildProfile& build);
 
 // The folder of this edition on the download server.
 [[nodiscard]] std::string getDownloadUrl(const BuildProfile& build, std::string_view channelMark,

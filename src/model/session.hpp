@@ -31,6 +31,7 @@ struct Device
     std::mt19937& random;
     NativeBridge& bridge;
     const std::filesystem::path& folder; // for files of its own
+    bool iosReviewLayerPopMark = false;  // a build under review has shown its overlay
 };
 
 // Raised for the screens by what changes the data.

@@ -22,9 +22,9 @@ std::optional<msg::Ticket> ticketOf(const LoginReply& reply)
                        .account = reply.cn["account"].toText()};
 }
 
-std::string socketUrl(std::string_view host, std::string_view port)
+std::string socketUrl(std::string_view host, std::string_view port, bool plain)
 {
-    return concat(isThisMachine(host) ? "ws://" : "wss://", host, ':', port, '/');
+    return concat(plain || isThisMachine(host) ? "ws://" : "wss://", host, ':', port, '/');
 }
 
 std::string LoginServer::autoRegUrl() const
@@ -63,6 +63,15 @@ std::string LoginServer::idCard(std::string_view account, std::string_view serve
         .with("idCard", card)
         .with("name", name)
         .text();
+}
+
+std::string LoginServer::quickStartCities(std::string_view key) const
+{
+    return to("owner/cities").with("key", key).text();
+}
+std::string LoginServer::newPassword(std::string_view key, std::string_view account) const
+{
+    return to("owner/newPassword").with("key", key).with("account", account).text();
 }
 
 std::string LoginServer::accountBindState(std::string_view uid) const
@@ -188,9 +197,9 @@ std::string LoginServer::notice(std::string_view language) const
     const std::string_view mark = byChannel ? profile_.channelMark : language.empty() ? "en" : language;
     return to(concat(profile_.appVersion, "/notice_", mark, ".jsp")).text();
 }
-std::string LoginServer::hotFix() const
+std::string LoginServer::hotFix(bool debug) const
 {
-    return to(concat(profile_.appVersion, "/hotFix.jsp")).text();
+    return to(concat(profile_.appVersion, debug ? "/debugHotFix.jsp" : "/hotFix.jsp")).text();
 }
 std::string LoginServer::likelinkUrl() const
 {

@@ -21,8 +21,8 @@ struct LoginReply
 // What a game server needs to let the player in; nothing unless all of it is there.
 [[nodiscard]] std::optional<msg::Ticket> ticketOf(const LoginReply& reply);
 
-// Of a game server. Only on this machine it does without encryption.
-[[nodiscard]] std::string socketUrl(std::string_view host, std::string_view port);
+// Of a game server. It does without encryption on this machine, and where the build has `plain` addresses.
+[[nodiscard]] std::string socketUrl(std::string_view host, std::string_view port, bool plain);
 
 // The addresses of its requests.
 class LoginServer
@@ -54,6 +54,10 @@ public:
                                             std::string_view now) const;
     [[nodiscard]] std::string idCard(std::string_view account, std::string_view server, std::string_view card,
                                      std::string_view name) const;
+
+    // Only the realm inside the game has these, for its owner
+    [[nodiscard]] std::string quickStartCities(std::string_view key) const;
+    [[nodiscard]] std::string newPassword(std::string_view key, std::string_view account) const;
 
     // Binding a phone number
     [[nodiscard]] std::string accountBindState(std::string_view uid) const;
@@ -88,7 +92,7 @@ public:
 
     // Texts and links
     [[nodiscard]] std::string notice(std::string_view language) const;
-    [[nodiscard]] std::string hotFix() const;
+    [[nodiscard]] std::string hotFix(bool debug) const;
     [[nodiscard]] std::string likelinkUrl() const;
     [[nodiscard]] std::string jumplinkUrl() const;
     [[nodiscard]] std::string inviteURL(std::string_view server, std::string_view uid) const;

@@ -110,7 +110,8 @@ void Accounts::registerAccount(const Account& wanted)
         const auto reason = std::ranges::find(REASONS, reply.rs, &Reason::number);
         if (reason != std::end(REASONS))
             return showTips(tr(reason->text));
-        if (take(reply, tr("TID_LOGIN_REG_ERROR"), tr("TID_LOGIN_REG_SUCESS")))
+        // Whatever else the result says: an account that comes with it has been made.
+        if (take(reply, reply.cn.has("uid"), tr("TID_LOGIN_REG_ERROR"), tr("TID_LOGIN_REG_SUCESS")))
             reportRegistration(reply, "Regist by User Custom");
     });
 }
@@ -119,15 +120,24 @@ void Accounts::registerGuest()
 {
     request_ = get(loginServer().autoRegUrl(), [this](const HttpReply& answer) {
         const LoginReply reply(answer);
-        if (take(reply, tr("TID_LOGIN_REG_ERROR"), tr("TID_LOGIN_REG_SUCESS")))
+        if (take(reply, reply.ok(), tr("TID_LOGIN_REG_ERROR"), tr("TID_LOGIN_REG_SUCESS")))
             reportRegistration(reply, "Regist by Quick Start");
     });
 }
 
-bool Accounts::take(const LoginReply& reply, std::string_view refused, std::string_view welcome)
+void Accounts::recover(const std::string& name)
+{
+    const std::string url = loginServer().newPassword(session().device.profile.realmKey, name);
+    request_ = get(url, [this](const HttpReply& answer) {
+        const LoginReply reply(answer);
+        take(reply, reply.ok(), tr("TID_LOGIN_UNKNOWN_ERROR"), tr("LOGIN_CITY_FOUND"));
+    });
+}
+
+bool Accounts::take(const LoginReply& reply, bool granted, std::string_view refused, std::string_view welcome)
 {
     const Account account{reply.cn["account"].toText(), reply.cn["pwd"].toText()};
-    const bool good = reply.ok() && account.complete();
+    const bool good = granted && account.complete();
     showTips(good ? welcome : reply.arrived ? refused : tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
     if (good)
         found_(account);
@@ -175,7 +185,7 @@ void Accounts::receiveOutside(const OutsideSignIn& result)
         return showTips(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
     request_ = get(url, [this, platform](const HttpReply& answer) {
         const LoginReply reply(answer);
-        if (take(reply, tr("TID_LOGIN_ACC_PSW_CANNOT_ERROR"), tr(platform->done)) && reply.first)
+        if (take(reply, reply.ok(), tr("TID_LOGIN_ACC_PSW_CANNOT_ERROR"), tr(platform->done)) && reply.first)
             reportRegistration(reply, platform->method);
     });
 }

@@ -13,6 +13,8 @@ public:
 
     void registerAccount(const Account& wanted);
     void registerGuest();
+    // A quick start's account in the realm inside the game gets a new password.
+    void recover(const std::string& name);
     // Opens the platform's own sign-in on the phone.
     void openOutsideLogin(SignInPlatform platform);
     // The player goes another way: what is still to come changes nothing.
@@ -21,7 +23,7 @@ public:
 private:
     void receiveOutside(const OutsideSignIn& result);
     // Whether the reply brought an account. The player hears either.
-    bool take(const LoginReply& reply, std::string_view refused, std::string_view welcome);
+    bool take(const LoginReply& reply, bool granted, std::string_view refused, std::string_view welcome);
 
     const std::function<void(const Account&)> found_;
     Started request_;

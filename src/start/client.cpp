@@ -5,16 +5,17 @@
 #include "engine/ui/services.hpp"
 #include "game/open/start.hpp"
 #include "kit/build.hpp"
+#include "kit/dialogs.hpp"
 
 namespace {
+
+constexpr Millis FLUSH_EVERY = 5s; // what a kill can cost
 
 const Provides backToTheLoginScreen(backToLogin, [] { session().signals.raise(SessionEnds{}); });
 
 const Provides quit(endGame, [] {
-    if (session().device.profile.platform == Platform::Desktop)
+    if (session().device.profile.platform == Platform::Desktop || session().device.bridge.endGame())
         session().signals.raise(GameEnds{});
-    else
-        session().device.bridge.endGame();
 });
 
 NativeBridge::Build nativeBuild(const BuildProfile& profile)
@@ -44,7 +45,7 @@ std::string chooseLanguage(const BuildProfile& build, const Settings& settings, 
 
 Client::Client(const Clock& clock, Network& network, ClientOptions options)
     : network_(network), options_(std::move(options)), stage_(clock, options_.stageSize),
-      settings_(options_.folder, nullptr), audio_(options_.silent),
+      settings_(options_.folder, &settingsProblem_), audio_(options_.silent),
       bridge_(clock, nativeBuild(options_.profile), options_.phone), device_{.clock = clock,
                                                                              .network = network,
                                                                              .stage = stage_,
@@ -55,9 +56,14 @@ Client::Client(const Clock& clock, Network& network, ClientOptions options)
                                                                              .bridge = bridge_,
                                                                              .folder = options_.folder}
 {
+    settings_.useLoginServer(options_.profile.realmKey.empty() ? options_.profile.http_ip : "");
     if (!options_.language.empty())
         settings_.set(keys::curLanguage, options_.language);
     beginSession();
+    if (!settingsProblem_.empty()) {
+        const RunningSession running(*session_);
+        showTipsMessageDialog(tr("START_SETTINGS_LOST"));
+    }
 }
 
 Client::~Client()
@@ -75,7 +81,17 @@ bool Client::frame(const std::function<bool(Stage&)>& show)
     network_.poll();
     bridge_.update();
     session_->update();
+    flushNowAndThen();
     return show(stage_) && !over_;
+}
+
+void Client::flushNowAndThen()
+{
+    const Millis now = device_.clock.elapsed();
+    if (now < nextFlush_)
+        return;
+    nextFlush_ = now + FLUSH_EVERY;
+    settings_.flush();
 }
 
 // The scene goes before the session whose data it shows.

@@ -37,11 +37,14 @@ public:
 private:
     void beginSession();
     void endSession();
+    void flushNowAndThen();
 
     Network& network_;
     ClientOptions options_;
     Stage stage_;
+    std::string settingsProblem_;
     Settings settings_;
+    Millis nextFlush_{0};
     Audio audio_;
     std::mt19937 random_{std::random_device()()};
     NativeBridge bridge_;

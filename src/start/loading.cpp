@@ -125,7 +125,8 @@ private:
         if (slide_ == SLIDES)
             return;
         ++slide_;
-        const bool newRole = session().user.lord.isNewRole;
+        const bool newRole =
+            session().user.lord.isNewRole && !session().device.profile.IS_IOS_IN_REVIEW_STATE;
         setPicture("Image_before", picture_);
         picture_ = numbered(newRole ? "title/story-" : "title/slide-", slide_);
         setPicture("bg", picture_);

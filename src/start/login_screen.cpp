@@ -10,8 +10,10 @@
 #include "kit/motion.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
+#include "kit/typing.hpp"
 #include "kit/wait.hpp"
 #include "start/accounts.hpp"
+#include "start/lost_cities.hpp"
 #include "start/notice.hpp"
 #include "start/updates.hpp"
 
@@ -70,6 +72,7 @@ public:
     LoginView()
         : Screen("loginScene.layout"), accounts_([this](const Account& account) { use(account); }),
           signIn_(servers_, {.showLogin = [this](const Account& account) { showLogin(account); },
+                             .wrongPassword = [this](const Account& account) { wrongPassword(account); },
                              .showServerList = [this] { showServerList(); },
                              .showNotice = [this] { checkHaveNotice(*this, true); },
                              .serverChosen = [this] { showServer(); }})
@@ -94,8 +97,11 @@ protected:
         checkHaveNotice(*this, false);
         withoutServers_ = the<Button>("Button_begin").lock();
         servers_.load([this] {
-            withoutServers_.reset();
-            checkHaveAcc();
+            lostCities_.load([this] {
+                withoutServers_.reset();
+                showLostCitiesButton();
+                checkHaveAcc();
+            });
         });
     }
 
@@ -123,6 +129,7 @@ private:
         onClick("Button_serversList", [this] { showServerList(); });
         onClick("Button_account", [this] { showLogin(typedAccount()); });
         onClick("Button_notice", [this] { checkHaveNotice(*this, true); });
+        onClick("Button_lostCities", [this] { offerLostCities(); });
         onClick("Button_cleanUpdate",
                 [this] { confirm(tr("LOGINVIEW_TIPS_P9"), [this] { cleanUpdate(); }); });
         the<Panel>("Panel_hideInfo").onClick([this] { countHiddenTap(); });
@@ -135,6 +142,7 @@ private:
             forgetAccount();
             signIn_.beginGame(typedAccount());
         });
+        sendOnReturn(*this, {"loginBox/TextField_acc", "loginBox/TextField_psw"}, "loginBox/Button_login");
         onClick("loginBox/Button_register", [this] {
             forgetAccount();
             setText("registerBox/TextField_acc", "");
@@ -159,8 +167,8 @@ private:
     {
         const BuildProfile& build = session().device.profile;
         const std::string bundle = session().device.bridge.getAppBundleIdentifierMark();
-        const bool international = build.platform != Platform::Desktop && build.MULTI_LANGUAGE_VERSION() &&
-                                   !isUnionPackage(build, bundle);
+        const bool international =
+            build.platform != Platform::Desktop && build.MULTI_LANGUAGE_VERSION() && !isIOSChinaUnion(build);
         const auto offer = [this](std::string_view button, bool offered, SignInPlatform platform) {
             setShown(button, offered);
             onClick(button, [this, platform] { accounts_.openOutsideLogin(platform); });
@@ -182,6 +190,8 @@ private:
             accounts_.registerAccount({the<TextInput>("registerBox/TextField_acc").text(),
                                        the<TextInput>("registerBox/TextField_psw").text()});
         });
+        sendOnReturn(*this, {"registerBox/TextField_acc", "registerBox/TextField_psw"},
+                     "registerBox/Button_register");
         onClick("registerBox/Text_serverName", [this] { showServerList(); });
     }
 
@@ -214,6 +224,8 @@ private:
 
     void showLogin(const Account& account)
     {
+        if (isChannelSDKInInitialized(session().device.profile, session().device.bridge))
+            fillIn({});
         if (isChannel())
             return accounts_.openOutsideLogin(SignInPlatform::TPL_PLATFORM_CHANNEL);
         fillIn(account);
@@ -246,16 +258,43 @@ private:
     void checkHaveAcc()
     {
         const Account stored = storedAccount();
-        if (stored.name.empty() || isChannel()) {
-            if (stored.name.empty())
-                servers_.chooseDefault();
-            showServer();
-            if (!isChannel())
-                showTips(tr("CN2_203"));
-            showLogin(stored);
-        } else {
-            signIn_.checkHaveAcc(stored);
-        }
+        if (stored.complete() && !isChannel())
+            return signIn_.checkHaveAcc(stored);
+        if (stored.name.empty())
+            servers_.chooseDefault();
+        showServer();
+        showLogin(stored);
+        if (!isChannel())
+            explainEmptyForm(stored);
+    }
+
+    void explainEmptyForm(const Account& stored)
+    {
+        if (stored.name.empty() ? !lostCities_.all().empty() : lostCities_.has(stored.name))
+            offerLostCities();
+        else if (stored.name.empty())
+            showTips(tr("CN2_203"));
+        else // the key that protected it is gone
+            showMessageDialog(tr("LOGIN_PASSWORD_LOST", stored.name), {});
+    }
+
+    // The realm may have gone back to a copy of its save, from before the password that is kept here.
+    void wrongPassword(const Account& account)
+    {
+        showLogin(account);
+        if (account != storedAccount())
+            return;
+        lostCities_.distrust(account.name);
+        showLostCitiesButton();
+        if (lostCities_.has(account.name))
+            offerLostCities();
+    }
+
+    void showLostCitiesButton() { setShown("Panel_lostCities", !lostCities_.all().empty()); }
+
+    void offerLostCities()
+    {
+        lostCities_.offer([this](const std::string& account) { accounts_.recover(account); });
     }
 
     // Another one will be used.
@@ -269,6 +308,8 @@ private:
     {
         signIn_.forget();
         storeAccount(account);
+        lostCities_.found(account.name);
+        showLostCitiesButton();
         fillIn(account);
         hideBox();
     }
@@ -298,6 +339,7 @@ private:
         history.erase(history.begin() + index);
         setUserHistoryAccounts(session().device.settings, history);
         setShown("Panel_historyMask", showHistory());
+        showLostCitiesButton();
     }
 
     // --- Servers ---
@@ -353,7 +395,8 @@ private:
         ++hideInfoClickTime_;
         if (hideInfoClickTime_ == TAPS_FOR_DETAILS) {
             setText("Text_ver", buildDetails());
-            session().game.logFrames(true);
+            if (session().device.profile.development)
+                signIn_.beginDebugMode();
         }
         if (hideInfoClickTime_ == TAPS_FOR_ACCOUNT)
             setShown("Panel_account", true);
@@ -368,6 +411,7 @@ private:
     }
 
     ServerList servers_;
+    LostCities lostCities_;
     Accounts accounts_;
     SignIn signIn_;
     Node* shown_ = nullptr; // the box in the middle

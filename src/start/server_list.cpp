@@ -1,5 +1,6 @@
 #include "start/server_list.hpp"
 
+#include "data/profile.hpp"
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
 #include "kit/dialogs.hpp"
@@ -18,11 +19,12 @@ constexpr std::array DEFAULT_ORDER{ServerStatus::Full, ServerStatus::Normal, Ser
 GameServer readServer(const Json& json)
 {
     const std::int64_t mark = json["type"].toInt();
-    return {.sid = json["sid"].toInt(),
-            .ip = socketUrl(json["ip"].toText(), json["port"].toText()),
-            .name = json["name"].toText(),
-            .isNew = mark == MARK_NEW || mark == MARK_RECOMMENDED_AND_NEW,
-            .status = ServerStatus(json["status"].toInt())};
+    return {
+        .sid = json["sid"].toInt(),
+        .ip = socketUrl(json["ip"].toText(), json["port"].toText(), session().device.profile.plainAddresses),
+        .name = json["name"].toText(),
+        .isNew = mark == MARK_NEW || mark == MARK_RECOMMENDED_AND_NEW,
+        .status = ServerStatus(json["status"].toInt())};
 }
 
 } // namespace

@@ -74,6 +74,7 @@ void storeAccount(const Account& account)
 {
     session().device.settings.set(keys::userAccount, account.name);
     session().device.settings.set(keys::userPassword, account.password);
+    session().device.settings.flush(); // after a quick start nobody else knows the password
 }
 
 bool isLegal(const Account& account)
@@ -113,6 +114,22 @@ void SignIn::fail(std::string_view why)
     showTips(why);
 }
 
+// Nobody has asked for the automatic check, so nobody needs to hear that it led nowhere.
+void SignIn::failUnlessChecking(std::string_view why)
+{
+    if (state_ == State::Checking)
+        go(State::Idle);
+    else
+        fail(why);
+}
+
+void SignIn::beginDebugMode()
+{
+    isInDebugMode_ = true;
+    session().game.logFrames(true);
+    session().cross.logFrames(true);
+}
+
 void SignIn::forget()
 {
     go(State::Idle);
@@ -132,7 +149,7 @@ void SignIn::beginGame(const Account& account)
     go(State::Idle);
     session().game.close();
     account_ = account;
-    if (mended_ || session().device.profile.platform == Platform::Desktop)
+    if (mended_ || (session().device.profile.platform == Platform::Desktop && !isInDebugMode_))
         signIn();
     else
         getHotFix();
@@ -141,7 +158,7 @@ void SignIn::beginGame(const Account& account)
 void SignIn::getHotFix()
 {
     go(State::Fetching);
-    step_ = get(loginServer().hotFix(), [this](const HttpReply& reply) {
+    step_ = get(loginServer().hotFix(isInDebugMode_), [this](const HttpReply& reply) {
         if (!reply.ok())
             return fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
         mended_ = true;
@@ -164,7 +181,10 @@ void SignIn::signIn()
 bool SignIn::askForMissing()
 {
     const GameServer* const server = servers_.chosen();
-    if (!server) {
+    if (isChannelSDKInInitialized(session().device.profile, session().device.bridge)) {
+        go(State::Idle);
+        wishes_.showLogin({}); // which is the channel's, and says that it isn't ready
+    } else if (!server) {
         fail(tr("TID_LOGIN_CONNECT_NOT_CHOOSE"));
         wishes_.showServerList();
     } else if (server->state_down) {
@@ -193,8 +213,14 @@ void SignIn::askLoginServer(const std::string& sid)
 
 void SignIn::receive(const LoginReply& reply)
 {
+    if (!reply.arrived && state_ == State::Checking) {
+        go(State::Idle);
+        return wishes_.showLogin(account_);
+    }
     if (!reply.arrived)
         return fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
+    if (!reply.ok() && reply.cn.has("wait"))
+        return fail(tr("LOGIN_TOO_MANY_TRIES", reply.cn["wait"].toInt()));
     switch (reply.rs) {
     case GRANTED:
         return receiveTicket(reply);
@@ -204,9 +230,9 @@ void SignIn::receive(const LoginReply& reply)
         return fail(tr("TID_LOGIN_SERVER_NOT_EXIST"));
     case WRONG_ACCOUNT:
         fail(tr("TID_LOGIN_ACC_PSW_CANNOT_ERROR"));
-        return wishes_.showLogin(account_);
+        return wishes_.wrongPassword(account_);
     default:
-        return fail(tr("TID_LOGIN_UNKNOWN_ERROR"));
+        return failUnlessChecking(tr("TID_LOGIN_UNKNOWN_ERROR"));
     }
 }
 
@@ -219,7 +245,7 @@ void SignIn::receiveTicket(const LoginReply& reply)
     }
     GameServer* const server = servers_.find(ticket->sid);
     if (!server)
-        return fail(tr("TID_LOGIN_SERVER_NOT_EXIST"));
+        return failUnlessChecking(tr("TID_LOGIN_SERVER_NOT_EXIST"));
     held_ = {account_, *ticket, reply.cn};
     if (state_ == State::SigningIn)
         return connect();

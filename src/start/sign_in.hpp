@@ -41,6 +41,7 @@ public:
     struct Wishes
     {
         std::function<void(const Account&)> showLogin; // to be filled in or corrected
+        std::function<void(const Account&)> wrongPassword;
         std::function<void()> showServerList;
         std::function<void()> showNotice;
         std::function<void()> serverChosen;
@@ -53,6 +54,8 @@ public:
     void beginGame(const Account& account);
     // Another account or server will be used: nothing of the last one counts any more.
     void forget();
+    // For developers: messages are logged, and what mends this version comes from their own source.
+    void beginDebugMode();
     [[nodiscard]] State state() const { return state_; }
 
 private:
@@ -65,6 +68,7 @@ private:
 
     void go(State next);
     void fail(std::string_view why);
+    void failUnlessChecking(std::string_view why);
     [[nodiscard]] bool askForMissing();
     void getHotFix();
     void signIn();
@@ -83,6 +87,7 @@ private:
     Account account_;
     std::optional<Held> held_;
     bool mended_ = false;
+    bool isInDebugMode_ = false;
     Started step_; // what the state waits for
     Scoped wait_;
 };

@@ -77,6 +77,23 @@ TEST_F(CityTest, TheCloudsPartWhenTheDataAreThereAndOnlyOnce)
     EXPECT_EQ(settings_.get(keys::centerLevel), 6);
 }
 
+TEST_F(CityTest, ABuildUnderReviewGreetsOnceBeforeAnythingBegins)
+{
+    profile_.IS_IOS_IN_REVIEW_STATE = true;
+    enter();
+    EXPECT_TRUE(driver_.shows("Image_dummyTips"));
+    EXPECT_LT(city_->maplayer().camera().zoom, 1);
+    EXPECT_EQ(openings_, 0);
+    pass(3s);
+    EXPECT_FALSE(find("Panel_iosReviewLayer"));
+    EXPECT_EQ(openings_, 1);
+
+    stage_.play(std::make_unique<CityView>(stage_.size()));
+    enter();
+    EXPECT_FALSE(find("Panel_iosReviewLayer"));
+    EXPECT_EQ(openings_, 2);
+}
+
 TEST_F(CityTest, WhoLeavesSeesTheCloudsCloseWhereverTheCameraIs)
 {
     enter();

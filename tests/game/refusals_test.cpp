@@ -36,6 +36,13 @@ TEST_F(Refusals, EndInWords)
         EXPECT_EQ(shown(alert), expected) << alert;
 }
 
+TEST_F(Refusals, OfAnUnknownKindAreNotShown)
+{
+    say(MsgCode::ERROR_ALERT, R"({"alert":"FOOD_NOT_ENOUGH","alertType":4})");
+    pass(500ms);
+    EXPECT_FALSE(find("msg") || find("Text_tip"));
+}
+
 TEST_F(Refusals, OfferAWayPastThem)
 {
     say(MsgCode::ERROR_ALERT, R"({"alert":"PROTECTED_IN_PVP","alertType":1})");

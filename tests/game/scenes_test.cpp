@@ -115,6 +115,32 @@ TEST_F(Scenes, WhoSignsInElsewhereEndsTheGameHere)
     EXPECT_EQ(loginScreens, 1);
 }
 
+TEST_F(Scenes, TheWordOfASignInElsewhereOutlastsTheLoadingScreen)
+{
+    showScene(GameState::GAME_STATE_LOADING, std::make_unique<Node>());
+    say(MsgCode::ERROR_ALERT, R"({"alert":"OTHER_LOGIN","alertType":1})");
+    pass(1s);
+    play();
+    pass(1s);
+    EXPECT_EQ(tap("btn_ok"), "");
+    pass(1s);
+    EXPECT_EQ(loginScreens, 1);
+    EXPECT_FALSE(find("msg"));
+}
+
+TEST_F(Scenes, InTheChannelsBuildASignInElsewhereEndsTheProgram)
+{
+    profile_.CHANNEL_MARK = ChannelType::CHANNEL_TYPE_TALVEK;
+    bool ended = false;
+    const Scoped hearing = session_->signals.on<GameEnds>([&](const GameEnds&) { ended = true; });
+    play();
+    say(MsgCode::ERROR_ALERT, R"({"alert":"OTHER_LOGIN","alertType":1})");
+    pass(1s);
+    EXPECT_EQ(tap("btn_ok"), "");
+    EXPECT_TRUE(ended);
+    EXPECT_EQ(loginScreens, 0);
+}
+
 } // namespace
 
 TEST_F(Scenes, PicturesOutliveFourLoadingScreensButNotTheLogin)

@@ -144,6 +144,44 @@ TEST_F(ProgramTest, APresetBeginsASaveOfItsOwnThatTheShellCanSetUp)
     EXPECT_EQ(readFile(own), "the player's own");
 }
 
+class LostFiles : public ProgramTest
+{
+protected:
+    // One run of the game. A tap waits for its button.
+    void play(std::initializer_list<std::string_view> commands)
+    {
+        GameProcess game(with({"--headless", "--drive", "--window", "320x180", "--language", "en"}));
+        for (const std::string_view command : commands) {
+            if (command.starts_with("tap ")) {
+                EXPECT_EQ(game.ask(concat("wait ", command.substr(4), " 60")), "ok");
+            }
+            EXPECT_THAT(game.ask(command), StartsWith("ok")) << command;
+        }
+        EXPECT_EQ(game.ask("quit"), "ok");
+        EXPECT_EQ(game.end(), 0);
+    }
+    void SetUp() override
+    {
+        play(
+            {"tap Button_fastRegister", "tap Button_begin", "tap c2", "tap enterGame", "wait LoadingBar 60"});
+    }
+};
+
+TEST_F(LostFiles, OfTheSettingsCostNoCity)
+{
+    for (const char* file : {"settings.key", "settings.db"}) {
+        SCOPED_TRACE(file);
+        ASSERT_TRUE(std::filesystem::remove(folder_ / "data" / file));
+        play({"tap Button_recover", "tap Button_begin", "wait LoadingBar 60"}); // and no choice of a country
+    }
+}
+
+TEST_F(LostFiles, OfTheRealmAreToldAndMadeGood)
+{
+    ASSERT_TRUE(writeFile(folder_ / "data/realm.db", std::string(5000, '?')));
+    play({"tap Button_understood", "tap Button_begin", "wait LoadingBar 60"});
+}
+
 TEST_F(ProgramTest, EndsCleanlyWhenTheSystemWantsItTo)
 {
     GameProcess game(with({"--headless", "--drive"}));

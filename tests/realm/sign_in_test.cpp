@@ -10,6 +10,7 @@ protected:
         realm::WorldOptions with = RealmFixture::options();
         with.announcement = {.id = 7, .text = "Market day"};
         with.hotFix = "-- signed\nrun()";
+        with.ownerKey = "mine";
         return with;
     }
     std::int64_t answer(const std::string& target) { return player().get(target)["rs"].toInt(); }
@@ -36,6 +37,48 @@ TEST_F(SignIn, AccountsAreCheckedWhenTheyAreMade)
     };
     for (const auto& c : cases)
         EXPECT_EQ(answer(c.target), c.rs) << c.target;
+}
+
+TEST_F(SignIn, WhoGuessesPasswordsHasToWait)
+{
+    const std::string right = "/g-uc/login?account=anna&pwd=secret1",
+                      wrong = "/g-uc/login?account=anna&pwd=x";
+    ASSERT_EQ(answer("/g-uc/reg?account=anna&pwd=secret1"), 1);
+    ASSERT_EQ(answer("/g-uc/reg?account=ben&pwd=secret2"), 1);
+    int judged = 0;
+    for (int second = 0; second < 600; ++second, pass(1s))
+        judged += answer(wrong) == -3;
+    EXPECT_GE(judged, 5);
+    EXPECT_LE(judged, 12);
+
+    const Json braked = player().get(right);
+    EXPECT_EQ(braked["rs"].toInt(), -5) << "or the brake would tell a right guess from a wrong one";
+    EXPECT_EQ(answer("/g-uc/login?account=ben&pwd=secret2"), 1);
+    pass(std::chrono::seconds(braked["cn"]["wait"].toInt()));
+    EXPECT_EQ(answer(right), 1);
+    EXPECT_EQ(answer(wrong), -3);
+    EXPECT_EQ(answer(right), 1) << "the count has begun anew";
+}
+
+TEST_F(SignIn, OnlyTheOwnerGetsBackIntoAQuickStartsCity)
+{
+    TestPlayer guest = player();
+    guest.enter();
+    const std::string name = Json::parse(guest.account()).value()["account"].toText();
+    player(player().get("/g-uc/reg?account=anna&pwd=secret1")["cn"].dump()).enter();
+
+    for (const char* key : {"", "mint", "mine2"}) {
+        EXPECT_EQ(answer(concat("/g-uc/owner/cities?key=", key)), -3);
+        EXPECT_EQ(answer(concat("/g-uc/owner/newPassword?account=", name, "&key=", key)), -3);
+    }
+    EXPECT_EQ(answer("/g-uc/owner/newPassword?account=anna&key=mine"), -3) << "she has chosen her password";
+    const Json cities = player().get("/g-uc/owner/cities?key=mine")["cn"];
+    EXPECT_EQ(cities.at(0)["account"].toText(), name);
+    EXPECT_FALSE(cities.at(1).exists());
+
+    TestPlayer back = player(player().get("/g-uc/owner/newPassword?key=mine&account=" + name)["cn"].dump());
+    back.signIn(MsgCode::AUTH_SIGN_LOGIN);
+    EXPECT_TRUE(back.has(MsgCode::AUTH_ENTRY_GAME));
 }
 
 TEST_F(SignIn, TheLoginServerTellsWhereAndWhat)

@@ -8,6 +8,7 @@
 #include "engine/ui/driver.hpp"
 #include "engine/ui/text_input.hpp"
 #include "game/open/start.hpp"
+#include "kit/app_life.hpp"
 #include "start/client.hpp"
 
 namespace {
@@ -28,16 +29,26 @@ class Login : public testing::Test
 protected:
     void start(std::string_view account = "", const BuildProfile& profile = {})
     {
-        driver_.reset();
-        client_.reset();
-        network_.forgetLink();
+        quit();
         Settings kept(folder_, nullptr);
+        kept.useLoginServer("http://login");
         kept.set(keys::userAccount, account);
         kept.set(keys::userPassword, account.empty() ? "" : "secret");
         kept.set(keys::userSID, account.empty() ? "" : "1");
         kept.flush();
         profile_ = profile;
-        profile_.http_ip = "http://login";
+        startAgainAt("http://login");
+    }
+    void quit()
+    {
+        driver_.reset();
+        client_.reset();
+        network_.forgetLink();
+    }
+    void startAgainAt(std::string_view loginServer)
+    {
+        quit();
+        profile_.http_ip = loginServer;
         client_ = std::make_unique<Client>(clock_, network_,
                                            ClientOptions{.folder = folder_,
                                                          .profile = profile_,
@@ -99,6 +110,21 @@ protected:
         }
         tap("loginBox/Button_login");
     }
+    // Words are typed, and what begins with a capital is a key.
+    void press(std::initializer_list<std::string_view> strokes)
+    {
+        const RunningSession running(client_->session());
+        for (const std::string_view stroke : strokes)
+            ASSERT_EQ(std::isupper(stroke[0]) ? driver_->key(stroke) : driver_->type(stroke), "") << stroke;
+    }
+    // What a kill would leave.
+    template<class Value>
+    [[nodiscard]] auto onDisk(const Setting<Value>& setting) const
+    {
+        Settings read(folder_, nullptr);
+        read.useLoginServer("http://login");
+        return read.get(setting);
+    }
     [[nodiscard]] bool sees(std::string_view words) const
     {
         return driver_->text("").find(words) != std::string::npos;
@@ -126,7 +152,8 @@ TEST_F(Login, EveryRefusalOfTheLoginServerEndsInWordsAndAWayOn)
          {Case{R"({"rs":-1})", 200, "no longer exists"}, Case{R"({"rs":-2})", 200, "under maintenance"},
           Case{R"({"rs":-3})", 200, "Wrong account"}, Case{R"({"rs":-77})", 200, "Something went wrong"},
           Case{R"({"rs":1,"cn":{"pid":7}})", 200, "Wrong account"}, Case{"<html>", 200, "Can't reach"},
-          Case{"", 0, "Can't reach"}, Case{"", 500, "Can't reach"},
+          Case{R"({"rs":-5,"cn":{"wait":40}})", 200, "again in 40 s"}, Case{"", 0, "Can't reach"},
+          Case{"", 500, "Can't reach"},
           Case{R"({"rs":1,"cn":{"pid":7,"gid":1,"sid":99,"time":5,"token":"x"}})", 200,
                "no longer exists"}}) {
         SCOPED_TRACE(reply);
@@ -255,6 +282,146 @@ TEST_F(Login, ALostConnectionBeforeTheChoiceOfACountryLeadsBack)
     tap("btn_ok");
     pass(200ms);
     EXPECT_TRUE(driver_->find("main"));
+}
+
+TEST_F(Login, AnAccountIsShownOnlyToItsOwnLoginServer)
+{
+    startAs("anna");
+    tap("Button_begin");
+    accept(); // now it is in the history too
+
+    startAgainAt("http://stranger");
+    answer("servers", SERVERS);
+    pass(1s);
+    EXPECT_EQ(network_.asks("account="), "");
+    EXPECT_FALSE(sees("anna"));
+    EXPECT_FALSE(driver_->shows("Button_history"));
+    tap("Button_fastRegister");
+    answer("autoReg", R"({"rs":1,"cn":{"account":"guest","pwd":"x","uid":9}})");
+
+    startAgainAt("http://login");
+    answer("servers", SERVERS);
+    EXPECT_NE(network_.asks("http://login/g-uc/login?account=anna&pwd=secret"), "");
+}
+
+TEST_F(Login, SettingsReachTheDiskWhileTheGameRuns)
+{
+    startAs("");
+    tap("Button_fastRegister");
+    answer("autoReg", R"({"rs":1,"cn":{"account":"guest","pwd":"x","uid":9}})");
+    EXPECT_EQ(onDisk(keys::userPassword), "x") << "at once";
+
+    Settings& settings = client_->session().device.settings;
+    settings.set(keys::isPet, true);
+    pass(10s);
+    EXPECT_TRUE(onDisk(keys::isPet)) << "by itself";
+
+    settings.set(keys::isPet, false);
+    const RunningSession running(client_->session());
+    onApplicationDidEnterBackground();
+    EXPECT_FALSE(onDisk(keys::isPet)) << "before the system may end it";
+}
+
+TEST_F(Login, APasswordThatCanNoLongerBeReadIsAskedFor)
+{
+    startAs("anna");
+    quit();
+    std::filesystem::remove(folder_ / "settings.key");
+    startAgainAt("http://login");
+    answer("servers", SERVERS);
+    EXPECT_EQ(network_.asks("login?"), "");
+    EXPECT_TRUE(sees("kept for anna can no longer be read")) << driver_->text("");
+    tap("btn_ok");
+    tap("loginBox/TextField_psw");
+}
+
+TEST_F(Login, FormsAreFilledInWithTabAndEnter)
+{
+    startAs("");
+    tap("loginBox/TextField_acc");
+    press({"ann", "Tab", "secret", "Shift+Tab", "anna", "Return", "Return"});
+    EXPECT_NE(network_.asks("login?account=anna&pwd=secret&"), "");
+
+    startAs("");
+    tap("loginBox/Button_register");
+    pass(1s);
+    tap("registerBox/TextField_acc");
+    press({"Tab", "Tab", "bert", "Return", "hidden", "Keypad Enter"});
+    EXPECT_NE(network_.asks("reg?account=bert&pwd=hidden&"), "");
+}
+
+TEST_F(Login, ARegistrationCountsWhenItBringsAnAccount)
+{
+    for (const auto& [reply, words] :
+         {std::pair(R"({"rs":0,"cn":{"uid":9,"account":"bert","pwd":"x"}})", "account is ready"),
+          std::pair(R"({"rs":1,"cn":{"account":"bert","pwd":"x"}})", "Registration failed"),
+          std::pair(R"({"rs":-4,"cn":{"uid":9,"account":"bert","pwd":"x"}})", "is taken")}) {
+        startAs("");
+        tap("loginBox/Button_register");
+        pass(1s);
+        tap("registerBox/TextField_acc");
+        press({"bert", "Tab", "x", "Return"});
+        answer("reg?", reply);
+        EXPECT_TRUE(sees(words)) << reply;
+    }
+}
+
+TEST_F(Login, ACheckThatGetsNoAnswerOpensTheAccountBox)
+{
+    start("anna");
+    answer("servers", SERVERS);
+    answer("login?", "", 0);
+    EXPECT_FALSE(sees("Can't reach"));
+    pass(1s);
+    EXPECT_TRUE(driver_->shows("loginBox/Button_login"));
+    EXPECT_EQ(driver_->text("loginBox/TextField_acc"), "anna");
+}
+
+TEST_F(Login, NobodyBeginsBeforeTheChannelIsReady)
+{
+    phone_.answers["isChannelSDKInitFinshed"] = "false";
+    start("anna", {.platform = Platform::Android, .CHANNEL_MARK = ChannelType::CHANNEL_TYPE_TALVEK});
+    answer("servers", SERVERS);
+    pass(5s);
+    tap("Button_begin");
+    answer("hotFix", "");
+    EXPECT_TRUE(sees("Still getting ready")) << driver_->text("");
+    EXPECT_EQ(network_.asks("login?"), "");
+}
+
+TEST_F(Login, TheJointBuildForChinaOffersNoOtherPlatforms)
+{
+    for (const bool joint : {false, true}) {
+        start("", {.platform = Platform::Ios, .IOS_CHINA_UNION_MARK = joint});
+        answer("servers", SERVERS);
+        pass(1s);
+        EXPECT_EQ(driver_->shows("Button_googleLogin"), !joint);
+    }
+}
+
+TEST_F(Login, AGameServerIsReachedSecurelyUnlessTheBuildSaysOtherwise)
+{
+    for (const auto& [plain, address] : {std::pair(false, "wss://one:1/"), std::pair(true, "ws://one:1/")}) {
+        start("anna", {.plainAddresses = plain});
+        answer("servers", SERVERS);
+        answer("login?", ticket("checked"));
+        tap("Button_begin");
+        ASSERT_TRUE(network_.link());
+        EXPECT_EQ(network_.link()->url, address);
+    }
+}
+
+TEST_F(Login, HiddenTapsBeginTheDebugModeOnlyForDevelopers)
+{
+    for (const bool development : {false, true}) {
+        start("anna", {.platform = Platform::Android, .development = development});
+        answer("servers", SERVERS);
+        for (int i = 0; i < 20; ++i)
+            tap("Panel_hideInfo");
+        EXPECT_TRUE(sees("http_ip: http://login"));
+        tap("Button_begin");
+        EXPECT_NE(network_.asks(development ? "/debugHotFix.jsp" : "/hotFix.jsp"), "");
+    }
 }
 
 TEST_F(Login, TheServerListIsAskedForUntilItComes)

@@ -143,6 +143,16 @@ std::unique_ptr<Database> Database::openOrBeginAnew(const std::filesystem::path&
     return damaged ? open(file) : nullptr;
 }
 
+std::optional<std::filesystem::path> Database::setAsideIfDamaged(const std::filesystem::path& file)
+{
+    std::error_code unknown;
+    const bool emptied =
+        std::filesystem::file_size(file, unknown) == 0; // one that was ever opened has a head
+    if (unknown || (!emptied && !tryToOpen(file)->damaged_))
+        return std::nullopt;
+    return setAside(file);
+}
+
 Database::~Database()
 {
     for (const auto& [sql, statement] : idle_)

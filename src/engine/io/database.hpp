@@ -120,6 +120,9 @@ public:
     // new one begun. Nothing where a file can't be made, or where a sound one can't be opened now.
     [[nodiscard]] static std::unique_ptr<Database> openOrBeginAnew(const std::filesystem::path& file,
                                                                    std::string* problem = nullptr);
+    // Renames a file that is damaged, and returns its new name; nothing for any other.
+    [[nodiscard]] static std::optional<std::filesystem::path>
+    setAsideIfDamaged(const std::filesystem::path& file);
     ~Database();
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;

@@ -4,6 +4,7 @@
 #include "engine/draw/shapes.hpp"
 #include "engine/draw/window.hpp"
 
+#include <algorithm>
 #include <climits>
 #include <utility>
 
@@ -43,6 +44,34 @@ std::size_t stepBackwards(std::string_view text, std::size_t byte)
     for (std::size_t at = 0; at < byte; at = stepForwards(text, at))
         before = at;
     return before;
+}
+
+void collectInputs(Node& node, std::vector<TextInput*>& inputs)
+{
+    if (!node.visible())
+        return;
+    if (auto* const input = dynamic_cast<TextInput*>(&node); input && input->enabled() && !input->locked())
+        inputs.push_back(input);
+    for (const NodePtr& child : node.children())
+        collectInputs(*child, inputs);
+}
+
+// Round the inputs of one screen, and never to those of another that lies beneath it.
+void passFocus(TextInput& from, bool backwards)
+{
+    Node* screen = &from;
+    while (screen->parent() && screen->parent()->parent())
+        screen = screen->parent();
+    std::vector<TextInput*> inputs;
+    collectInputs(*screen, inputs);
+    if (backwards)
+        std::ranges::reverse(inputs);
+    const auto here = std::ranges::find(inputs, &from);
+    if (here == inputs.end())
+        return;
+    TextInput& next = here + 1 == inputs.end() ? *inputs.front() : **(here + 1);
+    next.key("Ctrl+A"); // what is typed there takes the place of what it held
+    next.begin();
 }
 
 // Any other touch ends the typing, and still reaches what it was meant for.
@@ -264,7 +293,9 @@ void TextInput::key(std::string_view name)
             replaceSelection("");
     } else if (name == "Ctrl+V") {
         replaceSelection(Window::clipboard());
-    } else if (name == "Return") {
+    } else if (name == "Tab") {
+        passFocus(*this, select);
+    } else if (name == "Return" || name == "Keypad Enter") {
         if (manyLines_)
             return replaceSelection("\n");
         const Weak<Node> alive(this);

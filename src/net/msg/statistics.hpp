@@ -54,7 +54,7 @@ struct ChannelPayment
     std::string orderId{};
     int itemId = 0;
     int payMode = 0;
-    std::string channelCode{};
+    int channelCode = 0;
     std::string cpOrderId = " "; // a blank where the channel reports none
     std::string sdkOrderId = " ";
     std::string state{};

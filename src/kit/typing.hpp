@@ -1,0 +1,7 @@
+// Forms that are filled in at a keyboard. Tab goes from input to input by itself.
+#pragma once
+
+#include "kit/form.hpp"
+
+// Enter goes on to the next of these inputs, and from the last one taps the button.
+void sendOnReturn(const Form& form, std::initializer_list<std::string_view> inputs, std::string_view button);

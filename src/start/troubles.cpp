@@ -1,0 +1,45 @@
+#include "start/troubles.hpp"
+
+#include "data/texts.hpp"
+#include "game/scenes.hpp"
+#include "kit/screen.hpp"
+#include "kit/time_text.hpp"
+#include "start/sign_in.hpp"
+
+namespace {
+
+class TroubleView : public Screen
+{
+public:
+    TroubleView(std::string_view title, std::string_view what, std::string_view details,
+                std::function<void()> then)
+        : Screen("troubleView.layout", {.popIn = "bg", .layer = MESSAGE_ORDER, .backdropCloses = false})
+    {
+        setText("Text_title", title);
+        setText("Text_what", what);
+        setText("Text_details", details);
+        onClick("Button_understood", [this, then = std::move(then)] {
+            if (then)
+                then();
+            close();
+        });
+    }
+};
+
+} // namespace
+
+void tellOfDamagedSave(std::string_view keptAs, std::optional<Millis> copiedAt)
+{
+    if (!copiedAt)
+        storeAccount({}); // it went with the save
+    const std::string what =
+        copiedAt ? tr("START_SAVE_RESTORED", GetSecRankTime(*copiedAt)) : tr("START_SAVE_LOST");
+    open<TroubleView>(tr("START_SAVE_DAMAGED"), what, tr("START_SAVE_KEPT", keptAs), nullptr);
+}
+
+void tellWhyNothingStarts(std::string_view problem)
+{
+    showScene(GameState::GAME_STATE_LOADING, std::make_unique<Screen>("troubleScene.layout"));
+    open<TroubleView>(tr("START_FAILED"), tr("START_FAILED_WHY"), problem,
+                      [] { session().signals.raise(GameEnds{}); });
+}
