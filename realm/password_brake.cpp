@@ -12,7 +12,7 @@ constexpr Millis FIRST_WAIT = 5s;
 constexpr std::int64_t DOUBLINGS = 6; // and no more: a stranger's guesses keep the owner out too
 
 const Feature brake({
-    .name = "passwordBrake",
+    .name = "password brake",
     .tables = {"CREATE TABLE wrong_password (account INTEGER PRIMARY KEY, tries INTEGER, last "
                "INTEGER)"},
 });

@@ -62,3 +62,11 @@ enum MarchStatus
     HERO_FIGHT_TEAM_END = 237,
     HERO_FIGHT_LINE_REMOVE = 240
 };
+
+// Whom a march goes against: its `armyType`.
+enum ArmyType
+{
+    ARMYTYPEPVE = 1, // monsters and events
+    ARMYTYPEPVP = 2,
+    ARMYTYPEPVEANDPVP = 3
+};

@@ -380,7 +380,10 @@ TEST_F(Login, ACheckThatGetsNoAnswerOpensTheAccountBox)
 TEST_F(Login, NobodyBeginsBeforeTheChannelIsReady)
 {
     phone_.answers["isChannelSDKInitFinshed"] = "false";
-    start("anna", {.platform = Platform::Android, .CHANNEL_MARK = ChannelType::CHANNEL_TYPE_TALVEK});
+    BuildProfile build;
+    build.platform = Platform::Android;
+    build.CHANNEL_MARK = ChannelType::CHANNEL_TYPE_TALVEK;
+    start("anna", build);
     answer("servers", SERVERS);
     pass(5s);
     tap("Button_begin");
@@ -392,7 +395,10 @@ TEST_F(Login, NobodyBeginsBeforeTheChannelIsReady)
 TEST_F(Login, TheJointBuildForChinaOffersNoOtherPlatforms)
 {
     for (const bool joint : {false, true}) {
-        start("", {.platform = Platform::Ios, .IOS_CHINA_UNION_MARK = joint});
+        BuildProfile build;
+        build.platform = Platform::Ios;
+        build.IOS_CHINA_UNION_MARK = joint;
+        start("", build);
         answer("servers", SERVERS);
         pass(1s);
         EXPECT_EQ(driver_->shows("Button_googleLogin"), !joint);
@@ -402,7 +408,9 @@ TEST_F(Login, TheJointBuildForChinaOffersNoOtherPlatforms)
 TEST_F(Login, AGameServerIsReachedSecurelyUnlessTheBuildSaysOtherwise)
 {
     for (const auto& [plain, address] : {std::pair(false, "wss://one:1/"), std::pair(true, "ws://one:1/")}) {
-        start("anna", {.plainAddresses = plain});
+        BuildProfile build;
+        build.plainAddresses = plain;
+        start("anna", build);
         answer("servers", SERVERS);
         answer("login?", ticket("checked"));
         tap("Button_begin");
@@ -414,7 +422,10 @@ TEST_F(Login, AGameServerIsReachedSecurelyUnlessTheBuildSaysOtherwise)
 TEST_F(Login, HiddenTapsBeginTheDebugModeOnlyForDevelopers)
 {
     for (const bool development : {false, true}) {
-        start("anna", {.platform = Platform::Android, .development = development});
+        BuildProfile build;
+        build.platform = Platform::Android;
+        build.development = development;
+        start("anna", build);
         answer("servers", SERVERS);
         for (int i = 0; i < 20; ++i)
             tap("Panel_hideInfo");

@@ -29,6 +29,13 @@ inline constexpr std::string_view BUILDING_TYPE_STONE = "stone";
 inline constexpr std::string_view BUILDING_TYPE_COACH = "mapCarriage";
 inline constexpr std::string_view BUILDING_TYPE_DOCK = "dock";
 
+// Which kind of office heroes hold in a building: column `militaryOrInter`.
+enum MilitaryOrInter
+{
+    MILITARY = 1,
+    INTER = 2
+};
+
 // So many buildings of the kind and level of that row must stand.
 struct BuildingNeed
 {

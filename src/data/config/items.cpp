@@ -8,7 +8,10 @@ void ItemRow::read(ConfigRow& in)
 {
     in("id", id)("icon", icon)("quality", quality)("sort", sort);
     in.text("name", name).text("describe", describe);
-    in.optional("showtxt", showtxt).optional("isUse", isUse).optional("useType", useType);
+    in.optional("showtxt", showtxt)
+        .optional("isUse", isUse)
+        .optional("type", type)
+        .optional("useType", useType);
     in.optional("seeEffect", seeEffect).optional("price", price);
     if (useType == ITEM_USE_TYPE_BOX)
         in("useEffect", contents);

@@ -46,8 +46,23 @@ enum ItemUse
     RAND_PLACE_CITYMOVE = 151,
     ITEM_MOVECITYHIGH = 152,
     ITEM_WARHORN = 153,
-    ITEM_TRIBUTE = 154
+    ITEM_TRIBUTE = 154,
+    ITEM_BOOST = 155, // for the whole alliance
+    ITEM_HEROFIGHTCOINS = 156,
+    ITEM_HEROBLOOD = 157,
+    // Finds of archaeology that nobody wears: heroes, pets for expeditions, and whole books.
+    ITEM_USE_TYPE_HERO = 160,
+    ITEM_USE_TYPE_ANIMAL = 161,
+    ITEM_USE_TYPE_BOOKMENU = 162,
+    // What gear is enhanced with.
+    ITEM_ISMAGIC1 = 171,
+    ITEM_ISMAGIC2 = 172,
+    ITEM_ISMAGIC3 = 173,
+    ITEM_ISMAGIC4 = 174,
+    ITEM_ISMAGIC5 = 175
 };
+
+inline constexpr int ITEM_BOOK_TYPE = 2; // column `type`: a find of archaeology
 
 // Rewards and prices name resources as items.
 inline constexpr ItemId FOOD_GET{9001};
@@ -69,6 +84,7 @@ struct ItemRow
     int quality = 1;     // 1 to 7
     std::string showtxt; // a short text on the icon, such as "1h"
     bool isUse = false;  // has a use button in the bag
+    int type = 0;
     int useType = ITEM_USE_TYPE_NONE;
     double useEffect = 0;              // how much of it; a buff's id
     ItemAmounts contents;              // what a box holds, also in column `useEffect`
