@@ -263,6 +263,8 @@ private:
         if (stored.name.empty())
             servers_.chooseDefault();
         showServer();
+        if (stored.name.empty() ? !lostCities_.all().empty() : lostCities_.has(stored.name))
+            return offerLostCities();
         showLogin(stored);
         if (!isChannel())
             explainEmptyForm(stored);
@@ -270,9 +272,7 @@ private:
 
     void explainEmptyForm(const Account& stored)
     {
-        if (stored.name.empty() ? !lostCities_.all().empty() : lostCities_.has(stored.name))
-            offerLostCities();
-        else if (stored.name.empty())
+        if (stored.name.empty())
             showTips(tr("CN2_203"));
         else // the key that protected it is gone
             showMessageDialog(tr("LOGIN_PASSWORD_LOST", stored.name), {});
@@ -281,19 +281,20 @@ private:
     // The realm may have gone back to a copy of its save, from before the password that is kept here.
     void wrongPassword(const Account& account)
     {
-        showLogin(account);
-        if (account != storedAccount())
-            return;
-        lostCities_.distrust(account.name);
+        if (account == storedAccount())
+            lostCities_.distrust(account.name);
         showLostCitiesButton();
         if (lostCities_.has(account.name))
             offerLostCities();
+        else
+            showLogin(account);
     }
 
     void showLostCitiesButton() { setShown("Panel_lostCities", !lostCities_.all().empty()); }
 
     void offerLostCities()
     {
+        hideBox();
         lostCities_.offer([this](const std::string& account) { accounts_.recover(account); });
     }
 

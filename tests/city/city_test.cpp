@@ -3,6 +3,7 @@
 #include "city/harvest_numbers.hpp"
 #include "data/settings_keys.hpp"
 #include "game/actors/actor.hpp"
+#include "game/open/city.hpp"
 #include "tests/kit/kit_test.hpp"
 
 #include <set>
@@ -92,6 +93,14 @@ TEST_F(CityTest, ABuildUnderReviewGreetsOnceBeforeAnythingBegins)
     enter();
     EXPECT_FALSE(find("Panel_iosReviewLayer"));
     EXPECT_EQ(openings_, 2);
+}
+
+TEST_F(CityTest, TheServersTimeIsAskedForWithTheData)
+{
+    enterCity(CityEntry::Return);
+    pass(500ms);
+    EXPECT_EQ(asked(MsgCode::ROLE_DATELINE_DATA), 1);
+    EXPECT_EQ(asked(MsgCode::PING), 1);
 }
 
 TEST_F(CityTest, WhoLeavesSeesTheCloudsCloseWhereverTheCameraIs)
