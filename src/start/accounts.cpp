@@ -128,7 +128,9 @@ void Accounts::registerGuest()
 void Accounts::recover(const std::string& name)
 {
     const std::string url = loginServer().newPassword(session().device.profile.realmKey, name);
+    wait_ = showWait(Wait::Http); // at once: Begin lies beneath, and would drop the answer
     request_ = get(url, [this](const HttpReply& answer) {
+        wait_.reset();
         const LoginReply reply(answer);
         take(reply, reply.ok(), tr("TID_LOGIN_UNKNOWN_ERROR"), tr("LOGIN_CITY_FOUND"));
     });
