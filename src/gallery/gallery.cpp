@@ -1,10 +1,14 @@
 #include "gallery/gallery.hpp"
 
+#include "data/texts.hpp"
 #include "engine/anim/figure.hpp"
+#include "engine/io/files.hpp"
 #include "engine/ui/services.hpp"
 #include "engine/ui/widgets.hpp"
 #include "gallery/pages.hpp"
 #include "gallery/samples.hpp"
+#include "kit/gallery_entry.hpp"
+#include "model/session.hpp"
 
 #include <algorithm>
 
@@ -182,25 +186,32 @@ private:
 
 // --- Screens ---
 
-void openSample(Stage& stage, std::string_view layout)
+void openSample(std::string_view layout)
 {
-    Panel& screen = addScreen(stage, layout);
+    Panel& screen = addScreen(session().device.stage, layout);
     fillSample(screen);
     for (const std::string_view name : {"Button_close", "Button_no", "Button_yes"})
         if (auto* const button = screen.find<Button>(name))
             button->onClick([&screen] { screen.remove(); });
 }
 
-void setUpScreens(const Panel& page, Stage& stage)
+const GalleryEntry upgrade("Look: upgrade", [] { openSample("galleryUpgrade"); });
+const GalleryEntry letters("Look: letters", [] { openSample("galleryList"); });
+const GalleryEntry items("Look: items", [] { openSample("galleryGrid"); });
+const GalleryEntry dialog("Look: dialog", [] { openSample("galleryDialog"); });
+
+// "Look: items" has the button Button_Lookitems.
+void setUpScreens(const Panel& page)
 {
-    static constexpr std::pair<std::string_view, std::string_view> SCREENS[]{
-        {"Button_upgrade", "galleryUpgrade"},
-        {"Button_list", "galleryList"},
-        {"Button_grid", "galleryGrid"},
-        {"Button_dialog", "galleryDialog"},
-    };
-    for (const auto& [button, layout] : SCREENS)
-        page.find<Button>(button)->onClick([&stage, name = layout] { openSample(stage, name); });
+    for (const auto& [title, open] : GalleryEntry::all()) {
+        auto& button =
+            dynamic_cast<Button&>(page.find("Panel_entries")->add(copyOf(*page.find("Button_entry"))));
+        std::string name(title);
+        std::erase_if(name, [](unsigned char c) { return !std::isalnum(c); });
+        button.setName(concat("Button_", name));
+        button.setCaption(title);
+        button.onClick(open);
+    }
 }
 
 } // namespace
@@ -208,6 +219,7 @@ void setUpScreens(const Panel& page, Stage& stage)
 void openGallery(Stage& stage)
 {
     uiServices().samples = true;
+    session().config.loadAll(resources(), texts().language());
     const Panel& backdrop = addScreen(stage, "galleryBackdrop");
     Panel& gallery = addScreen(stage, "gallery");
     clearFor(gallery, backdrop);
@@ -221,7 +233,7 @@ void openGallery(Stage& stage)
     setUpLooks(page(3));
     const auto figures = std::make_shared<FigureShow>(page(4));
     figures->start(figures, page(4));
-    setUpScreens(page(5), stage);
+    setUpScreens(page(5));
     auto& holder = *gallery.find<Panel>("Panel_pages");
     holder.add(makeEffectsPage()).setVisible(false);
     holder.add(makeKitPage()).setVisible(false);

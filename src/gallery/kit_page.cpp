@@ -1,7 +1,5 @@
 #include "gallery/pages.hpp"
 
-#include "data/texts.hpp"
-#include "engine/io/files.hpp"
 #include "kit/banners.hpp"
 #include "kit/countdown.hpp"
 #include "kit/motion.hpp"
@@ -104,8 +102,6 @@ private:
 
 NodePtr makeKitPage()
 {
-    session().config.load(ItemRow::TABLE, resources(), texts().language());
-    session().config.load(LordInfoRow::TABLE, resources(), texts().language());
     return std::make_unique<KitPage>();
 }
 

@@ -1,10 +1,11 @@
-// Great moments of a player, on whatever scene there is: what has been received stands in the middle, one
-// thing after the other; a banner tells of a new level, and a number of more power.
+#include "game/rewards.hpp"
+
 #include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
 #include "game/scenes.hpp"
 #include "kit/form.hpp"
+#include "kit/icons.hpp"
 #include "kit/layers.hpp"
 #include "kit/number_text.hpp"
 #include "kit/owner.hpp"
@@ -17,18 +18,24 @@ namespace {
 
 constexpr Seconds FADE(0.25);
 constexpr Seconds STAYS(2);
+constexpr ItemId PERMANENT_WORKERS{68}; // are seen in the city, not as an item
+constexpr Seconds FLIGHTS_APART(0.5);
+constexpr float SHAKE = 30;
 constexpr Vec2 ABOVE_THE_MIDDLE{0, 100};
 constexpr Vec2 PLACE_OF_POWER{312, 0.875f}; // of the stage's height
 constexpr float RISE = 60;
+
+Stage& stage()
+{
+    return session().device.stage;
+}
 
 class Rewards : public Owner
 {
 public:
     Rewards()
     {
-        on<ItemsReceived>([this](const ItemsReceived& received) {
-            waiting_.insert(waiting_.end(), received.items.begin(), received.items.end());
-        });
+        on<ItemsReceived>([this](const ItemsReceived& received) { add(received.items, {}); });
         on<LevelReached>([](const LevelReached& reached) {
             showCommonAnimation(reached.of == LevelReached::Lord ? ALL_COMMON_LEVELUP
                                                                  : ALL_COMMON_VIPLEVELUP);
@@ -36,39 +43,65 @@ public:
         on(MsgCode::ROLE_INFO, [this](const Content&) { power_ = session().user.lord.grade; });
         on(MsgCode::ROLE_FIGHT_UPDATE, [this](const Content&) { moveAtlasText(); });
         // What a scene took away with it doesn't hold up the others.
-        every(FADE, [this] {
-            if (!waiting_.empty() && !shown_ && isInGameState())
-                getItemAnim();
-        });
+        every(FADE, [this] { goOn(); });
+    }
+
+    void add(const ItemAmounts& items, RewardShow show)
+    {
+        for (const auto& [item, count] : items)
+            if (item != PERMANENT_WORKERS)
+                waiting_.push_back({item, count, show.needColorLayer});
+        if (show.then)
+            then_ = std::move(show.then);
+        goOn();
+    }
+
+    void callBack()
+    {
+        if (const auto then = std::exchange(then_, nullptr))
+            then();
     }
 
 private:
-    static Stage& stage() { return session().device.stage; }
-
-    void getItemAnim()
+    struct Entry
     {
-        const auto [item, count] = waiting_.front();
+        ItemId item;
+        std::int64_t count;
+        bool needColorLayer;
+    };
+
+    void goOn()
+    {
+        if (shown_ && shown_->stage())
+            return;
+        if (waiting_.empty())
+            return callBack();
+        if (!isInGameState())
+            return;
+        show(waiting_.front());
         waiting_.pop_front();
+    }
+
+    void show(const Entry& entry)
+    {
         Panel& screen = stage().scene().add(loadLayout("Node_rewardItem"));
         shown_ = Weak<Node>(&screen);
         doLayout(screen, stage().size());
         screen.setZOrder(GUIDEZODER);
-        screen.onClick([&screen] { screen.remove(); }); // on to the next
         const Form form(screen);
-        showItem(form.the("rewardItem"), item, count);
-        form.widget("rewardItem").setEnabled(false);
-        form.setText("Text_name", session().config[item].name);
-        screen.setOpacity(0);
-        screen.run(
-            act::sequence(act::fadeIn(FADE), act::delay(STAYS), act::fadeOut(FADE), act::removeSelf()));
-    }
+        Panel& cell = form.the("rewardItem");
+        showItem(cell, entry.item, entry.count, ItemTap::Nothing);
+        form.setShown("Text_count", true);
+        form.setText("Text_name", session().config[entry.item].name);
 
-    static void showCommonAnimation(std::string_view picture)
-    {
-        Node& scene = stage().scene();
-        Armature& banner = scene.add(createBanner("ui_battle_victory", picture));
-        banner.setPosition(scene.bounds().centre() + ABOVE_THE_MIDDLE);
-        banner.setZOrder(ANIMATION);
+        const auto next = [this, &screen] {
+            screen.remove();
+            goOn();
+        };
+        screen.setEnabled(entry.needColorLayer);
+        (entry.needColorLayer ? screen : cell).onClick(next);
+        screen.setOpacity(0);
+        screen.run(act::sequence(act::fadeIn(FADE), act::delay(STAYS), act::fadeOut(FADE), act::call(next)));
     }
 
     // Rises beside the lord, at the upper left.
@@ -86,9 +119,61 @@ private:
     }
 
     std::int64_t power_ = 0; // as shown last
-    std::deque<ItemAmounts::value_type> waiting_;
+    std::deque<Entry> waiting_;
+    std::function<void()> then_;
     Weak<Node> shown_;
 };
 const InEverySession<Rewards> rewards;
 
 } // namespace
+
+void getItemAnim(const ItemAmounts& items, RewardShow show)
+{
+    session().part<Rewards>().add(items, std::move(show));
+}
+
+void packageAni(std::string_view picture, std::int64_t count)
+{
+    const GameState state = currentGameState();
+    if (state != GameState::GAME_STATE_CITY && state != GameState::GAME_STATE_WORLDMAP &&
+        state != GameState::GAME_STATE_WORLDMAP_NETBATTLE)
+        return;
+    Node& scene = stage().scene();
+    const Size window = stage().size();
+    const Node* const bag = scene.find("bagBtn");
+    const Vec2 target = bag ? bag->convertTo(scene, bag->bounds().centre()) : Vec2{window.width, 0};
+
+    Panel& item = scene.add(loadLayout("flyingItem"));
+    Form(item).setPicture("Image_icon", picture);
+    Form(item).setText("Text_count", concat("x ", numberText(count)));
+    item.setZOrder(GUIDEZODER); // also above a screen that opens meanwhile
+    item.setPosition({window.width / 2, window.height / 4});
+    item.setScale(0.1f);
+    item.run(
+        act::sequence(act::parallel(act::moveBy(0.4s, {0, window.height / 3 + 110}), act::scaleTo(0.4s, 1)),
+                      act::moveBy(0.1s, {0, -SHAKE}), act::moveBy(0.1s, {0, SHAKE}),
+                      act::moveBy(0.1s, {0, -SHAKE}), act::delay(0.2s),
+                      act::parallel(act::moveTo(0.5s, target), act::scaleTo(0.5s, 0.3f)), act::removeSelf()));
+    session().part<Rewards>().callBack();
+}
+
+void playPackMoveToBackAni(const ItemAmounts& items)
+{
+    Seconds delay(0);
+    for (const auto& [item, count] : items) {
+        const auto fly = [picture = getItemIcon(item), many = count] { packageAni(picture, many); };
+        if (delay == Seconds(0))
+            fly();
+        else
+            stage().scene().run(act::sequence(act::delay(delay), act::call(fly)));
+        delay += FLIGHTS_APART;
+    }
+}
+
+void showCommonAnimation(std::string_view picture)
+{
+    Node& scene = stage().scene();
+    Armature& banner = scene.add(createBanner("ui_battle_victory", picture));
+    banner.setPosition(scene.bounds().centre() + ABOVE_THE_MIDDLE);
+    banner.setZOrder(ANIMATION);
+}

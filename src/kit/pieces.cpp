@@ -3,6 +3,7 @@
 #include "data/texts.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
+#include "kit/item_popups.hpp"
 #include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tooltip.hpp"
@@ -26,28 +27,37 @@ void setTextOf(Node& node, std::string_view text)
 
 // --- Items ---
 
-static void showAbout(const Node& cell, const ItemRow& item)
+static Panel& showCell(Node& cell, int quality, bool filled)
 {
-    std::vector<RichRun> text{rich::text(item.name, "num")};
-    if (!item.describe.empty()) {
-        text.push_back(rich::lineBreak());
-        text.push_back(rich::text(item.describe, "small"));
-    }
-    showTooltip(cell, std::move(text));
+    auto& panel = dynamic_cast<Panel&>(cell);
+    panel.setLook(getQuality(quality));
+    panel.setOpacity(filled ? 1 : 0.4f);
+    panel.onClick(nullptr);
+    for (const std::string_view part : {"Image_icon", "Text_worth", "Text_count"})
+        Form(cell).setShown(part, filled);
+    return panel;
 }
 
-void showItem(Node& cell, ItemId id, std::int64_t count)
+void showItem(Node& cell, ItemId id, std::optional<std::int64_t> count, ItemTap tap)
 {
     const ItemRow& item = session().config[id];
-    if (auto* const panel = dynamic_cast<Panel*>(&cell))
-        panel->setLook(getQuality(item.quality));
+    Panel& panel = showCell(cell, item.quality, true);
     const Form form(cell);
     form.setPicture("Image_icon", getItemIcon(id));
-    form.setText("Text_count", shortNumber(count));
-    form.setShown("Text_count", count != 1);
-    Widget& widget = dynamic_cast<Widget&>(cell);
-    widget.onClick([&cell, id] { showAbout(cell, session().config[id]); });
-    widget.setSwallowing(false); // a list beneath goes on scrolling and choosing
+    form.setText("Text_worth", item.showtxt);
+    form.setText("Text_count", shortNumber(count.value_or(1)));
+    form.setShown("Text_count", count.value_or(1) != 1);
+    if (!session().config.find(id))
+        return; // there is nothing to tell of it
+    if (tap == ItemTap::Promotion)
+        panel.onClick([id, count] { showPromotion(id, count); });
+    else if (tap == ItemTap::Name)
+        panel.onClick([&cell, name = item.name] { showTooltip(cell, name); });
+}
+
+void showNoItem(Node& cell)
+{
+    showCell(cell, 1, false);
 }
 
 void showRewards(Node& holder, const ItemAmounts& items)
@@ -55,6 +65,13 @@ void showRewards(Node& holder, const ItemAmounts& items)
     holder.removeChildren();
     for (const auto& [item, count] : items)
         showItem(holder.add(loadLayout("itemCell")), item, count);
+}
+
+void showRewardStrip(Node& strip, const ItemAmounts& items)
+{
+    Form(strip).the<TableView>("Table_strip").show(int(items.size()), [items](Node& cell, int index) {
+        showItem(cell, items[std::size_t(index)].first, items[std::size_t(index)].second);
+    });
 }
 
 // --- What something needs ---
@@ -105,25 +122,42 @@ void setTime(Node& button, Millis time)
 
 // --- Choosing a number ---
 
+static void chooseWith(Slider& slider, Button& less, Button& more, const CountRange& range,
+                       std::function<void(int)> changed)
+{
+    slider.setHighest(range.highest);
+    slider.setLowest(range.lowest);
+    const auto choose = [&slider, &less, &more, changed = std::move(changed)](std::int64_t number) {
+        slider.setValue(int(std::clamp<std::int64_t>(number, slider.lowest(), slider.highest())));
+        less.setActive(slider.value() > slider.lowest());
+        more.setActive(slider.value() < slider.highest());
+        changed(slider.value());
+    };
+    slider.onChange(choose);
+    // Without the rest after a tap: many steps are taken quickly.
+    const std::int64_t step = range.step;
+    less.onClick([&slider, choose, step] { choose(slider.value() - step); });
+    more.onClick([&slider, choose, step] { choose(slider.value() + step); });
+    choose(range.value);
+}
+
 void showCountPicker(Node& picker, const CountRange& range, std::function<void(int)> changed)
 {
     const Form form(picker);
     auto& slider = form.the<Slider>("Slider_Num");
-    slider.setHighest(range.highest);
-    slider.setLowest(range.lowest);
-    const auto choose = [form, &slider, changed = std::move(changed)](int number) {
-        slider.setValue(number);
-        form.setText("Text_Num", concat(slider.value(), " / ", slider.highest()));
-        form.setActive("Button_Reduce", slider.value() > slider.lowest());
-        form.setActive("Button_Add", slider.value() < slider.highest());
-        if (changed)
-            changed(slider.value());
-    };
-    slider.onChange(choose);
-    // Without the rest after a tap: many steps are taken quickly.
-    form.widget("Button_Reduce").onClick([&slider, choose] { choose(slider.value() - 1); });
-    form.widget("Button_Add").onClick([&slider, choose] { choose(slider.value() + 1); });
-    choose(range.value);
+    chooseWith(slider, form.the<Button>("Button_Reduce"), form.the<Button>("Button_Add"), range,
+               [form, &slider, changed = std::move(changed)](int number) {
+                   form.setText("Text_Num", concat(number, " / ", slider.highest()));
+                   if (changed)
+                       changed(number);
+               });
+}
+
+void showAmountSlider(Node& slider, const CountRange& range, std::function<void(int)> changed)
+{
+    const Form form(slider);
+    chooseWith(form.the<Slider>("Slider_worker"), form.the<Button>("btn_reduce"), form.the<Button>("btn_add"),
+               range, std::move(changed));
 }
 
 int pickedCount(const Node& picker)

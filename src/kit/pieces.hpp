@@ -9,6 +9,7 @@
 #include "engine/base/clock.hpp"
 
 #include <functional>
+#include <optional>
 #include <string_view>
 
 class Node;
@@ -16,11 +17,22 @@ class Node;
 // Whatever shows a text: a label, a rich text, a button's caption, an input's contents.
 void setTextOf(Node& node, std::string_view text);
 
-// --- itemCell: picture, frame by quality, count. A tap tells what it is ---
-void showItem(Node& cell, ItemId item, std::int64_t count = 1);
+// --- itemCell: picture, frame by quality, count ---
+enum class ItemTap
+{
+    Promotion, // the pop-up that tells what it is
+    Name,      // only its name, as a tooltip
+    Nothing    // the tap is for what the cell lies in: a grid that selects it, a button
+};
+void showItem(Node& cell, ItemId item, std::optional<std::int64_t> count = {},
+              ItemTap tap = ItemTap::Promotion);
+// An empty slot.
+void showNoItem(Node& cell);
 
 // --- Rewards: a row, column or grid, filled with item cells ---
 void showRewards(Node& holder, const ItemAmounts& items);
+// --- rewardStrip: a line of them that scrolls when there are too many; cell="64" is their size ---
+void showRewardStrip(Node& strip, const ItemAmounts& items);
 
 // --- costLine: what something needs, green, or red with what there is; a plus leads to more ---
 struct Cost
@@ -49,9 +61,12 @@ struct CountRange
     int lowest = 1;
     int highest = 1;
     int value = 1;
+    int step = 1; // of minus and plus
 };
 void showCountPicker(Node& picker, const CountRange& range, std::function<void(int)> changed = {});
 [[nodiscard]] int pickedCount(const Node& picker);
+// --- amountSlider: the same without the number, which `changed` shows where it likes, from the first on ---
+void showAmountSlider(Node& slider, const CountRange& range, std::function<void(int)> changed);
 
 // --- The titles of the four ranks of an alliance ---
 [[nodiscard]] std::string alliancedegree(int rank);

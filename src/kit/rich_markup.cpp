@@ -2,6 +2,7 @@
 
 #include "engine/io/files.hpp"
 #include "engine/ui/widgets.hpp"
+#include "kit/form.hpp"
 #include "kit/pieces.hpp"
 #include "model/session.hpp"
 
@@ -13,6 +14,7 @@ constexpr std::size_t KIND = 3; // the letters of a kind; two fields of two digi
 constexpr std::size_t HEAD = KIND + 4;
 constexpr char32_t FIRST_VALUE = 0xE000; // stands for a value until the markup is read
 constexpr std::size_t MOST_VALUES = 64;
+constexpr float ITEM_CELL = 128; // at a scale of 1; texts show them at about half of it
 
 std::optional<int> hexNumber(std::string_view digits)
 {
@@ -136,14 +138,24 @@ std::optional<MarkupRun> makeRun(const Element& element)
     return run;
 }
 
+NodePtr makeItemCell(const MarkupRun& run)
+{
+    std::unique_ptr<Panel> cell = loadLayout("itemCell");
+    cell->setPlacement(nullptr); // the text places it
+    cell->setSize({ITEM_CELL * run.scale.x, ITEM_CELL * run.scale.y});
+    showItem(*cell, run.item, run.count, ItemTap::Name);
+    const Form form(*cell);
+    form.setShown("Text_count", run.count.has_value());
+    form.setShown("Text_worth", false); // no room beside the count
+    if (staysInside(run.text) && textures().has(run.text))
+        form.setPicture("Image_icon", run.text);
+    return cell;
+}
+
 NodePtr makeNode(const MarkupRun& run)
 {
-    if (run.kind == MarkupRun::Kind::Item) {
-        NodePtr cell = loadLayout("itemCell");
-        cell->setSize({64, 64});
-        showItem(*cell, run.item);
-        return cell;
-    }
+    if (run.kind == MarkupRun::Kind::Item)
+        return makeItemCell(run);
     if (!staysInside(run.text))
         return nullptr; // the name comes from outside
     if (run.kind == MarkupRun::Kind::Armature) {
@@ -204,6 +216,14 @@ std::vector<MarkupRun> fillRichText(std::span<const std::string> pieces, std::sp
             run.place = findPlace(run.text);
     }
     return runs;
+}
+
+void giveCounts(std::span<MarkupRun> runs, const ItemAmounts& counts)
+{
+    auto next = counts.begin();
+    for (MarkupRun& run : runs)
+        if (run.kind == MarkupRun::Kind::Item && next != counts.end())
+            run.count = next++->second;
 }
 
 MarkupRun plainRun(std::string_view text, Colour colour, float size)

@@ -6,6 +6,7 @@
 // What players write never passes through here: it is filled in after the reading, and stays plain.
 #pragma once
 
+#include "data/config/items.hpp"
 #include "engine/ui/rich_text.hpp"
 #include "kit/map_geometry.hpp"
 
@@ -25,10 +26,11 @@ struct MarkupRun
     std::string text; // or a name of a picture or an armature
     float size = 20;  // of a text
     Colour colour = WHITE;
-    Vec2 scale{1, 1}; // of a picture
+    Vec2 scale{1, 1}; // of a picture or an item cell
     ItemId item{};
-    bool link = false;           // a text that can be tapped
-    std::optional<Tile> place{}; // on the map, where such a text names one
+    std::optional<std::int64_t> count{}; // of the item
+    bool link = false;                   // a text that can be tapped
+    std::optional<Tile> place{};         // on the map, where such a text names one
 };
 
 // A text without any element is one white run.
@@ -36,6 +38,8 @@ struct MarkupRun
 // A template in its pieces, with `values` between them.
 [[nodiscard]] std::vector<MarkupRun> fillRichText(std::span<const std::string> pieces,
                                                   std::span<const std::string> values);
+// Markup names no counts: the first item cell gets the first of these, and so on.
+void giveCounts(std::span<MarkupRun> runs, const ItemAmounts& counts);
 [[nodiscard]] MarkupRun plainRun(std::string_view text, Colour colour = WHITE, float size = 20);
 
 // Ready for RichText::show. `tap` hears the place of a link, if it names one.

@@ -29,6 +29,19 @@ public:
 
 } // namespace
 
+bool placeBeside(Node& box, const Node& widget)
+{
+    const Size window = widget.stage()->size();
+    const Size size = box.size();
+    const Rect target = widget.toStage().bounds(widget.bounds());
+    const bool above = target.top() + GAP + size.height + MARGIN <= window.height;
+    const float x = std::clamp(target.centre().x - size.width / 2, MARGIN,
+                               std::max(MARGIN, window.width - size.width - MARGIN));
+    box.setAnchor({0, 0});
+    box.setPosition({x, above ? target.top() + GAP : std::max(MARGIN, target.y - GAP - size.height)});
+    return above;
+}
+
 void showTooltip(const Node& beside, std::string_view text)
 {
     showTooltip(beside, {rich::text(text)});
@@ -53,14 +66,10 @@ void showTooltip(const Node& beside, std::vector<RichRun> text)
     const Size size{words.size().width + 48, words.size().height + 32};
     box.setSize(size);
 
+    const bool above = placeBeside(box, beside);
     const Rect target = beside.toStage().bounds(beside.bounds());
-    const bool above = target.top() + GAP + size.height + MARGIN <= window.height;
-    const float x = std::clamp(target.centre().x - size.width / 2, MARGIN,
-                               std::max(MARGIN, window.width - size.width - MARGIN));
-    box.setAnchor({0, 0});
-    box.setPosition({x, above ? target.top() + GAP : std::max(MARGIN, target.y - GAP - size.height)});
 
     auto& corner = form.the<Image>("Image_point");
     corner.setRotation(above ? 0 : 180);
-    corner.setPosition({target.centre().x - x, above ? 0 : size.height});
+    corner.setPosition({target.centre().x - box.position().x, above ? 0 : size.height});
 }

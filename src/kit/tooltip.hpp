@@ -5,3 +5,6 @@
 
 void showTooltip(const Node& beside, std::string_view text);
 void showTooltip(const Node& beside, std::vector<RichRun> text);
+
+// Puts a box of the scene above a widget (true) or, where there is no room, below it.
+bool placeBeside(Node& box, const Node& widget);

@@ -30,7 +30,12 @@ protected:
     // A layout that exists only for tests.
     void addLayout(const std::string& name, const std::string& contents)
     {
-        ASSERT_TRUE(writeFile(folder_ / "layout" / (name + ".layout"), contents));
+        addFile(concat("layout/", name, ".layout"), contents);
+    }
+    // Any other file, as if it lay in res/.
+    void addFile(const std::string& path, const std::string& contents)
+    {
+        ASSERT_TRUE(writeFile(folder_ / path, contents));
         const std::filesystem::path& folder = folder_;
         if (resources().folders().front() != folder)
             resources().addInFront(folder);

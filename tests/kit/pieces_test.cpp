@@ -24,13 +24,19 @@ TEST_F(PiecesTest, AnItemShowsItsWorthAndExplainsItself)
     const ItemRow& row = session_->config[speedUp];
     Panel& cell = place("itemCell");
     showItem(cell, speedUp, 12'500);
-    EXPECT_EQ(text("itemCell"), "12.5 K");
+    EXPECT_EQ(text("Text_count"), "12.5 K");
+    EXPECT_EQ(text("Text_worth"), row.showtxt);
     EXPECT_EQ(cell.look(), getQuality(row.quality));
     tap("itemCell");
-    EXPECT_NE(text("simpleTipsLayer").find(row.name), std::string::npos);
+    pass(300ms);
+    EXPECT_EQ(text("prop_name"), row.name);
+    EXPECT_EQ(text("prop_num"), "x12,500");
+    tap("Button_5");
 
     showItem(cell, speedUp);
-    EXPECT_EQ(text("itemCell"), "") << "one needs no number";
+    EXPECT_FALSE(find("Text_count")->visible()) << "one needs no number";
+    tap("itemCell");
+    EXPECT_FALSE(find("prop_num")->visible());
 }
 
 TEST_F(PiecesTest, WhatIsMissingOffersMore)

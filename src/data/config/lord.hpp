@@ -23,6 +23,7 @@ struct CountryRow
     std::vector<SoldierId> specialTroop;                // one for each feature
     std::vector<HeroId> specialHero;                    // one for each feature
     std::vector<std::pair<std::string, double>> extPer; // what its lords are better at
+    int specialUnit = 0; // the kind of soldiers that it is famous for; 98: those of wonders
 
     void read(ConfigRow& in);
 };

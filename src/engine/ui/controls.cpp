@@ -110,7 +110,8 @@ void Slider::setValue(int value)
 float Slider::reached() const
 {
     const float inset = knob_->size().width / 2;
-    const float share = highest_ > 0 ? float(value_) / float(highest_) : 0;
+    const float share =
+        highest_ > lowest_ ? float(value_ - lowest_) / float(highest_ - lowest_) : float(highest_ > 0);
     return inset + (size().width - 2 * inset) * share;
 }
 
@@ -133,7 +134,7 @@ void Slider::follow(Vec2 finger)
     const float way = std::max(1.f, size().width - 2 * inset);
     const float share = std::clamp((fromStage(finger).x - inset) / way, 0.f, 1.f);
     const int before = value_;
-    setValue(int(std::lround(share * float(highest_))));
+    setValue(lowest_ + int(std::lround(double(share) * (highest_ - lowest_))));
     if (value_ != before)
         if (const auto call = change_)
             call(value_);

@@ -163,11 +163,12 @@ void TableView::show(int count, Fill fill)
 {
     fill_ = std::move(fill);
     count_ = std::max(count, 0);
-    updating_ = true;
-    for (const auto& [index, cell] : std::exchange(cells_, {}))
-        spare_.push_back(cell);
-    updating_ = false;
+    // A cell that stays in view keeps its node: a finger may be on it, or its button wait for an answer.
+    const std::map<int, Node*> before = cells_;
     measure();
+    for (const auto& [index, cell] : before)
+        if (cellAt(index) == cell)
+            this->fill(*cell, index);
 }
 
 void TableView::refresh()
@@ -201,9 +202,10 @@ void TableView::measure()
     updating_ = true;
     setContentSize(
         {vertical() ? 0 : length + pad.left + pad.right, vertical() ? length + pad.top + pad.bottom : 0});
-    updating_ = false;
     for (const auto& [index, cell] : cells_) // another size moves them
-        put(*cell, index);
+        if (index < count_)
+            put(*cell, index);
+    updating_ = false;
     update();
     placeMarker();
 }

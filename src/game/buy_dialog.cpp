@@ -1,0 +1,91 @@
+#include "game/buy_dialog.hpp"
+
+#include "data/config/lord.hpp"
+#include "data/player/buffs.hpp"
+#include "data/texts.hpp"
+#include "kit/pieces.hpp"
+#include "kit/screen.hpp"
+#include "kit/time_text.hpp"
+
+namespace {
+
+// The warning for an item whose buff would take the place of a running one.
+std::optional<std::string> clashOf(const ItemRow& item)
+{
+    const Config& config = session().config;
+    const BuffRow* const bought = config.find(BuffId(std::int64_t(item.useEffect)));
+    if (!bought || bought->effect.empty())
+        return std::nullopt;
+    const std::string& property = bought->effect.front().first;
+    for (const RunningBuff& buff : session().user.get<BuffsPart>().list) {
+        const BuffRow* const running = config.find(buff.id);
+        if (!running || running->type == bought->type || running->effect.empty() ||
+            running->effect.front().first != property)
+            continue;
+        const LordInfoRow* const info = config.all<LordInfoRow>().find(property);
+        return tr("BACKPACKBUFFTIPS", item.name, info ? info->name : property,
+                  formartSecTime(buff.countDown.left(session().device.clock)));
+    }
+    return std::nullopt;
+}
+
+class BackpackBuy : public Screen
+{
+public:
+    explicit BackpackBuy(const ShopEntry& entry) : Screen("BackpackBuy", {.popIn = "bg"}), entry_(entry)
+    {
+        const ItemRow& item = session().config[entry.defid];
+        showItem(the("Image_quility"), entry.defid, {}, ItemTap::Nothing);
+        setText("Text_ItemName", item.name);
+        setText("Text_desc", item.describe);
+
+        const Currency& currency = termsOf(entry.shop).currency;
+        const bool points = !currency.item;
+        setShown("Image_8", !points);
+        setShown("Text_1", points);
+        if (!points)
+            setPicture("Image_8", currency.icon());
+
+        // Whether points suffice, and whether a limit is used up, is for the server to say.
+        const int first = points || currency.balance() >= entry.price ? 1 : 0;
+        showAmountSlider(*this, {.lowest = 0, .highest = std::max(first, mostToBuy(entry)), .value = first},
+                         [this](int amount) { setUI(amount); });
+        onClick("btn_ok", [this] { GoodsUse(); });
+    }
+
+private:
+    void setUI(int amount)
+    {
+        amount_ = amount;
+        setText("work_num", amount);
+        setText("Text_diamondNum", total());
+        setActive("btn_reduce", amount > 1);
+        setActive("btn_ok", amount > 0);
+    }
+
+    void GoodsUse()
+    {
+        if (entry_.shop != FARMERSHOP_TYPE)
+            return buy();
+        const std::optional<std::string> clash = clashOf(session().config[entry_.defid]);
+        confirm(clash ? *clash : tr("BACKPACK_BUYWORKER", total()), [this] { buy(); });
+    }
+
+    void buy()
+    {
+        session().send(purchaseOf(entry_, amount_));
+        close();
+    }
+
+    [[nodiscard]] std::int64_t total() const { return entry_.price * amount_; }
+
+    const ShopEntry entry_;
+    int amount_ = 0;
+};
+
+} // namespace
+
+void showBackpackBuy(const ShopEntry& entry)
+{
+    open<BackpackBuy>(entry);
+}

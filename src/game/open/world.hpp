@@ -1,0 +1,17 @@
+// Ways onto the world map.
+#pragma once
+
+#include "kit/map_geometry.hpp"
+#include "kit/opener.hpp"
+
+#include <functional>
+#include <optional>
+
+struct MapJump
+{
+    Tile place;
+    std::optional<Tile> mark{};   // gets a pin; coming from another scene, `place` gets it in any case
+    std::function<void()> then{}; // once the player has agreed: whoever asked closes
+};
+// Asks "Go to (12,34) on the map?" and goes there, from any scene. Where that can't be, a tip says why.
+inline constinit Opener<MapJump> doLookMap;

@@ -1,0 +1,46 @@
+#include "kit/soldier_cell.hpp"
+
+#include "data/config/lord.hpp"
+#include "data/texts.hpp"
+#include "kit/form.hpp"
+#include "kit/icons.hpp"
+#include "kit/number_text.hpp"
+#include "model/session.hpp"
+
+namespace {
+
+constexpr SoldierKind OF_A_WONDER{98}; // as a people's special unit, whatever their kind
+
+} // namespace
+
+bool isSpecialUnit(SoldierKind bigType)
+{
+    const CountryRow& country = session().config[session().user.lord.countryId];
+    return bigType != SoldierKind::None && int(bigType) == country.specialUnit;
+}
+
+bool isSpecialUnit(const SoldierRow& soldier)
+{
+    return isSpecialUnit(soldier.bigType) || (soldier.miracleSoldier && isSpecialUnit(OF_A_WONDER));
+}
+
+void showSoldier(Node& cell, SoldierId id, std::optional<std::int64_t> count)
+{
+    const SoldierRow& soldier = session().config[id];
+    const bool special = isSpecialUnit(soldier);
+    const Form form(cell);
+    form.setPicture("Image_Icon", soldierIcon(soldier));
+    form.setShown("Image_spBg", soldier.miracleSoldier);
+    form.setShown("Image_spUnitMark", special);
+    form.setText("Text_Name", soldier.name);
+    form.the<Text>("Text_Name").setColourName(special ? "warn" : "ink");
+    form.setText("Text_lever", tr("TID_SOLDIER_LEVEL", soldier.level));
+    form.setText("Text_Num", count ? numberText(*count) : "");
+}
+
+void showSoldiers(Node& holder, const std::vector<std::pair<SoldierId, std::int64_t>>& army)
+{
+    holder.removeChildren();
+    for (const auto& [soldier, count] : army)
+        showSoldier(holder.add(loadLayout("soldierCell")), soldier, count);
+}

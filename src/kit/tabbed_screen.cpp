@@ -1,0 +1,87 @@
+#include "kit/tabbed_screen.hpp"
+
+#include <algorithm>
+
+namespace {
+
+bool isOffered(const Tab& tab)
+{
+    return !tab.offered || tab.offered();
+}
+
+void findPages(const Node& node, std::vector<Screen*>& pages)
+{
+    for (const NodePtr& child : node.children())
+        if (auto* const page = dynamic_cast<Screen*>(child.get()))
+            pages.push_back(page);
+        else
+            findPages(*child, pages);
+}
+
+void showChosen(Button& button, bool chosen)
+{
+    button.setChosen(chosen);
+    if (auto* const row = dynamic_cast<Tabs*>(button.parent()); row && chosen)
+        for (int i = 0; row->tab(i); ++i)
+            if (row->tab(i) == &button)
+                row->choose(i);
+}
+
+} // namespace
+
+void TabbedScreen::setTabs(std::vector<Tab> tabs, std::string_view first)
+{
+    tabs_ = std::move(tabs);
+    for (const Tab& tab : tabs_) // without the rest after a tap: players flip back and forth
+        widget(tab.button).onClick([this, &tab] { chooseTab(tab.button); });
+    chooseTab(first);
+    keepFresh([this] { showOffered(); });
+}
+
+void TabbedScreen::chooseTab(std::string_view button)
+{
+    const auto tab = std::ranges::find(tabs_, button, &Tab::button);
+    if (tab != tabs_.end() && isOffered(*tab))
+        choose(&*tab);
+}
+
+std::string_view TabbedScreen::chosenTab() const
+{
+    return chosen_ ? std::string_view(chosen_->button) : std::string_view();
+}
+
+void TabbedScreen::showOffered()
+{
+    for (const Tab& tab : tabs_)
+        setShown(tab.button, isOffered(tab));
+    if (chosen_ && isOffered(*chosen_))
+        return;
+    const auto first = std::ranges::find_if(tabs_, isOffered);
+    choose(first == tabs_.end() ? nullptr : &*first);
+}
+
+void TabbedScreen::choose(const Tab* tab)
+{
+    if (std::exchange(chosen_, tab) == tab)
+        return;
+    std::vector<Screen*> pages;
+    findPages(*this, pages);
+    for (Screen* const page : pages)
+        page->close();
+    for (const Tab& other : tabs_)
+        showChosen(the<Button>(other.button), &other == tab);
+    if (tab && tab->chosen)
+        tab->chosen();
+    askAgain();
+}
+
+void TabbedScreen::askAgain()
+{
+    const int asking = ++askings_;
+    if (!chosen_ || !chosen_->asks)
+        return;
+    ask(*chosen_->asks, [this, asking](const Content& answer) {
+        if (asking == askings_ && chosen_->answered)
+            chosen_->answered(answer);
+    });
+}

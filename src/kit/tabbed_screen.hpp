@@ -1,0 +1,52 @@
+// A window with tabs, each of which may ask the server for what it shows. An answer that comes after the
+// player has gone on to another tab shows nothing, also where all tabs are answered with the same code.
+//
+//     class KingdomView : public TabbedScreen
+//     {
+//     public:
+//         KingdomView() : TabbedScreen("kingdomMainView", {.popIn = "bg"})
+//         {
+//             setTabs({{.button = "Button_officer",
+//                       .asks = msg::kingdom_detail_type(1),
+//                       .answered = [this](const Content&) { showPage<Officers>("Panel_content"); }},
+//                      {.button = "Button_rules", .chosen = [this] { showPage<Rules>("Panel_content"); }}});
+//         }
+//
+// The buttons stand in a <tabs> or anywhere else. Going to another tab closes the pages of showPage.
+#pragma once
+
+#include "kit/screen.hpp"
+
+struct Tab
+{
+    std::string button;
+    std::function<void()> chosen{}; // at once: shows what needs no answer, empties what is another tab's
+    std::optional<Request> asks{};
+    OnReply answered{};              // once for each asking, while the tab is still chosen
+    std::function<bool()> offered{}; // asked whenever data has changed; without it the tab is always there
+};
+
+class TabbedScreen : public Screen
+{
+public:
+    using Screen::Screen;
+
+    // As a tap on that button would. Nothing happens for the chosen tab, or one that isn't offered.
+    void chooseTab(std::string_view button);
+    // Its button's name; empty while no tab is offered.
+    [[nodiscard]] std::string_view chosenTab() const;
+
+protected:
+    // Once, in the constructor. Chooses `first`, or else the first tab that is offered.
+    void setTabs(std::vector<Tab> tabs, std::string_view first = {});
+    // Sends the chosen tab's request once more, for instance when its time has run out.
+    void askAgain();
+
+private:
+    void choose(const Tab* tab);
+    void showOffered();
+
+    std::vector<Tab> tabs_;
+    const Tab* chosen_ = nullptr;
+    int askings_ = 0; // only the answer to the last one counts
+};
