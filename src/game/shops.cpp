@@ -1,5 +1,6 @@
 #include "game/shops.hpp"
 
+#include "data/config/currencies.hpp"
 #include "data/config/items.hpp"
 #include "data/player/coins.hpp"
 #include "kit/icons.hpp"
@@ -17,12 +18,12 @@ std::int64_t coins()
 }
 
 constexpr Currency DIAMONDS{DIAMOND_GET, [] { return session().user.wealth.diamond; }};
-constexpr Currency PRESTIGE{ItemId(9016), [] { return session().user.lord.prestige; }};
-constexpr Currency CONTRIBUTION{ItemId(9012), coins<&CoinsPart::gongxian>};
-constexpr Currency SILVER_COINS{ItemId(9019), coins<&CoinsPart::silverCoin>};
-constexpr Currency SACRED_EMBLEMS{ItemId(9018), coins<&CoinsPart::sacredEmblem>};
-constexpr Currency MOON_CAKES{ItemId(9033), coins<&CoinsPart::moonCake>};
-constexpr Currency HERO_SOULS{ItemId(649), coins<&CoinsPart::heroSoul>};
+constexpr Currency PRESTIGE_POINTS{PRESTIGE, [] { return session().user.lord.prestige; }};
+constexpr Currency CONTRIBUTIONS{CONTRIBUTION, coins<&CoinsPart::gongxian>};
+constexpr Currency SILVER_COINS{SILVER_COIN, coins<&CoinsPart::silverCoin>};
+constexpr Currency SACRED_EMBLEMS{SACRED_EMBLEM, coins<&CoinsPart::sacredEmblem>};
+constexpr Currency MOON_CAKES{MOON_CAKE, coins<&CoinsPart::moonCake>};
+constexpr Currency HERO_SOULS{HERO_SOUL, coins<&CoinsPart::heroSoul>};
 constexpr Currency POINTS{ItemId(), coins<&CoinsPart::drawCardIntegrall>};
 
 struct Shop
@@ -34,7 +35,7 @@ constexpr Shop SHOPS[]{
     {GETMORESHOP_TYPE, {.currency = DIAMONDS, .usesAtOnce = true, .mostAtOnce = 100}},
     {VIPSHOP_TYPE, {.currency = DIAMONDS, .usesAtOnce = true, .keepsLimit = true}},
     {POWERSHOP_TYPE, {.currency = DIAMONDS, .usesAtOnce = true}},
-    {ALLIANCESHOP_TYPE, {.currency = CONTRIBUTION, .keepsLimit = true}},
+    {ALLIANCESHOP_TYPE, {.currency = CONTRIBUTIONS, .keepsLimit = true}},
     {ARMY_ADD_TYPE, {.currency = DIAMONDS, .usesAtOnce = true}},
     {FARMERSHOP_TYPE, {.currency = DIAMONDS, .usesAtOnce = true}},
     {NORMALSHOP_TYPE, {.currency = DIAMONDS}},
@@ -46,7 +47,7 @@ constexpr Shop SHOPS[]{
     {HEROSOUL_SHOP_TYPE, {.currency = HERO_SOULS}},
     {EXCHANGE_SHOP_TYPE, {.currency = POINTS}},
 };
-constexpr ShopTerms FOR_PRESTIGE{.currency = PRESTIGE};
+constexpr ShopTerms FOR_PRESTIGE{.currency = PRESTIGE_POINTS};
 
 } // namespace
 
