@@ -1,5 +1,6 @@
 // The tasks that lead a lord: lines of them, each with a goal, a reward and a next one.
 #include "data/config/tasks.hpp"
+#include "realm/buttons.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 
@@ -11,6 +12,7 @@ namespace {
 enum TaskState
 {
     RUNNING = 1,
+    ACCEPT_ABLE = 2,
     COMPLETE_ABLE = 3
 };
 
@@ -57,21 +59,22 @@ JsonWriter describe(const Player& player, const Task& task)
         .member("awards", asPairs(task.row->awards));
 }
 
-void tellButtons(const Player& player)
-{
-    std::vector<std::int64_t> buttons;
-    for (const DbRow& row : player.db().query("SELECT id FROM feature_button WHERE player = ?", player.id()))
-        buttons.push_back(row.integer(0));
-    player.send(MsgCode::TASK_BUTTON_STATUS, JsonWriter().member("buttonId", buttons));
-}
-
 void tellTasks(Player& player)
 {
     std::vector<JsonWriter> list;
     for (const Task& task : tasksOf(player))
         list.push_back(describe(player, task));
     player.send(MsgCode::TASK_LIST, JsonWriter().member("list", list));
-    tellButtons(player);
+}
+
+// A client presents the feature that a task opens when it sees the task offered. Nobody has to accept one
+// here.
+void offer(const Player& player, const TaskRow& row)
+{
+    const JsonWriter offered =
+        JsonWriter().member("id", row.id).member("defId", row.id).member("progress", int(ACCEPT_ABLE));
+    player.send(MsgCode::TASK_UPDATE, JsonWriter().member("list", std::vector{offered}));
+    openButton(player, OpenButtonID(row.acceptOpen));
 }
 
 void begin(const Player& player, TaskId id)
@@ -79,14 +82,12 @@ void begin(const Player& player, TaskId id)
     const TaskRow* row = player.config().find(id);
     if (!row)
         return; // the end of the line
+    if (row->acceptOpen != 0)
+        offer(player, *row);
     Task task{.row = row};
     task.value = progressOf(player, task).value;
     keep(player, task);
     player.send(MsgCode::TASK_UPDATE, JsonWriter().member("list", std::vector{describe(player, task)}));
-    if (row->acceptOpen != 0) {
-        player.db().run("INSERT OR IGNORE INTO feature_button VALUES (?, ?)", player.id(), row->acceptOpen);
-        tellButtons(player);
-    }
 }
 
 // Every line begins with the task that follows no other.
@@ -137,15 +138,15 @@ void claim(Player& player, const Json& content)
     player.send(MsgCode::TASK_COMPLETE, JsonWriter().member("id", id.number()));
     player.send(MsgCode::TASKVIEW_ALLREWARDS, JsonWriter().member("awards", asPairs(task->row->awards)));
     give(player, task->row->awards, Process::Reward);
+    if (task->row->exchange != 0)
+        openButton(player, OpenButtonID(task->row->exchange));
     begin(player, task->row->next);
 }
 
 const Feature tasks({
     .name = "tasks",
     .tables = {"CREATE TABLE IF NOT EXISTS task (player INTEGER, def INTEGER, value INTEGER,"
-               " PRIMARY KEY (player, def)) WITHOUT ROWID",
-               "CREATE TABLE IF NOT EXISTS feature_button (player INTEGER, id INTEGER,"
-               " PRIMARY KEY (player, id)) WITHOUT ROWID"},
+               " PRIMARY KEY (player, def)) WITHOUT ROWID"},
     .requests = {{MsgCode::TASK_COMPLETE, claim}},
     .hooks = {Hears{count}},
     .found = beginLines,

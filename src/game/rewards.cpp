@@ -1,6 +1,5 @@
 #include "game/rewards.hpp"
 
-#include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
 #include "game/scenes.hpp"
@@ -22,8 +21,6 @@ constexpr ItemId PERMANENT_WORKERS{68}; // are seen in the city, not as an item
 constexpr Seconds FLIGHTS_APART(0.5);
 constexpr float SHAKE = 30;
 constexpr Vec2 ABOVE_THE_MIDDLE{0, 100};
-constexpr Vec2 PLACE_OF_POWER{312, 0.875f}; // of the stage's height
-constexpr float RISE = 60;
 
 Stage& stage()
 {
@@ -40,8 +37,6 @@ public:
             showCommonAnimation(reached.of == LevelReached::Lord ? ALL_COMMON_LEVELUP
                                                                  : ALL_COMMON_VIPLEVELUP);
         });
-        on(MsgCode::ROLE_INFO, [this](const Content&) { power_ = session().user.lord.grade; });
-        on(MsgCode::ROLE_FIGHT_UPDATE, [this](const Content&) { moveAtlasText(); });
         // What a scene took away with it doesn't hold up the others.
         every(FADE, [this] { goOn(); });
     }
@@ -104,21 +99,6 @@ private:
         screen.run(act::sequence(act::fadeIn(FADE), act::delay(STAYS), act::fadeOut(FADE), act::call(next)));
     }
 
-    // Rises beside the lord, at the upper left.
-    void moveAtlasText()
-    {
-        const std::int64_t power = session().user.lord.grade;
-        const std::int64_t gain = power - std::exchange(power_, power);
-        if (gain == 0 || !isInGameState())
-            return;
-        const std::string change = concat(tr("TID_ATTACK"), gain > 0 ? " +" : " ", numberText(gain));
-        Text& text = stage().scene().make<Text>(change, "count");
-        text.setPosition({PLACE_OF_POWER.x, stage().size().height * PLACE_OF_POWER.y});
-        text.run(
-            act::sequence(act::delay(1s), act::moveBy(2s, {0, RISE}), act::fadeOut(1s), act::removeSelf()));
-    }
-
-    std::int64_t power_ = 0; // as shown last
     std::deque<Entry> waiting_;
     std::function<void()> then_;
     Weak<Node> shown_;

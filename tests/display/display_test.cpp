@@ -200,6 +200,21 @@ TEST_F(DisplayTest, RewardsFlyInNumbersThatTellTheirSize)
     }
 }
 
+TEST_F(DisplayTest, AChangeOfPowerRisesAndNoneDoesNot)
+{
+    const auto change = [this](std::int64_t by) {
+        say(MsgCode::ROLE_FIGHT_UPDATE, JsonWriter().member("v", session().user.lord.grade + by));
+    };
+    change(0);
+    EXPECT_FALSE(find("Text_42"));
+    change(1200);
+    EXPECT_EQ(text("Text_42"), "Power +1,200");
+    change(-30);
+    EXPECT_EQ(text("Text_42"), "Power -30");
+    pass(6100ms);
+    EXPECT_FALSE(find("Text_42"));
+}
+
 TEST_F(DisplayTest, TheStripRemindsOfTheTaskThatMattersMost)
 {
     using Progress = TaskData::Progress;

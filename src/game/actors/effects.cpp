@@ -29,5 +29,6 @@ std::unique_ptr<Armature> createBanner(std::string_view armature, std::string_vi
 {
     auto banner = createAnimation(armature, CommonSpecific);
     banner->make<Sprite>(picture).setAnchor({0.5f, 0.5f});
+    banner->setName(picture);
     return banner;
 }

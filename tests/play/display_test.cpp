@@ -1,0 +1,83 @@
+#include "data/config/items.hpp"
+#include "game/actors/effects.hpp"
+#include "model/feature_buttons.hpp"
+#include "model/tip_states.hpp"
+#include "realm/buttons.hpp"
+#include "realm/goods.hpp"
+#include "tests/play/game.hpp"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+// The pictures in the banners over the scene.
+std::vector<std::string> banners(Game& game)
+{
+    std::vector<std::string> found;
+    for (const NodePtr& node : game.stage().scene().children())
+        if (node->name().starts_with("texiao_zhi_"))
+            found.push_back(node->name());
+    return found;
+}
+
+TEST(PlayDisplay, ATaskOpensItsFeatureOnceAndForGood)
+{
+    Game game(NO_PRESET);
+    std::vector<OpenButtonID> earned;
+    Scoped listener =
+        session().signals.on<FeatureEarned>([&](const FeatureEarned& e) { earned.push_back(e.feature); });
+    game.setUp("build house 1; build food 1");
+    game.tapThrough({"Button_mainTaskTips"});
+    game.tapThrough({"Button_mainTaskTips"});
+    game.setUp("did gather");
+    EXPECT_FALSE(isFeatureOpen(OpenButtonID_Tax));
+    game.tapThrough({"Button_mainTaskTips"});
+    EXPECT_THAT(earned, testing::ElementsAre(OpenButtonID_Tax));
+    listener.reset();
+    game.comeBack();
+    EXPECT_TRUE(isFeatureOpen(OpenButtonID_Tax));
+}
+
+TEST(PlayDisplay, ButtonsAndTipStatesFollowTheLord)
+{
+    using realm::Player;
+    static constexpr auto isRich = [](const Player& player) { return owned(player, DIAMOND_GET) >= 5000; };
+    const realm::Feature fund({
+        .name = "testFund",
+        .hooks = {realm::Opens{OpenButtonID_InviteCode, isRich},
+                  realm::TipState{[](const Player& player, JsonWriter& tips) {
+                      tips.member("loginChristmasState", int(isRich(player)));
+                  }}},
+    });
+    Game game(NO_PRESET);
+    for (const bool rich : {false, true, false}) {
+        game.setUp(concat("own ", DIAMOND_GET.number(), rich ? " 5000" : " 10"));
+        EXPECT_EQ(isFeatureOpen(OpenButtonID_InviteCode), rich);
+        EXPECT_EQ(session().user.get<TipsStateDatas>().loginChristmasState, int(rich));
+    }
+}
+
+TEST(PlayDisplay, ABannerGreetsATaskThatIsDoneButNotOneThatWas)
+{
+    Game game(NO_PRESET);
+    game.setUp("build house 1");
+    game.waitUntil([&] { return banners(game) == std::vector{std::string(ALL_COMMON_TASK)}; }, 1s);
+    game.comeBack();
+    EXPECT_THAT(banners(game), testing::IsEmpty());
+}
+
+TEST(PlayDisplay, ABannerGreetsANewEraAndNoOtherLevel)
+{
+    Game game(NO_PRESET);
+    const auto centre = [] {
+        return session().config[session().user.city.centerBuild(session().config)->defid];
+    };
+    const int era = centre().era;
+    while (centre().era == era) {
+        EXPECT_THAT(banners(game), testing::IsEmpty()) << centre().level;
+        game.setUp(concat("build center ", centre().level + 1));
+    }
+    EXPECT_THAT(banners(game), testing::Contains(testing::StartsWith("texiao_zhi_shidai")));
+}
+
+} // namespace
