@@ -19,6 +19,7 @@ public:
         return x >= 0 && y >= 0 && x < width_ && y < width_;
     }
     [[nodiscard]] constexpr TileId tile(int x, int y) const { return TileId(x + std::int64_t(y) * width_); }
+    [[nodiscard]] constexpr TileId tile(Tile at) const { return tile(at.x, at.y); }
     [[nodiscard]] constexpr int x(TileId tile) const { return int(tile.number() % width_); }
     [[nodiscard]] constexpr int y(TileId tile) const { return int(tile.number() / width_); }
     friend constexpr bool operator==(MapGrid, MapGrid) = default;
@@ -52,9 +53,23 @@ public:
     {
         return parts_.get<Part>();
     }
+    template<class Part>
+    [[nodiscard]] const Part& get() const
+    {
+        return parts_.get<Part>();
+    }
+    // What the server tells once, and not with every visit to the map: strongholds, roads.
+    template<class Part>
+    [[nodiscard]] Part& lasting()
+    {
+        return lasting_.get<Part>();
+    }
+    // Forgets all but the lasting parts, before the map is loaded anew.
+    void cleanGameMapObj() { parts_.clear(); }
 
     MapGrid grid;
 
 private:
-    Parts parts_;
+    mutable Parts parts_; // a part that nobody has filled yet is made empty
+    Parts lasting_;
 };
