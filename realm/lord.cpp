@@ -91,4 +91,10 @@ CountryId countryOf(const Player& player)
     return CountryId(number(player, "SELECT country FROM lord WHERE id = ?"));
 }
 
+std::string nameOf(const Player& player)
+{
+    DbRows rows = player.db().query("SELECT name FROM lord WHERE id = ?", player.id());
+    return rows.first() ? std::string(rows.first()->text(0)) : "";
+}
+
 } // namespace realm

@@ -11,5 +11,6 @@ namespace realm {
 [[nodiscard]] std::int64_t createLord(World& world, std::int64_t account, CountryId country);
 [[nodiscard]] std::vector<std::int64_t> allLords(const World& world);
 [[nodiscard]] CountryId countryOf(const Player& player);
+[[nodiscard]] std::string nameOf(const Player& player);
 
 } // namespace realm

@@ -1,12 +1,16 @@
-"""A world of 1201 x 1201 tiles from a seed: coasts, mountains, rivers, climates, roads, forts and the throne.
+"""A world of 1201 x 1201 tiles from a seed: coasts, mountains, rivers, climates, roads and city-states.
 
-    python3 worldmap.py [seed]          # res/map/world.map and res/art/map/minimap.png
+    python3 worldmap.py [seed]          # res/map/world.map, res/art/map/minimap.png, res/config/unionCity.json
+
+Roads meet every 50 tiles. The middle crossing has the throne, those of res/config/fort.json a fort, and every
+other one a city-state beside it.
 
 world.map is zlib data: a byte of soil for every tile, row by row, then a byte of floor for every tile.
 Soil: the low half is a number in SOILS, the high half says where a river leaves (RIVER, added up).
-Floor: see FLOOR; roads have the ids 61 (along y) and 66 (along x), a plot 80 + 10 x resource + level.
+Floor: see FLOOR; roads have the ids 61 (along y), 66 (along x) and 71 (crossing), a plot 80 + 10 x resource + level.
 """
 import heapq
+import json
 import math
 import pathlib
 import random
@@ -203,22 +207,23 @@ def build(seed=12):
             if soil[i] & 15 < water:
                 soil[i] |= side << 4
                 floor[i] = 0
-    # forts and roads
+    # roads
     land = lambda x, y: soil[y * N + x] & 15 < S['sea']
-    forts = [(x, y) for x in range(STEP, N - 1, STEP) for y in range(STEP, N - 1, STEP)
-             if all(land(x + i, y + j) for i in (-1, 0, 1) for j in (-1, 0, 1))]
+    crossings = [(x, y) for x in range(STEP, N - 1, STEP) for y in range(STEP, N - 1, STEP)
+                 if all(land(x + i, y + j) for i in (-1, 0, 1) for j in (-1, 0, 1))]
     clear = lambda x, y, r: [floor.__setitem__((y + j) * N + x + i, 0) for i in range(-r, r + 1) for j in range(-r, r + 1)]
-    for x, y in forts:
+    for x, y in crossings:
         clear(x, y, 4 if x == y == MID else 2)
-    for x, y in forts:
+    for x, y in crossings:
         for u, v, road in ((1, 0, 66), (0, 1, 61)):
             way = [(x + u * k, y + v * k) for k in range(1, STEP)]
-            if (x + u * STEP, y + v * STEP) in forts and all(land(*p) for p in way):
+            if (x + u * STEP, y + v * STEP) in crossings and all(land(*p) for p in way):
                 for a, c in way:
                     for k in (-1, 0, 1, 2):                       # no mountain hides the road
                         i = (c + k * u) * N + a + k * v
                         floor[i] = 0 if F['mountain'] <= floor[i] <= F['drymassif'] or floor[i] == 1 else floor[i]
                     floor[c * N + a] = road
+                floor[y * N + x] = floor[(y + v * STEP) * N + x + u * STEP] = 71
     part('plots')
     near = lambda v: min(v % STEP, -v % STEP) < 4
     dry = lambda i: all(soil[i + k] & 15 < water for k in (-N - 1, -N, 1 - N, -1, 1, N - 1, N, N + 1))
@@ -237,7 +242,25 @@ def build(seed=12):
             for k in (1, -1, N, -N):
                 if not floor[i + k] and soil[i + k] < S['sand'] and random.random() < .3 and dry(i + k):
                     floor[i + k] = F['field']
-    return soil, floor, forts
+    return soil, floor, crossings
+
+
+# ------------------------------------------------------------ city-states
+FIRSTS = ('Alder桤 Amber珀 Barley麦 Bell钟 Birch桦 Bram棘 Clay陶 Crane鹤 Elder古 Fair丽 Flax麻 Fox狐 Hazel榛 Honey蜜 Lark雀 '
+          'Linden椴 Maple枫 Otter獭 Plum梅 Rose蔷 Rush苇 Swan鹄 Willow柳 Wren鹪').split()
+LASTS = ('bourne溪 bridge桥 bury堡 by村 combe谷 cross口 dale川 field原 ford渡 haven港 holm洲 market集 mead甸 stead庄 ton镇 '
+         'well泉 wick坊 worth园').split()
+STATE_ICONS = 1, 3, 4, 6           # merchants, scholars, monks, smiths
+
+
+def city_states(soil, crossings):
+    """Their rows. Each covers the 2 x 2 tiles right below its crossing, where these are dry."""
+    names = [(a[:-1] + b[:-1], a[-1] + b[-1]) for a in FIRSTS for b in LASTS]
+    random.Random('states').shuffle(names)
+    for (x, y), (name, hans) in zip(crossings, names):
+        if all(soil[(y + j) * N + x + i] < SOILS.index('sea') for i in (1, 2) for j in (1, 2)):
+            icon = STATE_ICONS[(x // STEP + 2 * (y // STEP)) % 4]
+            yield dict(id=x + 2 + (y + 2) * N, x=x + 2, y=y + 2, name=name, name_hans=hans, icon=icon)
 
 
 # ------------------------------------------------------------ the whole world at a glance
@@ -256,7 +279,7 @@ def minimap(soil, floor, forts):
         s, f = soil[i], floor[i]
         if s > 15 or soil[i - 1] > 15 or soil[i - N] > 15:
             return (84, 186, 204)
-        if f in (61, 66):
+        if f in (61, 66, 71):
             return (236, 214, 160)
         if f in wild:                                                 # lit on the left, shaded on the right
             return (176, 158, 150) if floor[i - 2 * N + 2] in wild else (146, 124, 126) if floor[i - N + 1] in wild else (214, 200, 178)
@@ -286,7 +309,13 @@ def minimap(soil, floor, forts):
 
 def main(seed=12):
     res = pathlib.Path(__file__).resolve().parent.parent / 'res'
-    soil, floor, forts = build(int(seed))
+    soil, floor, crossings = build(int(seed))
+    forts = [(row['x'], row['y']) for row in json.loads((res / 'config/fort.json').read_text('utf-8'))] + [(MID, MID)]
+    if not set(forts) <= set(crossings):
+        sys.exit('In this world no roads meet at %s: move these forts.' % sorted(set(forts) - set(crossings)))
+    states = city_states(soil, [p for p in crossings if p not in forts])
+    lines = ',\n'.join(json.dumps(row, ensure_ascii=False) for row in states)
+    (res / 'config/unionCity.json').write_text('[\n%s\n]\n' % lines, 'utf-8')
     (res / 'map/world.map').write_bytes(zlib.compress(bytes(soil + floor), 9))
     (res / 'art/map/minimap.png').write_bytes(minimap(soil, floor, forts))
 

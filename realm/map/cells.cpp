@@ -1,0 +1,255 @@
+#include "realm/map/cells.hpp"
+
+#include "data/map/floor.hpp"
+#include "data/map/footprints.hpp"
+#include "realm/map/view.hpp"
+#include "realm/map/wilds.hpp"
+
+#include <cstdlib>
+
+namespace realm {
+namespace {
+
+constexpr int RIMS_OPEN_AT_FIRST = 2;
+
+// The cells of an area, as one source after the other adds to them.
+class Survey
+{
+public:
+    Survey(const World& world, Area area) : world_(world), area_(area), floor_(homeTerrain(), openRims(world))
+    {}
+
+    void addHeld()
+    {
+        for (const DbRow& row :
+             rowsOf("SELECT x, y, type, centre_x, centre_y, lord, status, status_ends FROM cell")) {
+            Cell& cell = at(tileIn(row, 0));
+            cell.type = PointType(row.integer(2));
+            cell.centre = tileIn(row, 3);
+            cell.lord = row.integer(5);
+            cell.statusEnds = Millis(row.integer(7));
+            cell.status = LandStatus(row.integer(6));
+            if (cell.status == LAND_PROTECTED && cell.statusEnds <= world_.now())
+                cell.status = LAND_PLAIN;
+        }
+    }
+
+    void addLandmarks()
+    {
+        const Config& config = world_.config();
+        addBuilding(THRONE_POINT, POINT_THRONE, POINT_TBASE, getThroneNearCrood);
+        for (const FortRow& fort : config.all<FortRow>())
+            addBuilding({fort.x, fort.y}, POINT_FORT, POINT_FBASE, getNearCrood);
+        for (const UnionCityRow& state : config.all<UnionCityRow>())
+            addBuilding({state.x, state.y}, POINT_UNIONCITY, POINT_UNIONCITY_BASE, getUnionCityNearCrood);
+    }
+
+    void addEvents()
+    {
+        for (const auto& [tile, event] : wildEventsIn(world_, area_))
+            at(tile).event = event;
+        for (const DbRow& row : rowsOf("SELECT x, y, event, boss, remaining, ends FROM cell_event")) {
+            const Event event{world_.config().find(MapEventId(row.integer(2))),
+                              world_.config().find(BossId(row.integer(3))), row.integer(4),
+                              Millis(row.integer(5))};
+            if (event.ends > world_.now())
+                at(tileIn(row, 0)).event = event.row || event.boss ? std::optional(event) : std::nullopt;
+        }
+    }
+
+    Cell& at(Tile tile)
+    {
+        const auto [found, isNew] = cells_.try_emplace({tile.y, tile.x});
+        if (isNew)
+            found->second = {.place = {tile, area_.middle.map},
+                             .land = &getMapConfigData(world_.config(), floor_, tile),
+                             .centre = tile};
+        if (found->second.type != POINT_NORMAL)
+            found->second.event.reset();
+        return found->second;
+    }
+
+    std::vector<Cell> notBare()
+    {
+        std::vector<Cell> cells;
+        for (const auto& [key, found] : cells_)
+            if (const Cell& cell = at(found.place.tile); !cell.isBare())
+                cells.push_back(cell);
+        return cells;
+    }
+
+private:
+    static Tile tileIn(const DbRow& row, int column)
+    {
+        return {int(row.integer(column)), int(row.integer(column + 1))};
+    }
+
+    DbRows rowsOf(std::string_view select) const
+    {
+        return world_.db().query(concat(select, " WHERE map = ? AND x BETWEEN ? AND ? AND y BETWEEN ? AND ?"),
+                                 area_.middle.map, area_.first().x, area_.last().x, area_.first().y,
+                                 area_.last().y);
+    }
+
+    void addBuilding(Tile centre, PointType type, PointType base, std::vector<Tile> (*around)(Tile))
+    {
+        constexpr int WIDEST = 2;
+        if (!Area{area_.middle, area_.reach + WIDEST}.contains(centre))
+            return;
+        std::vector<Tile> tiles = around(centre);
+        tiles.push_back(centre);
+        for (const Tile tile : tiles)
+            if (area_.contains(tile)) {
+                Cell& cell = at(tile);
+                cell.type = tile == centre ? type : base;
+                cell.centre = centre;
+            }
+    }
+
+    const World& world_;
+    Area area_;
+    MapFloor floor_;
+    std::map<std::pair<int, int>, Cell> cells_;
+};
+
+Survey surveyAll(const World& world, Area area)
+{
+    Survey survey(world, area);
+    survey.addHeld();
+    if (area.middle.map == HOME_MAP) {
+        survey.addLandmarks();
+        survey.addEvents();
+    }
+    return survey;
+}
+
+void tellLandCount(World& world, std::int64_t lord)
+{
+    if (lord == 0)
+        return;
+    const Player player(world, lord);
+    player.send(MsgCode::ROLE_LANDSIZE_UPDATE, JsonWriter().member("v", landsOf(player).size()));
+    player.changed();
+}
+
+void handOver(World& world, Place place, std::int64_t lord)
+{
+    const Cell before = cellAt(world, place);
+    if (before.type != POINT_NORMAL || !before.land->isTaken || before.land->wall)
+        throw Refusal{"NOT_VAILD_POINT"};
+    keep(world, {.place = place, .centre = place.tile, .lord = lord});
+    tellLandCount(world, before.lord);
+    tellLandCount(world, lord);
+}
+
+const Feature feature({
+    .name = "cells",
+    .tables = {"CREATE TABLE cell (map INTEGER, x INTEGER, y INTEGER, type INTEGER, centre_x INTEGER,"
+               " centre_y INTEGER, lord INTEGER, status INTEGER, status_ends INTEGER,"
+               " PRIMARY KEY (map, x, y)) WITHOUT ROWID",
+               "CREATE INDEX cell_lord ON cell (lord)",
+               // With neither event nor boss, a row hides what the dice have put there.
+               "CREATE TABLE cell_event (map INTEGER, x INTEGER, y INTEGER, event INTEGER, boss INTEGER,"
+               " remaining INTEGER, ends INTEGER, PRIMARY KEY (map, x, y)) WITHOUT ROWID"},
+    .open =
+        [](World& world) { world.db().run("DELETE FROM cell_event WHERE ends <= ?", world.now().count()); },
+    .describe = [](Player& player, JsonWriter& record) { record.member("lansize", landsOf(player).size()); },
+});
+
+} // namespace
+
+bool Area::contains(Tile tile) const
+{
+    return std::abs(tile.x - middle.tile.x) <= reach && std::abs(tile.y - middle.tile.y) <= reach;
+}
+
+Cell cellAt(const World& world, Place place)
+{
+    return surveyAll(world, {place}).at(place.tile);
+}
+
+std::vector<Cell> cellsIn(const World& world, Area area)
+{
+    return surveyAll(world, area).notBare();
+}
+
+std::vector<Cell> heldCellsIn(const World& world, Area area)
+{
+    Survey survey(world, area);
+    survey.addHeld();
+    return survey.notBare();
+}
+
+void keep(World& world, const Cell& cell)
+{
+    const auto [tile, map] = cell.place;
+    if (cell.isFree())
+        world.db().run("DELETE FROM cell WHERE map = ? AND x = ? AND y = ?", map, tile.x, tile.y);
+    else
+        world.db().run("INSERT OR REPLACE INTO cell VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", map, tile.x, tile.y,
+                       int(cell.type), cell.centre.x, cell.centre.y, cell.lord, int(cell.status),
+                       cell.statusEnds.count());
+    showCell(world, cell.place);
+}
+
+void keepEvent(World& world, Place place, const Event& event)
+{
+    world.db().run("INSERT OR REPLACE INTO cell_event VALUES (?, ?, ?, ?, ?, ?, ?)", place.map, place.tile.x,
+                   place.tile.y, event.row ? event.row->id.number() : 0,
+                   event.boss ? event.boss->id.number() : 0, event.left, event.ends.count());
+    showCell(world, place);
+}
+
+void endEvent(World& world, Place place)
+{
+    const auto wild = wildEventsIn(world, {place});
+    keepEvent(world, place, {.ends = wild.empty() ? world.now() : wild.front().second.ends});
+}
+
+void holdLand(const Player& player, Place place)
+{
+    handOver(player.world(), place, player.id());
+}
+
+void releaseLand(World& world, Place place)
+{
+    handOver(world, place, 0);
+}
+
+std::vector<Tile> landsOf(const Player& player)
+{
+    std::vector<Tile> lands;
+    for (const DbRow& row : player.db().query("SELECT x, y FROM cell WHERE lord = ? AND map = ? AND type = ?",
+                                              player.id(), HOME_MAP, int(POINT_NORMAL)))
+        lands.push_back({int(row.integer(0)), int(row.integer(1))});
+    return lands;
+}
+
+int openRims(const World& world)
+{
+    return int(
+        std::min<std::int64_t>(LAST_RIM, RIMS_OPEN_AT_FIRST + (world.now() - world.foundedAt()) / 24h));
+}
+
+OccState relationOf(const Player& viewer, std::int64_t holder)
+{
+    if (holder == 0)
+        return OCC_STATE_NONE;
+    if (holder == viewer.id())
+        return OCC_STATE_OWN;
+    for (const Relation& relation : hooks<Relation>())
+        if (const std::optional<OccState> state = relation.between(viewer, holder))
+            return *state;
+    return OCC_STATE_HOSTILE;
+}
+
+bool bordersOn(const Player& player, Place place)
+{
+    return std::ranges::any_of(heldCellsIn(player.world(), {place, 1}), [&](const Cell& near) {
+        const OccState state = relationOf(player, near.lord);
+        return near.place.tile != place.tile &&
+               (state == OCC_STATE_OWN || state == OCC_STATE_ALLIED || state == OCC_STATE_CAPTIVE);
+    });
+}
+
+} // namespace realm

@@ -1,0 +1,14 @@
+// Where the lords' cities stand. They are founded outwards from one place, so that nobody lives alone.
+#pragma once
+
+#include "realm/map/cells.hpp"
+
+namespace realm {
+
+// The front one of its four tiles.
+[[nodiscard]] Tile homeOf(const Player& player);
+
+// The free land beside a lord's city and land, the nearest first.
+[[nodiscard]] std::vector<Tile> freeLandBeside(const Player& player);
+
+} // namespace realm

@@ -1,0 +1,276 @@
+#include "realm/map/view.hpp"
+
+#include "realm/lord.hpp"
+
+namespace realm {
+namespace {
+
+using std::chrono::seconds;
+
+constexpr int MINI_REACH = 30;
+constexpr int MOST_CELLS = 600; // a client that has more drops the far ones
+constexpr std::string_view EVENTS_MOVE = "view";
+
+int mapOf(const Player& player)
+{
+    return int(player.link());
+}
+
+JsonWriter entryAt(Tile tile)
+{
+    return JsonWriter().member("x", tile.x).member("y", tile.y);
+}
+
+void writeLord(const Player& viewer, std::int64_t lord, JsonWriter& entry)
+{
+    const Player holder(viewer.world(), lord);
+    entry.member("uid", lord).member("name", nameOf(holder));
+    for (const LordOnMap& feature : hooks<LordOnMap>())
+        feature.tell(holder, entry);
+}
+
+void writeEvent(const Event& event, Millis now, JsonWriter& entry)
+{
+    const std::int64_t time = (event.ends - now).count();
+    if (event.row)
+        entry.member("eventId", event.row->id).member("etime", time).member("data", event.left);
+    else
+        entry.member("bossId", event.boss->id)
+            .member("bossTime", time)
+            .member("bossHp", event.left)
+            .member("bossType", event.boss->type);
+}
+
+JsonWriter describe(const Player& viewer, const Cell& cell)
+{
+    JsonWriter entry = entryAt(cell.place.tile);
+    entry.member("state", int(relationOf(viewer, cell.lord)));
+    if (cell.type != POINT_FORT) // whose `type` is its state of war
+        entry.member("type", int(cell.type));
+    if (cell.status != LAND_PLAIN)
+        entry.member("pstatus", int(cell.status))
+            .member("time", std::chrono::ceil<seconds>(cell.statusEnds - viewer.now()).count());
+    if (cell.event)
+        writeEvent(*cell.event, viewer.now(), entry);
+    if (const Site* const site = findHook<Site>(cell.type))
+        site->tell(viewer, cell, entry);
+    return entry;
+}
+
+// A client makes the others itself: from a fort, the throne, or the list of city-states.
+bool isTold(const Cell& cell)
+{
+    return !cell.isBare() && cell.type != POINT_FBASE && cell.type != POINT_TBASE &&
+           cell.type != POINT_UNIONCITY && cell.type != POINT_UNIONCITY_BASE;
+}
+
+void noteSent(const Player& viewer, const Cell& cell)
+{
+    viewer.db().run("INSERT OR REPLACE INTO map_sent VALUES (?, ?, ?, ?, ?)", viewer.id(), mapOf(viewer),
+                    cell.place.tile.x, cell.place.tile.y, cell.lord);
+}
+
+// Forgets them too.
+std::vector<Tile> takeSent(const Player& viewer, Area area)
+{
+    std::vector<Tile> tiles;
+    for (const DbRow& row : viewer.db().query(
+             "DELETE FROM map_sent WHERE viewer = ? AND map = ? AND x BETWEEN ? AND ?"
+             " AND y BETWEEN ? AND ? RETURNING x, y",
+             viewer.id(), mapOf(viewer), area.first().x, area.last().x, area.first().y, area.last().y))
+        tiles.push_back({int(row.integer(0)), int(row.integer(1))});
+    return tiles;
+}
+
+bool knowsLord(const Player& viewer, std::int64_t lord)
+{
+    return viewer.db()
+               .query("SELECT 1 FROM map_sent WHERE viewer = ? AND map = ? AND lord = ?", viewer.id(),
+                      mapOf(viewer), lord)
+               .first() != nullptr;
+}
+
+MiniMapTag tagOf(OccState state)
+{
+    switch (state) {
+    case OCC_STATE_OWN:
+        return MINE_TAG;
+    case OCC_STATE_ALLIED:
+        return FAMILY_TAG;
+    case OCC_STATE_CAPTIVE:
+    case OCC_STATE_CAPTIVE_ALLYED:
+        return CAPTIVE_TAG;
+    default:
+        return ENEMY_TAG;
+    }
+}
+
+// Cities, forts and the throne, and of all land only the lord's own.
+std::vector<std::vector<int>> miniMap(const Player& viewer, Area area)
+{
+    std::vector<std::vector<int>> dots;
+    for (const Cell& cell : heldCellsIn(viewer.world(), area))
+        if (cell.type == POINT_CITY || (cell.lord == viewer.id() && cell.type != POINT_CBASE))
+            dots.push_back({cell.place.tile.x, cell.place.tile.y, tagOf(relationOf(viewer, cell.lord))});
+    for (const FortRow& fort : viewer.config().all<FortRow>())
+        if (area.contains({fort.x, fort.y}))
+            dots.push_back({fort.x, fort.y, FORTRESS_TAG});
+    if (area.contains(THRONE_POINT))
+        dots.push_back({THRONE_POINT.x, THRONE_POINT.y, THRONE_TAG});
+    return dots;
+}
+
+void tellCityStates(const Player& viewer, Area area)
+{
+    std::vector<JsonWriter> states;
+    for (const UnionCityRow& state : viewer.config().all<UnionCityRow>())
+        if (area.contains({state.x, state.y}))
+            states.push_back(entryAt({state.x, state.y}));
+    if (!states.empty())
+        viewer.send(MsgCode::SERVANT_PVE_GET_UNIONCITY_LIST, JsonWriter().member("list", states));
+}
+
+// The cells by their holders; forts go into a list of their own.
+void writeCells(const Player& viewer, const std::vector<Cell>& cells, JsonWriter& block)
+{
+    std::map<std::int64_t, std::vector<JsonWriter>> byLord;
+    std::vector<JsonWriter> groups;
+    std::vector<JsonWriter> forts;
+    for (const Cell& cell : cells) {
+        if (cell.type == POINT_FORT)
+            forts.push_back(describe(viewer, cell));
+        else if (cell.type == POINT_THRONE) // it has to be the first of a group
+            groups.push_back(JsonWriter().member("list", std::vector{describe(viewer, cell)}));
+        else
+            byLord[cell.lord].push_back(describe(viewer, cell));
+    }
+    for (const auto& [lord, entries] : byLord) {
+        JsonWriter& group = groups.emplace_back();
+        if (lord != 0)
+            writeLord(viewer, lord, group);
+        group.member("list", entries);
+    }
+    block.member("list", groups).member("flist", forts);
+}
+
+// Who only watches sees events come and go too.
+void awaitNextEvent(const Player& viewer, const std::vector<Cell>& cells)
+{
+    std::optional<Millis> next;
+    for (const Cell& cell : cells)
+        if (cell.event)
+            next = std::min(next.value_or(cell.event->ends), cell.event->ends);
+    if (next)
+        viewer.setTimer(EVENTS_MOVE, mapOf(viewer), *next);
+}
+
+void showArea(const Player& viewer, Area view)
+{
+    std::vector<Cell> cells = cellsIn(viewer.world(), view);
+    std::erase_if(cells, [](const Cell& cell) { return !isTold(cell); });
+    for (const Tile tile : takeSent(viewer, view))
+        if (std::ranges::none_of(cells, [tile](const Cell& cell) { return cell.place.tile == tile; }))
+            viewer.send(MsgCode::MSG_WORLD_REMOVE, entryAt(tile));
+    for (const Cell& cell : cells)
+        noteSent(viewer, cell);
+
+    const Area wide{view.middle, MINI_REACH};
+    JsonWriter block = entryAt(view.middle.tile);
+    block.member("max_cell_nums", MOST_CELLS).member("mini", miniMap(viewer, wide));
+    writeCells(viewer, cells, block);
+    tellCityStates(viewer, wide);
+    viewer.send(MsgCode::WORLD_MAP_VIEW, block);
+    for (const InView& feature : hooks<InView>())
+        feature.tell(viewer, view);
+    awaitNextEvent(viewer, cells);
+}
+
+void look(Player& player, const Json& content)
+{
+    const auto within = [](const Json& at) {
+        return int(std::clamp<std::int64_t>(at.toInt(), 0, HOME_GRID.width() - 1));
+    };
+    player.db().run("INSERT OR REPLACE INTO map_view VALUES (?, ?, ?, ?)", player.id(), mapOf(player),
+                    within(content["x"]), within(content["y"]));
+    showView(player);
+}
+
+// A client that signs in or loads the map knows no cell.
+void beginAnew(Player& player)
+{
+    player.db().run("DELETE FROM map_view WHERE viewer = ? AND map = ?", player.id(), mapOf(player));
+    player.db().run("DELETE FROM map_sent WHERE viewer = ? AND map = ?", player.id(), mapOf(player));
+    player.stopTimer(EVENTS_MOVE, mapOf(player));
+    player.send(MsgCode::FORT_RIM_STATE, JsonWriter().member("step", openRims(player.world())));
+}
+
+void moveEvents(Player& player, std::int64_t map)
+{
+    if (std::ranges::count(player.world().signedIn(Link(map)), player.id()) > 0)
+        showView(player.on(Link(map)));
+}
+
+const Feature feature({
+    .name = "map views",
+    .tables = {"CREATE TABLE map_view (viewer INTEGER, map INTEGER, x INTEGER, y INTEGER,"
+               " PRIMARY KEY (viewer, map)) WITHOUT ROWID",
+               "CREATE TABLE map_sent (viewer INTEGER, map INTEGER, x INTEGER, y INTEGER, lord INTEGER,"
+               " PRIMARY KEY (viewer, map, x, y)) WITHOUT ROWID"},
+    .requests = {{MsgCode::WORLD_MAP_VIEW, look},
+                 {MsgCode::ALLIANCE_SENDMOVECITY, [](Player& player, const Json&) { beginAnew(player); }}},
+    .timers = {{EVENTS_MOVE, moveEvents}},
+    .tell = beginAnew,
+});
+
+} // namespace
+
+std::optional<Area> viewOf(const Player& player)
+{
+    for (const DbRow& row : player.db().query("SELECT x, y FROM map_view WHERE viewer = ? AND map = ?",
+                                              player.id(), mapOf(player)))
+        return Area{{{int(row.integer(0)), int(row.integer(1))}, mapOf(player)}, VIEW_REACH};
+    return {};
+}
+
+std::vector<Player> watchersOf(World& world, Place place)
+{
+    const Link link = Link(place.map);
+    const std::vector<std::int64_t> present = world.signedIn(link);
+    std::vector<Player> watchers;
+    for (const DbRow& row :
+         world.db().query("SELECT viewer FROM map_view WHERE map = ? AND max(abs(x - ?), abs(y - ?)) <= ?",
+                          place.map, place.tile.x, place.tile.y, VIEW_REACH))
+        if (std::ranges::count(present, row.integer(0)) > 0)
+            watchers.emplace_back(world, row.integer(0), link);
+    return watchers;
+}
+
+void showCell(World& world, Place place)
+{
+    const std::vector<Player> watchers = watchersOf(world, place);
+    if (watchers.empty())
+        return;
+    const Cell cell = cellAt(world, place);
+    for (const Player& viewer : watchers) {
+        if (!isTold(cell)) {
+            if (!takeSent(viewer, {place}).empty())
+                viewer.send(MsgCode::MSG_WORLD_REMOVE, entryAt(place.tile));
+        } else if (cell.type == POINT_FORT || (cell.lord != 0 && !knowsLord(viewer, cell.lord))) {
+            showView(viewer); // only a block brings these
+        } else {
+            JsonWriter entry = describe(viewer, cell);
+            if (cell.lord != 0)
+                writeLord(viewer, cell.lord, entry);
+            noteSent(viewer, cell);
+            viewer.send(MsgCode::WORLD_POINT, entry);
+        }
+    }
+}
+
+void showView(const Player& player)
+{
+    if (const std::optional<Area> view = viewOf(player))
+        showArea(player, *view);
+}
+
+} // namespace realm
