@@ -3,6 +3,7 @@
 #pragma once
 
 #include "data/map/cells.hpp"
+#include "engine/base/scoped.hpp"
 #include "net/content.hpp"
 
 class Session;
