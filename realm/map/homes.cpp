@@ -44,7 +44,7 @@ bool hasRoomForCity(const World& world, Tile front)
     };
     const auto canBeHeld = [&](Tile tile) { return getMapConfigData(world.config(), floor, tile).isTaken; };
     if (ringOf(front) > LAST_HOME_RING || !std::ranges::all_of(tilesOfCity(front), isOpen) ||
-        !std::ranges::all_of(tilesAround(front, 2), canBeHeld) || !isWallState(floor, front))
+        !std::ranges::all_of(tilesAround(front, 2), canBeHeld) || !isWallState(MapFloor(), front))
         return false;
     return std::ranges::none_of(cellsIn(world, {{front}, ELBOW_ROOM}), [front](const Cell& cell) {
         return cell.type == POINT_CITY || (!cell.isFree() && Area{{front}, 1}.contains(cell.place.tile));

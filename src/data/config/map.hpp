@@ -176,7 +176,7 @@ struct FlagRow
 {
     static const Table<FlagRow> TABLE;
 
-    FlagId id;
+    FlagId id;        // heraldry/flag-ID
     std::string icon; // its colour: "teal" for map/flag-teal
 
     void read(ConfigRow& in);
