@@ -12,9 +12,13 @@ constexpr Millis CLOCKS_DIFFER = 1s; // between a client and the realm, when wor
 
 void keep(const Player& player, const Work& work)
 {
-    player.db().run("INSERT OR REPLACE INTO work VALUES (?, ?, ?, ?, ?)", player.id(), work.plot.number(),
-                    int(work.kind), work.subject, work.ends.count());
-    player.setTimer(TIMER, work.plot.number(), work.ends);
+    player.db().run("INSERT OR REPLACE INTO work VALUES (?, ?, ?, ?, ?, ?, ?)", player.id(),
+                    work.plot.number(), int(work.kind), work.subject, work.ends.count(), work.whole.count(),
+                    work.halted.value_or(0ms).count());
+    if (work.halted)
+        player.stopTimer(TIMER, work.plot.number());
+    else
+        player.setTimer(TIMER, work.plot.number(), work.ends);
 }
 
 const WorkRules& rulesOf(WorkKind kind)
@@ -45,7 +49,7 @@ void finishForDiamonds(Player& player, const Json& content)
     if (!work)
         return;
     payDiamonds(player,
-                getImmeCost(player.config(), work->kind, work->ends - player.now(), propertiesOf(player)));
+                getImmeCost(player.config(), work->kind, work->left(player.now()), propertiesOf(player)));
     end(player, *work, rulesOf(work->kind).finish);
 }
 
@@ -55,7 +59,7 @@ void finishFree(Player& player, const Json& content)
     if (!work)
         return;
     const bool isFree = work->kind == WorkKind::Building &&
-                        work->ends - player.now() <= freeTime(propertiesOf(player)) + CLOCKS_DIFFER;
+                        work->left(player.now()) <= freeTime(propertiesOf(player)) + CLOCKS_DIFFER;
     if (!isFree)
         throw Refusal{"BUILD_LINE_BUYSY"};
     end(player, *work, rulesOf(work->kind).finish);
@@ -73,7 +77,9 @@ void callOff(Player& player, const Json& content)
 const Feature feature({
     .name = "work",
     .tables = {"CREATE TABLE IF NOT EXISTS work (player INTEGER, plot INTEGER, kind INTEGER, subject INTEGER,"
-               " ends INTEGER, PRIMARY KEY (player, plot)) WITHOUT ROWID"},
+               " ends INTEGER, PRIMARY KEY (player, plot)) WITHOUT ROWID",
+               "ALTER TABLE work ADD COLUMN whole INTEGER DEFAULT 0",
+               "ALTER TABLE work ADD COLUMN halted INTEGER DEFAULT 0"},
     .requests = {{MsgCode::CITY_QUICK_GEM, finishForDiamonds},
                  {MsgCode::CITY_QUICK_FREE, finishFree},
                  {MsgCode::CITY_BUILDING_CANCEL, callOff}},
@@ -85,7 +91,9 @@ Work fromRow(const DbRow& row)
     return {.plot = PlotId(row.integer(0)),
             .kind = WorkKind(row.integer(1)),
             .subject = row.integer(2),
-            .ends = Millis(row.integer(3))};
+            .ends = Millis(row.integer(3)),
+            .whole = Millis(row.integer(4)),
+            .halted = row.integer(5) > 0 ? std::optional(Millis(row.integer(5))) : std::nullopt};
 }
 
 } // namespace
@@ -93,24 +101,25 @@ Work fromRow(const DbRow& row)
 std::vector<Work> workOf(const Player& player)
 {
     std::vector<Work> list;
-    for (const DbRow& row :
-         player.db().query("SELECT plot, kind, subject, ends FROM work WHERE player = ?", player.id()))
+    for (const DbRow& row : player.db().query(
+             "SELECT plot, kind, subject, ends, whole, halted FROM work WHERE player = ?", player.id()))
         list.push_back(fromRow(row));
     return list;
 }
 
 std::optional<Work> workAt(const Player& player, PlotId plot)
 {
-    DbRows rows =
-        player.db().query("SELECT plot, kind, subject, ends FROM work WHERE player = ? AND plot = ?",
-                          player.id(), plot.number());
+    DbRows rows = player.db().query(
+        "SELECT plot, kind, subject, ends, whole, halted FROM work WHERE player = ? AND plot = ?",
+        player.id(), plot.number());
     return rows.first() ? std::optional(fromRow(*rows.first())) : std::nullopt;
 }
 
-void beginWork(const Player& player, const Work& work)
+void beginWork(const Player& player, Work work)
 {
     if (workAt(player, work.plot))
         throw Refusal{"BUILDING_PRODUCTION_BUSY"};
+    work.whole = std::max(work.whole, work.left(player.now()));
     keep(player, work);
 }
 

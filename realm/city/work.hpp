@@ -16,6 +16,10 @@ struct Work
     WorkKind kind{};
     std::int64_t subject = 0; // the row of what comes out of it
     Millis ends{0};
+    Millis whole{0};                // at the present pace; by default from its beginning until `ends`
+    std::optional<Millis> halted{}; // since when it stands still
+
+    [[nodiscard]] Millis left(Millis now) const { return std::max(Millis(0), ends - halted.value_or(now)); }
 };
 
 struct WorkRules
@@ -23,6 +27,8 @@ struct WorkRules
     WorkKind kind;
     void (*finish)(Player&, const Work&);
     void (*callOff)(Player&, const Work&);
+    // Its new times, for a kind whose clients want others than `countdown` (left) and `time` (whole).
+    void (*describe)(const Player&, const Work&, JsonWriter& entry) = nullptr;
 
     [[nodiscard]] int key() const { return int(kind); }
 };
@@ -30,7 +36,7 @@ struct WorkRules
 [[nodiscard]] std::vector<Work> workOf(const Player& player);
 [[nodiscard]] std::optional<Work> workAt(const Player& player, PlotId plot);
 // Refuses a plot that is busy.
-void beginWork(const Player& player, const Work& work);
+void beginWork(const Player& player, Work work);
 void moveEnd(const Player& player, Work work, Millis ends);
 // At once, if there is any.
 void finishWork(Player& player, PlotId plot);

@@ -21,6 +21,7 @@ enum class GuideEvent
     WorkerAdded,       // btn_ok; also when one more was refused
     BuildersOpened,    // Panel_guide
     SpeedUpOpened,     // Button_use
+    TrainingWanted,    // btn_train, once the kind that a task asks for is chosen
     HealingOpened,     // Button_All
     AllWoundedChosen,  // Button_Treat
     TradeBoardFilled,  // its first row

@@ -7,12 +7,6 @@
 #include "kit/number_text.hpp"
 #include "model/session.hpp"
 
-namespace {
-
-constexpr SoldierKind OF_A_WONDER{98}; // as a people's special unit, whatever their kind
-
-} // namespace
-
 bool isSpecialUnit(SoldierKind bigType)
 {
     const CountryRow& country = session().config[session().user.lord.countryId];
@@ -21,7 +15,8 @@ bool isSpecialUnit(SoldierKind bigType)
 
 bool isSpecialUnit(const SoldierRow& soldier)
 {
-    return isSpecialUnit(soldier.bigType) || (soldier.miracleSoldier && isSpecialUnit(OF_A_WONDER));
+    return isSpecialUnit(soldier.bigType) ||
+           (soldier.miracleSoldier && isSpecialUnit(SoldierKind::OfAWonder));
 }
 
 void showSoldier(Node& cell, SoldierId id, std::optional<std::int64_t> count)

@@ -1,28 +1,61 @@
 #include "data/player/army.hpp"
 
+namespace {
+
+constexpr std::int64_t MOST_SOLDIERS = 100'000'000;
+constexpr Millis LONGEST = std::chrono::days(1000);
+
+Millis readTime(const Json& number)
+{
+    return std::clamp(Millis(number.toInt()), Millis(0), LONGEST);
+}
+
+} // namespace
+
+int readCount(const Json& number)
+{
+    return int(std::clamp<std::int64_t>(number.toInt(), 0, MOST_SOLDIERS));
+}
+
 TrainData::TrainData(const Json& c, const Clock& clock)
-    : bindex(c["buildIndex"].toInt()), sid(c["defId"].toInt()), num(int(c["num"].toInt())),
-      time(c["time"].toInt()), end(clock, time * num - Millis(c["ptime"].toInt()), time * num)
-{}
+    : bindex(c["buildIndex"].toInt()), sid(c["defId"].toInt()), num(readCount(c["num"])),
+      time(readTime(c["time"]))
+{
+    const Millis whole = std::min(time * num, LONGEST);
+    end = EndTime(clock, whole - readTime(c["ptime"]), whole);
+}
+
+float TrainData::unitShare(const Clock& clock) const
+{
+    if (time <= Millis(0))
+        return 1;
+    const Millis spent = time * num - end.left(clock);
+    return std::clamp(float(spent.count()) / float(time.count()), 0.f, 1.f);
+}
 
 TrainViewData::TrainViewData(const Json& c)
-    : bindex(c["bindex"].toInt()), tnum(int(c["tranum"].toInt())), totalNum(int(c["totalNum"].toInt()))
+    : bindex(c["bindex"].toInt()), tnum(readCount(c["tranum"])), totalNum(readCount(c["totalNum"]))
 {
     for (const Json& offer : c["list"])
-        list[SoldierId(offer["defid"].toInt())] = std::chrono::seconds(offer["num"].toInt());
+        list[SoldierId(offer["defid"].toInt())] = readTime(offer["num"]);
 }
 
 RevertingData::RevertingData(const Json& c, const Clock& clock)
-    : bid(c["bid"].toInt()),
-      end(clock, Millis(c["time"].toInt() - c["ptime"].toInt()), Millis(c["time"].toInt()))
+    : bid(c["bid"].toInt()), end(clock, readTime(c["time"]) - readTime(c["ptime"]), readTime(c["time"]))
 {
     for (const Json& healed : c["army"])
-        army[SoldierId(healed.at(0).toInt())] = healed.at(1).toInt();
+        army[SoldierId(healed.at(0).toInt())] = readCount(healed.at(1));
 }
 
 ArmySummary::ArmySummary(const Json& c)
-    : soliderNum(c["soliderNum"].toInt()), atkTrap(c["atkTrap"].toInt()),
-      totalAtkTrap(c["totalAtkTrap"].toInt()), toops(int(c["toops"].toInt())),
-      totalToops(int(c["totalToops"].toInt())), desableSoliderNum(c["desableSoliderNum"].toInt()),
-      totalDesableSoliderNum(c["totalDesableSoliderNum"].toInt())
+    : soliderNum(readCount(c["soliderNum"])), atkTrap(readCount(c["atkTrap"])),
+      totalAtkTrap(readCount(c["totalAtkTrap"])), toops(readCount(c["toops"])),
+      totalToops(readCount(c["totalToops"])), desableSoliderNum(readCount(c["desableSoliderNum"])),
+      totalDesableSoliderNum(readCount(c["totalDesableSoliderNum"]))
 {}
+
+std::int64_t ArmyPart::countOf(SoldierId kind) const
+{
+    const auto found = soldierData.find(kind);
+    return found == soldierData.end() ? 0 : found->second;
+}

@@ -7,6 +7,9 @@
 
 #include <map>
 
+// A count as a server tells it, small enough to be summed and multiplied.
+[[nodiscard]] int readCount(const Json& number);
+
 // Units in training, one after the other. Without a soldier these are workers.
 struct TrainData
 {
@@ -18,6 +21,9 @@ struct TrainData
     int num = 0;    // still to be trained, with the present one
     Millis time{0}; // for each
     EndTime end;    // of all
+
+    // How far the present one is, from 0 to 1.
+    [[nodiscard]] float unitShare(const Clock& clock) const;
 };
 
 // What a building can train.
@@ -69,7 +75,8 @@ struct ArmyPart
     std::map<PlotId, TrainData> produceSoldierData;
     std::map<PlotId, TrainViewData> produceSoldierLockData;
     std::map<SoldierId, RevertSoilderData> desableSoldiers;
-    std::int64_t treatNumAdd = 0; // how many wounded there is room for
+    std::int64_t treatNumAdd = 0;  // how many wounded there is room for
+    bool isDesableSolider = false; // some wait for healing; known without asking for the list
     std::map<PlotId, RevertingData> revertingSoldiers;
     ArmySummary armyData;
     double costFood = 0;     // a minute
@@ -78,4 +85,6 @@ struct ArmyPart
     std::map<int, std::map<SoldierId, std::int64_t>> quickTroops;
     std::map<int, std::map<int, HeroId>> quickHeros; // by their place, 1 to 4
     std::map<SoldierId, int> expedlayerTroopsState;  // 1 marches, -1 stays
+
+    [[nodiscard]] std::int64_t countOf(SoldierId kind) const; // at home
 };

@@ -8,3 +8,5 @@
 inline constinit Opener<OpenButtonID> openInitNewActivityWealView;
 // The shop of diamonds and packages.
 inline constinit Opener<> jumpToPackageShopView;
+// Where material is exchanged for the items that special soldiers cost.
+inline constinit Opener<> openCourageExchangeView;

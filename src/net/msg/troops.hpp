@@ -8,6 +8,21 @@ struct Technology;
 } // namespace thing
 using TechnologyId = Id<thing::Technology>; // whatever its level: a row's `techid`
 
+enum class Dismissal
+{
+    Healthy = 1,
+    Wounded = 2
+};
+
+// Why soldiers have come or gone: the `process` of CITY_SOLDIER_UPDATE.
+enum class ArmyChange
+{
+    Usual = 0,
+    FromItem = 11,
+    HealedAtOnce = 51,
+    Dismissed = 143
+};
+
 namespace msg {
 
 inline Request techUpLevel(TechnologyId techId, int level, PlotId bid, bool quick = false)
@@ -29,9 +44,12 @@ inline Request prodSoldier(SoldierId soldierId, int count, PlotId bid, bool quic
 inline Request prodSoldierView(PlotId bid) { return Request(CITY_P_SOLDIER_VIEW).with("bid", bid); }
 inline Request revertSoldierInit() { return Request(CITY_P_REVERT_SOLDIER_VIEW); }
 inline Request armyinfo() { return Request(CITY_ARMY_INFO); }
-inline Request Dismiss_wounded(int count, SoldierId defId)
+inline Request Dismiss_wounded(int count, Dismissal kind, SoldierId defId)
 {
-    return Request(WOUNDED_SOLDIERS_DISBANDED).with("num", count).with("type", 2).with("defId", defId);
+    return Request(WOUNDED_SOLDIERS_DISBANDED)
+        .with("num", count)
+        .with("type", int(kind))
+        .with("defId", defId);
 }
 
 inline Request revertSoldier(const std::vector<Soldiers>& army, bool quick = false)

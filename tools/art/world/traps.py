@@ -35,8 +35,20 @@ def burning_barrels():
         fire(x, y, .24, .8)
 
 
+def rockfall():
+    """Boulders behind stakes and a rope."""
+    for x, y, z, r in ((.25, .25, .2, 17), (.75, .2, .15, 14), (.2, .75, .15, 14), (.45, .45, .6, 13), (.7, .7, .18, 17)):
+        cast([(x - .2, y, 0), (x + .2, y, 0), (x, y, z + .2)])
+        X, Y = px((x, y, z))
+        shape([(X + r * u, Y + r * v) for u, v in ((-1, .2), (-.7, -.7), (.1, -1), (.9, -.5), (1, .4), (.3, .95), (-.6, .8))], b.ball('rock'), 4)
+    stakes = [(1.15, .3), (1.05, 1.05), (.3, 1.15)]
+    for x, y in stakes:
+        line([(x, y, 0), (x, y, .42)], 'timber', 5)
+    line([(x, y, .3) for x, y in stakes], 'straw', 2.4)
+
+
 def main():
-    for draw, size, x, y in ((caltrops, 96, 0, 20), (spike_pit, 142, 0, 30), (burning_barrels, 86, 14, 10)):
+    for draw, size, x, y in ((caltrops, 96, 0, 20), (spike_pit, 142, 0, 30), (burning_barrels, 86, 14, 10), (rockfall, 120, 0, 16)):
         b.art = art = b.Art(draw.__name__)
         draw()
         b.save('soldier/%s.svg' % draw.__name__.replace('_', '-'), '\n'.join([

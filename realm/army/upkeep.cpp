@@ -1,0 +1,83 @@
+#include "realm/army/upkeep.hpp"
+
+#include "realm/army/army.hpp"
+#include "realm/goods.hpp"
+#include "realm/properties.hpp"
+
+#include <algorithm>
+#include <cmath>
+
+namespace realm::army {
+namespace {
+
+constexpr std::string_view TIMER = "meal";
+constexpr Millis BETWEEN_MEALS = 1h;
+constexpr std::int64_t CRUMBS = 1'000'000; // in one food
+
+struct Bill
+{
+    std::int64_t crumbs = 0;
+    Millis due{0};
+};
+
+Bill billOf(const Player& player)
+{
+    DbRows rows = player.db().query("SELECT crumbs, since, due FROM upkeep WHERE player = ?", player.id());
+    const DbRow* const row = rows.first();
+    const std::chrono::duration<double, std::ratio<60>> passed =
+        row ? std::max(0ms, player.now() - Millis(row->integer(1))) : 0ms;
+    const double rate = upkeepOf(player);
+    const std::int64_t crumbs = (row ? row->integer(0) : 0) + std::llround(rate * passed.count() * CRUMBS);
+    const bool running = row && (rate > 0 || crumbs >= CRUMBS);
+    return {crumbs, running ? Millis(row->integer(2)) : player.now() + BETWEEN_MEALS};
+}
+
+void keep(const Player& player, const Bill& bill)
+{
+    player.db().run("INSERT OR REPLACE INTO upkeep VALUES (?, ?, ?, ?)", player.id(), bill.crumbs,
+                    player.now().count(), bill.due.count());
+}
+
+// For an absent lord no timer runs.
+void eatIfDue(Player& player)
+{
+    Bill bill = billOf(player);
+    if (bill.due <= player.now()) {
+        take(player, {{FOOD_GET, std::min(bill.crumbs / CRUMBS, owned(player, FOOD_GET))}}, Process::Lost);
+        bill = {bill.crumbs % CRUMBS, player.now() + BETWEEN_MEALS};
+        keep(player, bill);
+    }
+    if (upkeepOf(player) > 0 && std::ranges::count(player.world().signedIn(), player.id()) > 0)
+        player.setTimer(TIMER, 0, bill.due);
+}
+
+const Feature upkeep({
+    .name = "upkeep",
+    .tables =
+        {"CREATE TABLE upkeep (player INTEGER PRIMARY KEY, crumbs INTEGER, since INTEGER, due INTEGER)"},
+    .timers = {{TIMER, [](Player& player, std::int64_t) { eatIfDue(player); }}},
+    .tell = eatIfDue,
+    .describe = [](Player& player, JsonWriter& record) { record.member("costFood", upkeepOf(player)); },
+});
+
+} // namespace
+
+double upkeepOf(const Player& player)
+{
+    const SoldierCounts eaters = fit(player);
+    return eaters.empty() ? 0 : foodPerMinute(player.config(), eaters, propertiesOf(player));
+}
+
+void bankUpkeep(const Player& player)
+{
+    const Bill bill = billOf(player);
+    keep(player, bill);
+    player.setTimer(TIMER, 0, std::max(bill.due, player.now()));
+}
+
+bool isHungry(const Player& player)
+{
+    return upkeepOf(player) > 0 && owned(player, FOOD_GET) <= billOf(player).crumbs / CRUMBS;
+}
+
+} // namespace realm::army

@@ -1,0 +1,170 @@
+// The army on the city's land: the bars of buildings that train, the abbey's light and its call for the
+// wounded, and the ground where the soldiers stand.
+#include "city/building_pictures.hpp"
+#include "city/city_view.hpp"
+#include "city/custom_button.hpp"
+#include "engine/ui/layout.hpp"
+#include "game/actors/effects.hpp"
+#include "game/open/troops.hpp"
+#include "game/sound.hpp"
+#include "kit/form.hpp"
+#include "kit/icons.hpp"
+#include "model/city.hpp"
+#include "troops/pieces.hpp"
+
+#include <set>
+
+namespace troops {
+namespace {
+
+constexpr std::string_view HEALING_LIGHT = "scene_build_work_3_05";
+constexpr Vec2 MARK_LOW{0, 104}, MARK_HIGH{0, 124}; // over the muster ground
+
+std::string_view soundOf(SoldierKind kind)
+{
+    switch (kind) {
+    case SoldierKind::Infantry:
+        return MUSIC_EFFECT_CITY_INFANTRY;
+    case SoldierKind::Cavalry:
+        return MUSIC_EFFECT_CITY_SOWAR;
+    case SoldierKind::Archers:
+        return MUSIC_EFFECT_CITY_SAPPER;
+    case SoldierKind::Siege:
+        return MUSIC_EFFECT_CITY_V_SOLDIER;
+    default:
+        return {};
+    }
+}
+
+std::vector<PlotId> abbeys()
+{
+    std::vector<PlotId> plots;
+    for (const auto& [plot, building] : session().user.city.building)
+        if (session().config[building.defid].type == BUILDING_TYPE_ABBEY)
+            plots.push_back(plot);
+    return plots;
+}
+
+class TrainingBars : public CityFeature
+{
+public:
+    using CityFeature::CityFeature;
+    void build() override
+    {
+        every(0s, [this] { updateProduct(); });
+        on(MsgCode::CITY_P_SOLDIER_FINISH, [](const Content& c) {
+            const SoldierRow& done = session().config[SoldierId(c["defId"].toInt())];
+            if (const std::string_view sound = soundOf(done.bigType); !sound.empty())
+                playEffect(sound);
+        });
+    }
+
+private:
+    void updateProduct()
+    {
+        for (const auto& [plot, order] : army().produceSoldierData)
+            training_.insert(plot);
+        std::erase_if(training_, [](PlotId plot) {
+            const TrainData* const order = orderAt(plot);
+            if (Node* const signs = buildingSigns(plot)) {
+                Form(*signs).setShown("produceLayer", order);
+                if (order)
+                    show(Form(*signs), *order);
+            }
+            return !order;
+        });
+    }
+
+    static void show(const Form& bar, const TrainData& order)
+    {
+        const int percent = unitPercent(order);
+        bar.setPicture("fIcon", soldierIcon(session().config[order.sid]));
+        bar.setText("fInfo", orderText(order));
+        bar.setText("fInfo_num", concat(percent, '%'));
+        bar.the<Bar>("fLoadbar").setPercent(float(percent));
+    }
+
+    std::set<PlotId> training_; // whose bars show
+};
+const InCity<TrainingBars> trainingBars;
+
+class Abbey : public CityFeature
+{
+public:
+    using CityFeature::CityFeature;
+    void build() override
+    {
+        keepFresh([this] {
+            for (const PlotId plot : abbeys())
+                show(plot);
+        });
+        on(MsgCode::CITY_P_REVERT_SOLDIER_FINISH,
+           [](const Content&) { playEffect(MUSIC_EFFECT_CITY_END_STUDY); });
+        on(MsgCode::CITY_SOLDIER_UPDATE, [](const Content& c) {
+            if (c["process"].toInt() == int(ArmyChange::HealedAtOnce))
+                for (const PlotId plot : abbeys())
+                    shine(plot, WoundedSoldierOnce);
+        });
+    }
+
+private:
+    static Node* shine(PlotId plot, const EffectPlay& play)
+    {
+        Node* const picture = buildingPicture(plot);
+        if (!picture)
+            return nullptr;
+        Node& light = picture->add(createAnimation(HEALING_LIGHT, play));
+        light.setPosition(picture->bounds().centre());
+        return &light;
+    }
+
+    void show(PlotId plot)
+    {
+        if (army().isDesableSolider)
+            showCustomBtnAction(plot, "icon/option-heal", [] { openHealing(); });
+        else
+            hideCustomBtnAction(plot);
+        Weak<Node>& light = lights_[plot];
+        const bool heals = army().revertingSoldiers.contains(plot);
+        if (heals && !light) {
+            light = shine(plot, WoundedSoldier);
+        } else if (!heals && light) {
+            light->remove();
+            light = {};
+        }
+    }
+
+    std::map<PlotId, Weak<Node>> lights_;
+};
+const InCity<Abbey> abbey;
+
+class MusterGround : public CityFeature
+{
+public:
+    using CityFeature::CityFeature;
+    void build() override
+    {
+        const Vec2 middle = cityMap().point("soldierInfoBtn1");
+        put(city().maplayer().floor(), "musterGround", "soldierInfoBtn1", middle);
+        Node& mark =
+            put(city().maplayer().skyLayer(), "quickTroopsMark", "Button_quickTroops", middle + MARK_LOW);
+        mark.run(act::forever(act::sequence(act::moveTo(1.5s, middle + MARK_HIGH, ease::sineInOut),
+                                            act::moveTo(1.5s, middle + MARK_LOW, ease::sineInOut))));
+        keepFresh([&mark] { mark.setVisible(army().quickTroops.empty()); });
+    }
+
+private:
+    static Node& put(Node& layer, std::string_view layout, std::string_view button, Vec2 place)
+    {
+        Node& added = layer.add(loadLayout(layout));
+        doLayout(added, added.size());
+        added.setAnchor({0.5f, 0.5f});
+        added.setPosition(place);
+        Form(added).onClick(button, [] { openArmyView(); });
+        return added;
+    }
+};
+const InCity<MusterGround> musterGround;
+
+} // namespace
+} // namespace troops

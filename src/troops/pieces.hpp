@@ -1,0 +1,33 @@
+// What the screens about soldiers share.
+#pragma once
+
+#include "data/player/army.hpp"
+#include "net/msg/troops.hpp"
+
+class Node;
+
+namespace troops {
+
+[[nodiscard]] ArmyPart& army();
+// "Infantry", "Traps"; empty for what is no line of soldiers.
+[[nodiscard]] std::string soldierBigType(SoldierKind kind);
+// "120/400"
+[[nodiscard]] std::string outOf(std::int64_t part, std::int64_t whole);
+// "Militia x 50"
+[[nodiscard]] std::string orderText(const TrainData& order);
+// In whole per cent, of the unit that is being trained.
+[[nodiscard]] int unitPercent(const TrainData& order);
+// nullptr while that building trains nobody.
+[[nodiscard]] const TrainData* orderAt(PlotId plot);
+// "Time left: 00:12:40"
+[[nodiscard]] std::string timeLeftText(Millis left);
+
+// Fills resourceNeeds: red what the lord lacks, the others in that colour.
+void showNeeds(Node& needs, const Stock& price, std::string_view enough);
+// A price on a button, red when the lord has fewer diamonds.
+void showDiamonds(Node& button, std::int64_t price);
+
+// The dialog that gives up some of so many soldiers.
+void offerDismissal(SoldierId soldier, std::int64_t count, Dismissal kind);
+
+} // namespace troops

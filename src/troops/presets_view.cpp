@@ -1,0 +1,259 @@
+// The editor of a preset: soldiers and up to four heroes, for marches to take with one tap. The device keeps
+// presets; the server knows nothing of them.
+#include "data/player/heroes.hpp"
+#include "data/settings_records.hpp"
+#include "data/texts.hpp"
+#include "game/open/troops.hpp"
+#include "kit/icons.hpp"
+#include "kit/number_text.hpp"
+#include "kit/pieces.hpp"
+#include "kit/screen.hpp"
+#include "kit/soldier_cell.hpp"
+#include "kit/tips.hpp"
+#include "rules/heroes.hpp"
+#include "rules/troops.hpp"
+#include "troops/pieces.hpp"
+
+#include <algorithm>
+#include <array>
+
+namespace troops {
+namespace {
+
+constexpr int SLOTS = 4;
+constexpr int LINES = 4; // infantry to siege engines
+constexpr double ATTACK_SHOWN = 0.1;
+
+const ServantData* heroOf(HeroId id)
+{
+    return session().user.get<HeroesPart>().find(id);
+}
+
+std::int64_t powerOf(HeroId id)
+{
+    const ServantData* const hero = heroOf(id);
+    return hero ? getPower(getAttribute(session().config, id, hero->lv, hero->step)) : 0;
+}
+
+// Busy ones too: a preset is for later.
+std::vector<HeroId> ownHeroes()
+{
+    std::vector<HeroId> heroes;
+    for (const auto& [id, hero] : session().user.get<HeroesPart>().servant)
+        heroes.push_back(id);
+    std::ranges::stable_sort(heroes, std::greater(),
+                             [](HeroId id) { return std::pair(session().config[id].quality, powerOf(id)); });
+    return heroes;
+}
+
+void showHero(const Form& place, HeroId id)
+{
+    const ServantData* const hero = heroOf(id);
+    place.setShown("Image_Add1", !hero);
+    place.setShown("Panel_hero", hero);
+    if (!hero)
+        return;
+    constexpr std::string_view RIMS[] = {"rim-green", "rim-blue", "rim-purple", "rim-orange"};
+    place.setPicture("Image_hero", getServantImage(id));
+    place.the("Image_quality").setLook(RIMS[std::clamp(session().config[id].quality, 1, 4) - 1]);
+    place.setText("Text_level", hero->lv);
+}
+
+class QuickTroops : public Screen
+{
+public:
+    explicit QuickTroops(int number)
+        : Screen("quickTroopsView", {.popIn = "bg"}), number_(number), heroes_(ownHeroes())
+    {
+        initData();
+        initHeros();
+        for (int slot = 1; slot <= SLOTS; ++slot)
+            onClick(numbered("Panel_Icon", slot), [this] { showHeroList(); });
+        for (const std::string_view way : {"Panel_HeroList", "Button_heroesDone"})
+            onClick(way, [this] { setShown("Panel_HeroList", false); });
+        onClick("Button_Battle", [this] { save(); });
+        setShown("Text_nobody", rows_.empty());
+        the<TableView>("Panel_list").show(int(rows_.size()), [this](Node& row, int index) {
+            showRow(Form(row), index);
+        });
+        updateInfoWithServant();
+    }
+
+private:
+    // What the lord no longer has drops out.
+    void initData()
+    {
+        const auto saved = army().quickTroops.find(number_);
+        for (const auto& [kind, owned] : army().soldierData) {
+            if (session().config[kind].isTrap())
+                continue;
+            rows_.push_back(kind);
+            const bool named = saved != army().quickTroops.end() && saved->second.contains(kind);
+            chosen_[kind] = named ? std::clamp<std::int64_t>(saved->second.at(kind), 0, owned) : 0;
+        }
+        std::ranges::stable_sort(rows_, std::greater(),
+                                 [](SoldierId id) { return session().config[id].level; });
+    }
+
+    void initHeros()
+    {
+        if (const auto saved = army().quickHeros.find(number_); saved != army().quickHeros.end())
+            for (const auto& [slot, hero] : saved->second)
+                if (heroOf(hero) && !isSlotted(hero))
+                    join(hero);
+    }
+
+    // --- Soldiers ---
+
+    void showRow(const Form& row, int index)
+    {
+        const SoldierId kind = rows_[std::size_t(index)];
+        const int owned = int(army().countOf(kind));
+        showSoldier(row.the("Panel_soldier"), kind);
+        row.setText("Text_speed", concat(tr("SOLDLIERINFOLAYER_SPEED"), ':', session().config[kind].speed));
+        showAmountSlider(row.the("Panel_amount"),
+                         {.lowest = 0, .highest = owned, .value = int(chosen_[kind])},
+                         [this, row, kind](int count) {
+                             chosen_[kind] = count;
+                             row.setText("Text_count", count);
+                             updateMaxTroops();
+                         });
+        row.onClick("Button_icon", [this, kind, owned, index] {
+            chosen_[kind] = chosen_[kind] > 0 ? 0 : owned;
+            the<TableView>("Panel_list").refresh(index);
+        });
+    }
+
+    [[nodiscard]] std::int64_t limit() const
+    {
+        return wholePart(army().maxTroopsNum + heroBonus(PROPERTYVALUE_BINGLIADD));
+    }
+
+    void updateMaxTroops()
+    {
+        double load = 0, attack = double(heroPower());
+        std::optional<int> speed;
+        for (const auto& [kind, count] : chosen_) {
+            const SoldierRow& soldier = session().config[kind];
+            load += double(count * soldier.carry);
+            attack += double(count * soldier.attack);
+            if (count > 0)
+                speed = std::min(speed.value_or(soldier.speed), soldier.speed);
+        }
+        load *= 1 + propertyOf(session().user.lord.propertyValue, PROPERTYVALUE_CARRY) +
+                heroBonus(PROPERTYVALUE_CARRY);
+        const std::int64_t total = sumOf(chosen_);
+        setText("Text_TroopsNum", outOf(total, limit()));
+        the<Bar>("Bar_troops").setLook(total > limit() ? "bar-red" : "bar-teal");
+        the<Bar>("Bar_troops").setPercent(100 * float(total) / float(std::max<std::int64_t>(1, limit())));
+        setText("Text_Weight", wholePart(load));
+        setText("Text_SpeedNum", speed.value_or(0));
+        setText("Text_AttackNum", shortNumber(wholePart(attack * ATTACK_SHOWN)));
+        showParade();
+    }
+
+    // The best of each line that goes along.
+    void showParade()
+    {
+        for (int line = 1; line <= LINES; ++line) {
+            const auto best = std::ranges::find_if(rows_, [this, line](SoldierId id) {
+                return chosen_[id] > 0 && int(session().config[id].bigType) == line;
+            });
+            setShown(numbered("Image_troop", line), best != rows_.end());
+            if (best != rows_.end())
+                setPicture(numbered("Image_troop", line), soldierIcon(session().config[*best]));
+        }
+    }
+
+    // --- Heroes ---
+
+    [[nodiscard]] bool isSlotted(HeroId hero) const { return std::ranges::count(slots_, hero) > 0; }
+
+    bool join(HeroId hero)
+    {
+        const auto empty = std::ranges::find(slots_, HeroId());
+        if (empty != slots_.end())
+            *empty = hero;
+        return empty != slots_.end();
+    }
+
+    [[nodiscard]] std::int64_t heroPower() const
+    {
+        std::int64_t power = 0;
+        for (const HeroId hero : slots_)
+            power += powerOf(hero);
+        return power;
+    }
+
+    [[nodiscard]] double heroBonus(std::string_view property) const
+    {
+        const Config& config = session().config;
+        double bonus = 0;
+        for (const HeroId id : slots_)
+            if (const ServantData* const hero = heroOf(id))
+                for (const HeroSkillId skill : unlockedSkills(config[id], hero->step))
+                    bonus += config[skill].exttype == property ? config[skill].ext : 0;
+        return bonus;
+    }
+
+    void showHeroList()
+    {
+        setShown("Panel_HeroList", true);
+        setShown("Text_noHeroes", heroes_.empty());
+        auto& table = the<TableView>("Table_heroes");
+        table.show(int(heroes_.size()), [this](Node& card, int index) {
+            const HeroId hero = heroes_[std::size_t(index)];
+            showHero(Form(card), hero);
+            Form(card).setShown("Image_selected", isSlotted(hero));
+        });
+        table.onTap([this](int index) { toggle(heroes_[std::size_t(index)]); });
+    }
+
+    void toggle(HeroId hero)
+    {
+        if (isSlotted(hero))
+            std::ranges::replace(slots_, hero, HeroId());
+        else if (!join(hero))
+            return showTips(tr("CN2_10311"), Tip::Red);
+        the<TableView>("Table_heroes").refresh();
+        updateInfoWithServant();
+    }
+
+    void updateInfoWithServant()
+    {
+        const bool more = SLOTS - std::ranges::count(slots_, HeroId()) < std::ssize(heroes_);
+        for (int slot = 1; slot <= SLOTS; ++slot) {
+            const Form place(the(numbered("Panel_Icon", slot)));
+            showHero(place, slots_[std::size_t(slot - 1)]);
+            place.setShown("Image_Add", more);
+        }
+        setText("Text_ATKNum", heroPower());
+        updateMaxTroops();
+    }
+
+    void save()
+    {
+        if (sumOf(chosen_) > limit())
+            return showTips(tr("TID_THAN_MAX_SOLDIER"), Tip::Red);
+        army().quickTroops[number_] = chosen_;
+        auto& leaders = army().quickHeros[number_] = {};
+        for (int slot = 1; slot <= SLOTS; ++slot)
+            if (const HeroId hero = slots_[std::size_t(slot - 1)])
+                leaders[slot] = hero;
+        saveTroopPresets(session().device.settings, army());
+        session().signals.raise(DataChanged{});
+        showTips(tr("QUICKTROOPS_SAVE_SUCCESS"));
+        close();
+    }
+
+    const int number_;
+    const std::vector<HeroId> heroes_;
+    std::array<HeroId, SLOTS> slots_{};
+    std::vector<SoldierId> rows_;
+    SoldierCounts chosen_;
+};
+
+const Provides editor(openQuickTroops, [](int number) { open<QuickTroops>(number); });
+
+} // namespace
+} // namespace troops

@@ -1,0 +1,74 @@
+// The card of a kind of soldier or trap: its figures with what the lord adds to them, and its skills.
+#include "data/texts.hpp"
+#include "game/open/troops.hpp"
+#include "kit/icons.hpp"
+#include "kit/number_text.hpp"
+#include "kit/screen.hpp"
+#include "rules/troops.hpp"
+#include "troops/pieces.hpp"
+
+namespace troops {
+namespace {
+
+// 25 is "2.5", 20 is "2".
+std::string tenths(int amount)
+{
+    return amount % 10 == 0 ? concat(amount / 10) : concat(amount / 10, '.', amount % 10);
+}
+
+class SoldierInfoLayer : public Screen
+{
+public:
+    SoldierInfoLayer(const SoldierRow& soldier, std::int64_t owned)
+        : Screen("soldlierInfoLayer", {.popIn = "bg"}), isTrap_(soldier.isTrap())
+    {
+        setText("name", soldier.name);
+        setPicture("Image_icon", soldierIcon(soldier));
+        setText("Text_type", isTrap_ ? std::string(tr("USE_TRAP_TYPE"))
+                                     : concat(tr("USE_ARM_TYPE"), ": ", soldierBigType(soldier.bigType)));
+        setText("Text_level", tr("TID_SOLDIER_LEVEL", soldier.level));
+        setText("Text_num", concat(tr("POSSESS"), ' ', numberText(owned)));
+
+        const SoldierBonus bonus = bonusOf(session().config, soldier, session().user.lord.propertyValue);
+        showImproved("Text_attack", soldier.attack, bonus.attack);
+        showImproved("Text_defense", soldier.defense, bonus.defense);
+        showImproved("Text_hp", soldier.hp, bonus.hp);
+        showFigure("Text_speed", soldier.speed);
+        showFigure("Text_carry", soldier.carry);
+        showFigure("Text_range", soldier.atkRange);
+        setShown("Panel_upkeep", soldier.upkeep > 0);
+        setText("Text_foodCost", concat(tenths(soldier.upkeep), '/', tr("USE_HOUR")));
+        showSkills(soldier.skill);
+    }
+
+private:
+    void showFigure(std::string_view name, int figure)
+    {
+        setText(name, isTrap_ && figure == 0 ? "-" : numberText(figure));
+    }
+
+    void showImproved(std::string_view name, int figure, double bonus)
+    {
+        showFigure(name, figure);
+        setText(concat(name, "Add"), bonus == 0 ? "" : concat(" + ", numberText(wholePart(bonus * figure))));
+    }
+
+    void showSkills(std::vector<SoldierSkillId> skills)
+    {
+        std::erase_if(skills, [](SoldierSkillId id) { return !session().config.find(id); });
+        the<ListView>("List_skills").show(int(skills.size()), [&skills](Node& row, int index) {
+            const SoldierSkillRow& skill = session().config[skills[std::size_t(index)]];
+            Form(row).setText("Text_skillName", skill.name);
+            Form(row).setText("Text_skillDesc", skill.desc);
+        });
+    }
+
+    const bool isTrap_;
+};
+
+const Provides card(openSoldierCard, [](SoldierId soldier, std::int64_t owned) {
+    open<SoldierInfoLayer>(session().config[soldier], owned);
+});
+
+} // namespace
+} // namespace troops

@@ -1,0 +1,196 @@
+// The abbey's screen: choose how many wounded of each kind to heal, or watch those who are being healed.
+#include "game/building_options.hpp"
+#include "game/open/troops.hpp"
+#include "kit/costs.hpp"
+#include "kit/guide.hpp"
+#include "kit/screen.hpp"
+#include "kit/soldier_cell.hpp"
+#include "kit/tips.hpp"
+#include "model/city.hpp"
+#include "net/msg/city.hpp"
+#include "rules/troops.hpp"
+#include "troops/pieces.hpp"
+
+#include <algorithm>
+
+namespace troops {
+namespace {
+
+class TreatView : public Screen
+{
+public:
+    explicit TreatView(PlotId plot) : Screen("treatLayer", {.popIn = "bg"}), plot_(plot), heals_(healing())
+    {
+        setText("Text_beds", concat(tr("TREATLAYER_WOUNDER_MAX"), ": "));
+        setShown("Node_res", !heals_);
+        setShown("Node_treating", heals_);
+        setActive("Button_All", !heals_);
+        setActive("Button_Treat", !heals_);
+        onClick("Button_All", [this] { selectAll(); });
+        onClick("Button_Treat", [this] { heal(); });
+        onClick("Button_Fast", [this] { healAtOnce(); });
+        on(MsgCode::WOUNDED_SOLDIERS_DISBANDED, [this](const Content&) { clearChoice(); });
+        on(MsgCode::CITY_SOLDIER_UPDATE, [this](const Content& c) {
+            if (c["process"].toInt() == int(ArmyChange::Dismissed))
+                clearChoice();
+        });
+        clearChoice();
+        keepFresh([this] { updateRes(); });
+        if (heals_)
+            every(0s, [this] { showHealing(); });
+        announce(GuideEvent::HealingOpened, &the<Node>("Button_All"));
+    }
+
+private:
+    [[nodiscard]] const RevertingData* healing() const
+    {
+        const auto job = army().revertingSoldiers.find(plot_);
+        return job == army().revertingSoldiers.end() ? nullptr : &job->second;
+    }
+    [[nodiscard]] static std::int64_t woundedOf(SoldierId kind)
+    {
+        const auto wounded = army().desableSoldiers.find(kind);
+        return wounded == army().desableSoldiers.end() ? 0 : wounded->second.num;
+    }
+    [[nodiscard]] GemRequest getPrice() const
+    {
+        return healingOf(session().config, chosen_, session().user.lord.propertyValue);
+    }
+    [[nodiscard]] std::optional<std::int64_t> instantPrice() const
+    {
+        return heals_ ? getImmeCost(workAt(plot_))
+                      : getGemCost(session().config, getPrice(), session().user.wealth.stock);
+    }
+
+    void clearChoice()
+    {
+        chosen_ = healing() ? healing()->army : SoldierCounts();
+        initList();
+    }
+
+    void selectAll()
+    {
+        const bool all =
+            std::ranges::all_of(rows_, [this](SoldierId id) { return chosen_[id] >= woundedOf(id); });
+        for (const SoldierId kind : rows_)
+            chosen_[kind] = all ? 0 : woundedOf(kind);
+        initList();
+        announce(GuideEvent::AllWoundedChosen, &the<Node>("Button_Treat"));
+    }
+
+    // The highest tiers first; those who are being healed after those who wait.
+    void initList()
+    {
+        rows_.clear();
+        for (const auto& [kind, wounded] : army().desableSoldiers)
+            rows_.push_back(kind);
+        std::ranges::stable_sort(rows_, {}, [this](SoldierId kind) {
+            return std::pair(heals_ && chosen_[kind] > 0, -session().config[kind].level);
+        });
+        setShown("Text_nobody", rows_.empty());
+        the<TableView>("Panel_list").show(int(rows_.size()), [this](Node& row, int index) {
+            showRow(Form(row), rows_[std::size_t(index)]);
+        });
+        updateRes();
+    }
+
+    void showRow(const Form& row, SoldierId kind)
+    {
+        const int wounded = int(woundedOf(kind));
+        showSoldier(row.the("Panel_soldier"), kind);
+        showAmountSlider(row.the("Panel_amount"),
+                         {.lowest = 0, .highest = wounded, .value = int(chosen_[kind])},
+                         [this, row, kind, wounded](int count) {
+                             row.setText("Text_count", outOf(count, wounded));
+                             if (std::exchange(chosen_[kind], count) != count)
+                                 updateRes();
+                         });
+        if (heals_)
+            for (const std::string_view control : {"btn_reduce", "btn_add"})
+                row.setActive(control, false);
+        row.widget("Slider_worker").setEnabled(!heals_);
+        row.setShown("Disabled_Button", !heals_);
+        row.onClick("Disabled_Button",
+                    [kind, wounded] { offerDismissal(kind, wounded, Dismissal::Wounded); });
+    }
+
+    void updateRes()
+    {
+        const std::int64_t total = sumOf(chosen_), beds = army().treatNumAdd;
+        setText("Text_TroopsNum", outOf(total, beds));
+        the<Bar>("Bar_beds").setPercent(beds > 0 ? 100 * float(total) / float(beds) : 0);
+        const GemRequest price = getPrice();
+        setTime(the<Node>("Button_Treat"), std::chrono::round<Millis>(price.time));
+        if (heals_)
+            return showHealing();
+        showNeeds(the("Node_res"), price.needed, "good");
+        showDiamonds(the<Node>("Button_Fast"), instantPrice().value_or(0));
+    }
+
+    void showHealing()
+    {
+        const Clock& clock = session().device.clock;
+        if (!healing() || healing()->end.over(clock))
+            return close();
+        setText("Text_leftTime", timeLeftText(healing()->end.left(clock)));
+        the<Bar>("Bar_time").setPercent(100 * healing()->end.share(clock));
+        showDiamonds(the<Node>("Button_Fast"), instantPrice().value_or(0));
+    }
+
+    [[nodiscard]] bool checkChosen() const
+    {
+        if (sumOf(chosen_) == 0)
+            showTips(tr("BUILD_CHOOSE_WOUNDER_NUMBER"), Tip::Red);
+        return sumOf(chosen_) > 0;
+    }
+
+    [[nodiscard]] Request order(bool atOnce) const
+    {
+        std::vector<msg::Soldiers> patients;
+        for (const auto& [kind, count] : chosen_)
+            if (count > 0)
+                patients.push_back({kind, count});
+        return msg::revertSoldier(patients, atOnce);
+    }
+
+    void sendAndClose(const Request& request)
+    {
+        session().send(request);
+        close();
+    }
+
+    void heal()
+    {
+        if (checkChosen() && checkEnough(getPrice().needed))
+            sendAndClose(order(false));
+    }
+
+    void healAtOnce()
+    {
+        if (checkChosen())
+            confirmDiamonds(instantPrice(),
+                            [this] { sendAndClose(heals_ ? msg::buildQuickGem(plot_) : order(true)); });
+    }
+
+    const PlotId plot_;
+    const bool heals_; // a healing ran when it opened
+    SoldierCounts chosen_;
+    std::vector<SoldierId> rows_;
+};
+
+const Provides hospital(openHealing, [] {
+    askInScene(msg::revertSoldierInit(), [](const Content& reply) {
+        if (army().desableSoldiers.empty())
+            showTips(tr("BUILD_NOT_WOUNDED"));
+        else if (!openScreen<TreatView>())
+            open<TreatView>(PlotId(reply["bid"].toInt()));
+    });
+});
+
+const BuildingOptions options({{.id = BTN_TREAT,
+                                .icon = "icon/option-heal",
+                                .caption = "IMG_BUILDMENU_HEAL"_key,
+                                .open = [](PlotId) { openHealing(); }}});
+
+} // namespace
+} // namespace troops
