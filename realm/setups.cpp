@@ -80,22 +80,6 @@ void run(Player& player, std::string_view command)
     }
 }
 
-// Empty where it was carried out.
-std::string problemOf(Player player, std::string_view command)
-{
-    std::string problem;
-    const auto refusal = player.world().transact([&] {
-        try {
-            run(player, command);
-            player.changed();
-        } catch (const SetupMistake& mistake) {
-            problem = mistake.what;
-            throw Refusal{"SYSTEM_BUSY"}; // takes it back
-        }
-    });
-    return refusal && problem.empty() ? concat("refused with ", refusal->alert) : problem;
-}
-
 void skip(Player& player, Words& words)
 {
     skipTime(player.world(), words.time());
@@ -144,6 +128,21 @@ Millis Words::time()
         if (text.back() == letter && count && *count >= 0 && *count <= LONGEST / unit)
             return *count * unit;
     throw SetupMistake{concat('"', text, "\" is no time such as 90s, 15m, 8h or 2d")};
+}
+
+std::string problemOf(Player player, std::string_view command)
+{
+    std::string problem;
+    const auto refusal = player.world().transact([&] {
+        try {
+            run(player, command);
+            player.changed();
+        } catch (const SetupMistake& mistake) {
+            problem = mistake.what;
+            throw Refusal{"SYSTEM_BUSY"}; // takes it back
+        }
+    });
+    return refusal && problem.empty() ? concat("refused with ", refusal->alert) : problem;
 }
 
 void skipTime(const World& world, Millis time)

@@ -58,6 +58,9 @@ struct Setup
     [[nodiscard]] std::string_view key() const { return name; }
 };
 
+// One command within the transaction under way, where it fails alone. Gives what went wrong, if anything.
+[[nodiscard]] std::string problemOf(Player player, std::string_view command);
+
 // Moves the whole realm ahead, for good, as soon as the command that calls this has ended.
 void skipTime(const World& world, Millis time);
 

@@ -150,6 +150,14 @@ void keep(const Player& player, const Building& building)
     player.changed();
 }
 
+int centreLevel(const Player& player)
+{
+    for (const Building& building : buildingsOf(player))
+        if (building.row->type == BUILDING_TYPE_CENTER)
+            return building.row->level;
+    return 0;
+}
+
 std::vector<const BuildingRow*> rowsOf(const std::vector<Building>& buildings)
 {
     std::vector<const BuildingRow*> rows;

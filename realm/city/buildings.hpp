@@ -19,6 +19,8 @@ struct Building
 [[nodiscard]] std::optional<Building> findBuildingAt(const Player& player, PlotId plot);
 void keep(const Player& player, const Building& building);
 
+[[nodiscard]] int centreLevel(const Player& player);
+
 // The rows alone, for the rules that look for buildings.
 [[nodiscard]] std::vector<const BuildingRow*> rowsOf(const std::vector<Building>& buildings);
 

@@ -1,0 +1,36 @@
+// The lords without accounts who live around the first city. They play no city: once a day, set-up commands
+// lift them to about the level of the people. All that others can see or feel they do through World::act.
+//
+//     .hooks = {Lift{[](int level) { return concat("soldiers 101 ", level * 200); }},
+//               Habit{.name = "help", .turn = askForHelp, .answers = "askHelp", .answer = helpPerson}},
+#pragma once
+
+#include "realm/player.hpp"
+
+namespace realm {
+
+[[nodiscard]] bool isNeighbour(const Player& player);
+// The nearest to the first city first.
+[[nodiscard]] std::vector<Player> neighboursOf(World& world);
+
+// A hook: the set-up command that gives a neighbour whose town centre has that level what a feature adds. It
+// runs every day, so it must bear repeating.
+struct Lift
+{
+    std::string (*command)(int level);
+};
+
+// A hook: what neighbours do. Either function may be refused, and then nothing has happened.
+struct Habit
+{
+    std::string_view name; // as timers know it: it never changes
+    // Each minute one neighbour follows one habit, while a person is signed in.
+    void (*turn)(Player& neighbour) = nullptr;
+    // Within a minute of a person's deed of that kind; once, however often it was done meanwhile.
+    std::string_view answers{};
+    void (*answer)(Player& person) = nullptr;
+
+    [[nodiscard]] std::string_view key() const { return name; }
+};
+
+} // namespace realm
