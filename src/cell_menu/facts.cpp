@@ -1,0 +1,80 @@
+#include "cell_menu/facts.hpp"
+
+#include "data/config/buildings.hpp"
+#include "data/map/floor.hpp"
+#include "data/map/footprints.hpp"
+#include "model/feature_buttons.hpp"
+#include "model/session.hpp"
+
+namespace cell_menu {
+namespace {
+
+bool isCityBorder(const MapState& map, Tile tile, bool captured)
+{
+    const Tile city = buildingTileOf(map, tile);
+    const auto touches = [&map, captured](Tile part) { return isBorder(map, part, captured); };
+    return touches(city) || std::ranges::any_of(getUnionCityNearCrood(city), touches);
+}
+
+const BastionData* ownStronghold(MapState& map, const MapCellData& cell)
+{
+    if (!cell.stronghold)
+        return nullptr;
+    const auto& own = map.lasting<BastionsPart>().bastionData;
+    const auto found = own.find(cell.stronghold->strongHoldId);
+    return found == own.end() ? nullptr : &found->second;
+}
+
+void readCell(MapState& map, const MapCellData& cell, Facts& facts)
+{
+    const Clock& clock = session().device.clock;
+    facts.owner = getOwnerData(map, cell);
+    facts.event = getEventDataById(session().config, cell.eventId);
+    facts.fort = getFortData(map, cell);
+    facts.fortRow = session().config.find(cell.getFortId());
+    facts.stronghold = ownStronghold(map, cell);
+    facts.state = getOccState(map, cell);
+    facts.isProtected = cell.bHaveProtect(clock);
+    facts.isGivenUp = cell.bHaveDroping() && !cell.gtime.over(clock);
+    facts.cityBorder = facts.type() == POINT_CITY && isCityBorder(map, facts.tile, facts.captured);
+}
+
+} // namespace
+
+PointType Facts::type() const
+{
+    switch (cell ? cell->pointType : POINT_NONE) {
+    case POINT_NONE:
+        return POINT_NONE;
+    case POINT_CBASE:
+        return POINT_CITY;
+    case POINT_FBASE:
+        return POINT_FORT;
+    case POINT_TBASE:
+        return POINT_THRONE;
+    case POINT_UNIONCITY_BASE:
+        return POINT_UNIONCITY;
+    default:
+        return cell->pointType;
+    }
+}
+
+Facts factsOf(Tile tile)
+{
+    MapState& map = gameMap();
+    const OverLordData* const lord = getUserLordData();
+    const BuildIngData* const centre = session().user.city.centerBuild(session().config);
+    Facts facts{.map = gameMapKind(),
+                .tile = tile,
+                .land = &getMapConfigData(session().config, map.get<MapFloor>(), tile),
+                .cell = getMapCellData(map, tile),
+                .centreLevel = centre ? session().config[centre->defid].level : 0,
+                .captured = lord && lord->isCaptived(),
+                .archOpen = isFeatureOpen(OpenButtonID_Arch),
+                .news = newsOf(tile)};
+    if (facts.cell)
+        readCell(map, *facts.cell, facts);
+    return facts;
+}
+
+} // namespace cell_menu

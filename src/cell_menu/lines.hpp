@@ -1,0 +1,36 @@
+// The lines of the menu's panels, added one below the other. Words are never read as markup: names come from
+// other players.
+#pragma once
+
+#include "data/config/items.hpp"
+#include "kit/form.hpp"
+
+namespace cell_menu {
+
+class Lines
+{
+public:
+    // Empties the column.
+    explicit Lines(Panel& column);
+
+    // A part of the layout's own.
+    Form add(std::string_view layout);
+    // An icon, what it is, and its figure in a colour of the styles.
+    Form fact(std::string_view picture, std::string_view label, std::string_view value,
+              std::string_view colour = "ink");
+    // It goes when the time is over.
+    void timeLeft(std::string_view picture, std::string_view label, const EndTime& end);
+    void heading(std::string_view text);
+    void note(std::string_view text, std::string_view colour = "soft");
+    // A count of 0 isn't shown; an item without a row is a question mark.
+    void items(const ItemAmounts& amounts);
+    // Between groups: never first, never twice.
+    void divide();
+    [[nodiscard]] bool isEmpty() const { return column_.children().empty(); }
+
+private:
+    Panel& column_;
+    bool divides_ = false;
+};
+
+} // namespace cell_menu

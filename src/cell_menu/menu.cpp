@@ -1,0 +1,116 @@
+#include "cell_menu/menu.hpp"
+
+#include "cell_menu/explanations.hpp"
+#include "cell_menu/panels.hpp"
+#include "cell_menu/title.hpp"
+#include "data/texts.hpp"
+#include "kit/guide.hpp"
+
+namespace cell_menu {
+
+MapOptMenuLayer::MapOptMenuLayer(const Facts& facts, Vec2 middle) : Screen("mapOptMenuLayer"), cp_(facts.tile)
+{
+    showTitle(facts);
+    if (facts.cell || facts.land->isTaken) {
+        if (!facts.cell || !facts.cell->origin)
+            showPanel(facts);
+        showButtons(facts);
+    }
+    adjust(facts.type(), middle);
+    announce(GuideEvent::CellMenuShown, this);
+}
+
+void MapOptMenuLayer::showTitle(const Facts& facts)
+{
+    const Title title = initTitle(session().config, facts);
+    setText("Text_name", title.name);
+    setText("Text_level", tr("USE_LEVEL", title.level));
+    setShown("Text_level", title.level > 0);
+    setText("Text_LordCrood", concat('(', cp_.x, ',', cp_.y, ')'));
+    the<Bar>("LoadingBar_Hp").setPercent(title.percent);
+    setText("Text_Hp", title.defence);
+    setShown("LoadingBar_Hp", facts.cell || facts.land->isTaken); // nobody defends the sea
+}
+
+void MapOptMenuLayer::showPanel(const Facts& facts)
+{
+    Lines lines(the<Panel>("Panel_lines"));
+    const bool isEvent = initEventInfo(lines, facts);
+    setShown("info", isEvent || initInfo(lines, facts));
+
+    const PointType type = facts.type();
+    const OverLordData* const owner = facts.owner;
+    const bool writes = popupMailView && !isEvent && owner && owner->uid != session().user.lord.uid &&
+                        type != POINT_STRONG_HOLD;
+    setShown("contactBtn", writes);
+    if (writes)
+        onClick("contactBtn", [uid = owner->uid, lord = owner->name] { popupMailView(uid, lord); });
+    setShown("Button_smallTips", !writes && facts.map != MapKind::Cross && type != POINT_HERO_TASK_SET);
+    onClick("Button_smallTips", [this, type] {
+        explain(type);
+        close();
+    });
+}
+
+void MapOptMenuLayer::showButtons(const Facts& facts)
+{
+    Buttons buttons = initOptBtns(facts);
+    std::erase_if(buttons, [&facts](const auto& entry) { return !cellAction(entry.first, facts.map); });
+    const auto likeliest =
+        std::ranges::max_element(buttons, {}, [](const auto& entry) { return lookOf(entry.first).weight; });
+    for (const auto& [button, caption] : buttons)
+        addButton(*cellAction(button, facts.map), caption,
+                  button == likeliest->first && lookOf(button).weight > 0);
+}
+
+void MapOptMenuLayer::addButton(const CellAction& action, std::string_view caption, bool likeliest)
+{
+    const ButtonLook& look = lookOf(action.button);
+    const bool inColumn = standsInColumn(action.button);
+    Node& node = the<Panel>(inColumn ? "optMenus" : "Panel_small")
+                     .add(copyOf(the<Node>(inColumn ? "Button_option" : "Button_small")));
+    node.setName(look.name);
+    const Form button(node);
+    button.setPicture("Image_icon", look.icon);
+    const std::string words = tr(caption.empty() ? look.caption : caption);
+    button.setText("Text_title", action.price ? concat(action.price(cp_), ' ', words) : words);
+    if (likeliest)
+        the<Button>(look.name).setLook("gold");
+    onClick(look.name, [this, &action] {
+        if (action.run)
+            action.run(cp_);
+        if (action.run || action.attempt(cp_))
+            close();
+    });
+}
+
+// What covers several tiles is given more room, so that the menu hides little of it.
+void MapOptMenuLayer::adjust(PointType type, Vec2 middle)
+{
+    const bool isBuilding =
+        type == POINT_CITY || type == POINT_UNIONCITY || type == POINT_FORT || type == POINT_THRONE;
+    const float tileHeight = the<Node>("Panel_cell").size().height;
+    Panel& room = the<Panel>("Panel_cell");
+    if (isBuilding)
+        room.setSize(the<Node>("Panel_building").size());
+    room.setPlacement(nullptr);
+    room.setCorner(middle - Vec2{room.size().width / 2, tileHeight / 2});
+}
+
+void initOptMenu(Tile tile, Vec2 middle)
+{
+    hideOptMenu();
+    const Facts facts = factsOf(tile);
+    if (facts.type() == POINT_THRONE && openThroneInfo)
+        openThroneInfo(tile);
+    else if (!explainFirstVisit(facts))
+        open<MapOptMenuLayer>(facts, middle);
+}
+
+void hideOptMenu()
+{
+    if (MapOptMenuLayer* const menu = openScreen<MapOptMenuLayer>())
+        menu->close();
+}
+
+} // namespace cell_menu

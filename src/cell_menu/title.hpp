@@ -1,0 +1,18 @@
+// The plate above a tile.
+#pragma once
+
+#include "cell_menu/facts.hpp"
+
+namespace cell_menu {
+
+struct Title
+{
+    std::string name{};
+    int level = 0;       // none at 0
+    float percent = 100; // of its defence, or a boss's health
+    std::string defence = "100%";
+};
+
+[[nodiscard]] Title initTitle(const Config& config, const Facts& facts);
+
+} // namespace cell_menu
