@@ -18,7 +18,7 @@ namespace troops {
 namespace {
 
 constexpr std::string_view HEALING_LIGHT = "scene_build_work_3_05";
-constexpr Vec2 MARK_LOW{0, 104}, MARK_HIGH{0, 124}; // over the muster ground
+constexpr Vec2 MARK_LOW{96, 68}, MARK_HIGH{96, 92}; // over the muster ground
 
 std::string_view soundOf(SoldierKind kind)
 {

@@ -168,6 +168,41 @@ TEST_F(Troops, HalfOfTheWoundedAreHealedAndTheRestDismissed)
     EXPECT_FALSE(army().isDesableSolider);
 }
 
+TEST_F(Troops, InstantHealingCostsWhatItSaysAndSoldiersFromItemsAreAnnounced)
+{
+    game.setUp("wounded 107 50; own 9001 0");
+    open(BUILDING_TYPE_ABBEY, BTN_TREAT, "Button_All");
+    game.tapThrough({"Button_All"});
+    const std::int64_t before = diamonds(), price = payDiamonds("Button_Fast");
+    EXPECT_EQ(before - diamonds(), price);
+    EXPECT_EQ(army().countOf(SHIELDMEN), 50);
+
+    std::ignore = game.world().transact([&] {
+        realm::army::enlist(game.lord(), {{SHIELDMEN, 30}}, ArmyChange::FromItem);
+    });
+    game.waitUntil([&] { return game.says("Received:Shieldmen+30"); });
+}
+
+TEST_F(Troops, AHealingThatEndsWhileTheRealmIsOutOfReachFreesTheAbbey)
+{
+    game.setUp("wounded 107 1");
+    open(BUILDING_TYPE_ABBEY, BTN_TREAT, "Button_All");
+    game.tapThrough({"Button_All", "Button_Treat"});
+    ASSERT_EQ(army().revertingSoldiers.size(), 1u);
+    game.killRealm();
+    game.pass(15s);
+    game.startRealm();
+    game.waitUntil(
+        [&] {
+            if (game.shows("btn_ok"))
+                game.tap("btn_ok");
+            return army().countOf(SHIELDMEN) == 1;
+        },
+        60s);
+    game.pass(2s);
+    EXPECT_TRUE(army().revertingSoldiers.empty());
+}
+
 TEST_F(Troops, TheOverviewSumsUpAndDismissesTheHealthy)
 {
     game.setUp("soldiers 101 100; soldiers 901 30; wounded 107 5");
