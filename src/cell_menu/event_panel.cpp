@@ -26,7 +26,7 @@ std::string getMapRandEventIcon(const MapEventRow& row)
 
 void addHead(Lines& lines, std::string_view picture, std::string_view name, std::string_view kind)
 {
-    const Form head = lines.add("mapOptEventHead");
+    const Form head = lines.add("eventInfo");
     head.setPicture("Image_EventIcon", picture);
     head.setText("Text_EventName", name);
     head.setText("Text_kind", kind);
@@ -102,7 +102,7 @@ void addGathering(Lines& lines, const Gathering& march)
     follow(figure("icon/gather", "MAPOPTMENULAYER_TIPS_P4"_key),
            [march] { return numberText(gatheredBy(march)); });
     const double plunderPercent = constant(session().config, ConstKey::CK_GATHER_STRIKE_RESOURCE_PERCENT);
-    follow(lines.add("mapOptNote").the<Node>("Text_Info"), [march, plunderPercent] {
+    follow(lines.add("Panel_note").the<Node>("Text_Info"), [march, plunderPercent] {
         return tr("MAPOPTMENULAYER_TIPS_P3",
                   std::int64_t(std::ceil(double(gatheredBy(march)) * plunderPercent)));
     });

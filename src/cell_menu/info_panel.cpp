@@ -54,7 +54,7 @@ std::string_view colourOf(OccState state)
 
 Form addHolder(Lines& lines, const Facts& facts, FlagId flag, std::string_view without)
 {
-    const Form holder = lines.add("mapOptHolder");
+    const Form holder = lines.add("Panel_holder");
     const std::string banner = concat("heraldry/flag-", flag.number());
     holder.setPicture("Image_flag", textures().has(banner) ? std::string_view(banner) : without);
     holder.the<Text>("Text_holder").setColourName(colourOf(facts.state));
@@ -139,7 +139,7 @@ void addCarriages(Lines& lines, const Facts& facts)
     const MapEventRow* const carriage = carriageOf(session().config, *facts.land);
     if (!carriage)
         return;
-    const Form line = lines.add("mapOptCoach");
+    const Form line = lines.add("Panel_coach");
     const bool hostile = facts.cell && facts.state != OCC_STATE_OWN;
     line.onClick("Button_coachInfos", [line, carriage, hostile] {
         showTooltip(line.the<Node>("Button_coachInfos"), carriageTip(*carriage, hostile));

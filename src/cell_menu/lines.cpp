@@ -6,22 +6,18 @@
 
 namespace cell_menu {
 
-Lines::Lines(Panel& column) : column_(column)
-{
-    column_.removeChildren();
-}
-
-Form Lines::add(std::string_view layout)
+Form Lines::add(std::string_view kind)
 {
     if (std::exchange(divides_, false))
-        column_.add(loadLayout("mapOptLine"));
-    return Form(column_.add(loadLayout(layout)));
+        add("Panel_line");
+    isEmpty_ = false;
+    return Form(column_.add(copyOf(Form(column_).the<Node>(kind))));
 }
 
 Form Lines::fact(std::string_view picture, std::string_view label, std::string_view value,
                  std::string_view colour)
 {
-    const Form line = add("Node_mapOptInfoItem");
+    const Form line = add("mapOptInfoItem");
     line.setPicture("icon", picture);
     line.setText("Text_info", label);
     line.setText("Text_value", value);
@@ -44,14 +40,14 @@ void Lines::heading(std::string_view text)
 
 void Lines::note(std::string_view text, std::string_view colour)
 {
-    const Form line = add("mapOptNote");
+    const Form line = add("Panel_note");
     line.setText("Text_Info", text);
     line.the<Text>("Text_Info").setColourName(colour);
 }
 
 void Lines::items(const ItemAmounts& amounts)
 {
-    const Form line = add("mapOptItems");
+    const Form line = add("Panel_items");
     for (const auto& [item, count] : amounts) {
         Node& cell = line.the<Panel>("Panel_Reward").add(copyOf(line.the<Node>("Panel_item")));
         if (session().config.find(item)) {

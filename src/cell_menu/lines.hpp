@@ -10,11 +10,10 @@ namespace cell_menu {
 class Lines
 {
 public:
-    // Empties the column.
-    explicit Lines(Panel& column);
+    explicit Lines(Panel& column) : column_(column) {}
 
-    // A part of the layout's own.
-    Form add(std::string_view layout);
+    // A copy of one of the column's templates.
+    Form add(std::string_view kind);
     // An icon, what it is, and its figure in a colour of the styles.
     Form fact(std::string_view picture, std::string_view label, std::string_view value,
               std::string_view colour = "ink");
@@ -26,10 +25,11 @@ public:
     void items(const ItemAmounts& amounts);
     // Between groups: never first, never twice.
     void divide();
-    [[nodiscard]] bool isEmpty() const { return column_.children().empty(); }
+    [[nodiscard]] bool isEmpty() const { return isEmpty_; }
 
 private:
     Panel& column_;
+    bool isEmpty_ = true;
     bool divides_ = false;
 };
 

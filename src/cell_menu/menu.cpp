@@ -34,7 +34,7 @@ void MapOptMenuLayer::showTitle(const Facts& facts)
 
 void MapOptMenuLayer::showPanel(const Facts& facts)
 {
-    Lines lines(the<Panel>("Panel_lines"));
+    Lines lines(the<Panel>("info"));
     const bool isEvent = initEventInfo(lines, facts);
     setShown("info", isEvent || initInfo(lines, facts));
 
