@@ -26,6 +26,7 @@ constexpr std::string_view TURN = "neighbours' turn", ANSWER = "neighbours' answ
 constexpr Millis FIRST_TURN = 5s, EACH_TURN = 1min;
 constexpr int QUICKEST_ANSWER = 8, SLOWEST_ANSWER = 45; // seconds
 constexpr int LEAST_PACE = 4;                           // they were there before anybody came
+constexpr int STOCK = 500;                              // of each resource, for each level squared
 constexpr int TOP_LEVEL = 30;
 constexpr int MOST_LANDS = 12; // once around the city, so that they hem nobody in
 
@@ -42,12 +43,12 @@ int paceOf(World& world)
 void lift(const Player& neighbour, int wanted)
 {
     const int level = std::clamp(wanted, centreLevel(neighbour), TOP_LEVEL);
-    std::vector<std::string> commands{concat("lands ", std::min(MOST_LANDS, 1 + level / 2))};
-    if (level > centreLevel(neighbour))
-        commands.insert(commands.end(), {concat("city ", level), concat("level ", level)});
+    std::string commands =
+        level > centreLevel(neighbour) ? concat("city ", level, "; level ", level, ';') : "";
+    commands += concat("lands ", std::min(MOST_LANDS, 1 + level / 2), "; stock ", STOCK * level * level);
     for (const Lift& feature : hooks<Lift>())
-        commands.push_back(feature.command(level));
-    for (const std::string& command : commands)
+        commands += ';' + feature.commands(level);
+    for (const std::string_view command : split(commands, ';'))
         if (const std::string problem = problemOf(neighbour, command); !problem.empty())
             neighbour.world().fault(concat("a neighbour isn't lifted: ", command, ": ", problem));
 }

@@ -1,7 +1,7 @@
 // The lords without accounts who live around the first city. They play no city: once a day, set-up commands
 // lift them to about the level of the people. All that others can see or feel they do through World::act.
 //
-//     .hooks = {Lift{[](int level) { return concat("soldiers 101 ", level * 200); }},
+//     .hooks = {Lift{[](int level) { return concat("vip ", level / 4); }},
 //               Habit{.name = "help", .turn = askForHelp, .answers = "askHelp", .answer = helpPerson}},
 #pragma once
 
@@ -13,11 +13,11 @@ namespace realm {
 // The nearest to the first city first.
 [[nodiscard]] std::vector<Player> neighboursOf(World& world);
 
-// A hook: the set-up command that gives a neighbour whose town centre has that level what a feature adds. It
-// runs every day, so it must bear repeating.
+// A hook: the set-up commands, parted by ";", that give a neighbour whose town centre has that level what a
+// feature adds. They run every day, so they must bear repeating.
 struct Lift
 {
-    std::string (*command)(int level);
+    std::string (*commands)(int level);
 };
 
 // A hook: what neighbours do. Either function may be refused, and then nothing has happened.

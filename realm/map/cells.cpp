@@ -1,9 +1,11 @@
 #include "realm/map/cells.hpp"
 
+#include "data/income_kinds.hpp"
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
 #include "realm/map/view.hpp"
 #include "realm/map/wilds.hpp"
+#include "realm/properties.hpp"
 
 #include <cstdlib>
 
@@ -123,13 +125,10 @@ Survey surveyAll(const World& world, Area area)
     return survey;
 }
 
-void tellLandCount(World& world, std::int64_t lord)
+void changeLand(const Player& player, const Cell& cell)
 {
-    if (lord == 0)
-        return;
-    const Player player(world, lord);
+    changeProperties(player, [&] { keep(player.world(), cell); });
     player.send(MsgCode::ROLE_LANDSIZE_UPDATE, JsonWriter().member("v", landsOf(player).size()));
-    player.changed();
 }
 
 void handOver(World& world, Place place, std::int64_t lord)
@@ -137,9 +136,19 @@ void handOver(World& world, Place place, std::int64_t lord)
     const Cell before = cellAt(world, place);
     if (before.type != POINT_NORMAL || !before.land->isTaken || before.land->wall)
         throw Refusal{"NOT_VAILD_POINT"};
-    keep(world, {.place = place, .centre = place.tile, .lord = lord});
-    tellLandCount(world, before.lord);
-    tellLandCount(world, lord);
+    if (before.lord != 0)
+        changeLand({world, before.lord}, {.place = place, .centre = place.tile});
+    if (lord != 0)
+        changeLand({world, lord}, {.place = place, .centre = place.tile, .lord = lord});
+}
+
+// The shares that land adds to the output of the city.
+void grantOutput(Player& player, Properties& properties)
+{
+    for (const Tile tile : landsOf(player))
+        for (const auto& [key, value] : getMapConfigData(player.config(), MapFloor(), tile).ext)
+            if (const IncomeKind* const kind = findIncomeKind(key); !kind || kind->way == IncomeKind::Gather)
+                properties[key] += value;
 }
 
 const Feature feature({
@@ -154,6 +163,7 @@ const Feature feature({
     .open =
         [](World& world) { world.db().run("DELETE FROM cell_event WHERE ends <= ?", world.now().count()); },
     .describe = [](Player& player, JsonWriter& record) { record.member("lansize", landsOf(player).size()); },
+    .grant = grantOutput,
 });
 
 } // namespace

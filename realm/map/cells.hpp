@@ -68,7 +68,7 @@ void keep(World& world, const Cell& cell);
 void keepEvent(World& world, Place place, const Event& event);
 void endEvent(World& world, Place place);
 
-// Plain land, whoever held it before. Both tell its lords how much they have.
+// Plain land, whoever held it before. Both tell its lords how much they have, and what it adds.
 void holdLand(const Player& player, Place place);
 void releaseLand(World& world, Place place);
 [[nodiscard]] std::vector<Tile> landsOf(const Player& player);

@@ -35,7 +35,7 @@ const Explanation EVENTS{keys::FirstClickEvent,
                          "CELL_ABOUT_EVENTS"_key,
                          {{{"icon/coach", "NEWBUILDFIRSTCLICK9"_key},
                            {"icon/bandit", "NEWBUILDFIRSTCLICK11"_key},
-                           {"icon/chest", "NEWBUILDFIRSTCLICK10"_key},
+                           {"icon/box-gold", "NEWBUILDFIRSTCLICK10"_key},
                            {"icon/time", "NEWBUILDFIRSTCLICK12"_key}}}};
 
 const Explanation& explanationOf(PointType type)

@@ -2,6 +2,7 @@
 #include "realm/goods.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
+#include "realm/properties.hpp"
 #include "realm_fixture.hpp"
 
 namespace {
@@ -122,6 +123,24 @@ TEST_F(RealmMap, AnEventThatHasEndedStaysAwayUntilItsPatchHasAnother)
     EXPECT_EQ(attempt([&] { endEvent(*world, wild.place); }), "");
     pass(wild.event->ends - world->now() - 1s);
     EXPECT_FALSE(cellAt(*world, wild.place).event);
+}
+
+TEST_F(RealmMap, LandAddsToItsHoldersOutputUntilAnotherTakesIt)
+{
+    const TestPlayer ann = newLord();
+    const TestPlayer bo = newLord();
+    Tile farm{200, 710};
+    while (cellAt(*world, {farm}).land->id != LandId(106))
+        ++farm.x;
+    const auto food = [this](const TestPlayer& lord) { return propertiesOf(inRealm(lord))["OutType2"]; };
+
+    EXPECT_EQ(attempt([&] { holdLand(inRealm(ann), {farm}); }), "");
+    EXPECT_DOUBLE_EQ(food(ann), config()[LandId(106)].ext.back().second);
+    EXPECT_EQ(attempt([&] { holdLand(inRealm(bo), {farm}); }), "");
+    EXPECT_EQ(food(ann), 0);
+    EXPECT_GT(food(bo), 0);
+    EXPECT_EQ(ann.last(MsgCode::ROLE_LANDSIZE_UPDATE)["v"].toInt(-1), 0);
+    EXPECT_EQ(attempt([&] { holdLand(inRealm(bo), {home(ann)}); }), "NOT_VAILD_POINT");
 }
 
 TEST_F(RealmMap, TheSearchFindsEveryKindAndGoesOnToTheNext)
