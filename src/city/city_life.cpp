@@ -12,9 +12,8 @@
 namespace {
 
 constexpr int MOST_IDLE = 9;
-constexpr Vec2 FIRESIDE{64, 52}; // how far from the fire they stand
-constexpr int MOST_KINDS = 3;    // of soldiers, and figures of each
-constexpr int MOST_OF_A_KIND = 2;
+constexpr Vec2 FIRESIDE{64, 52};           // how far from the fire they stand
+constexpr std::int64_t MOST_OF_A_KIND = 3; // figures of one kind of soldiers
 constexpr int PATROLMEN = 4;
 constexpr float COLUMN_GAP = 60; // between them
 constexpr float SHEEP_SPEED = 10;
@@ -31,16 +30,21 @@ public:
     void build() override
     {
         start(populate());
-        keepFresh([this] { showIdleWorkers(); });
+        keepFresh([this] {
+            showIdleWorkers();
+            showSoldiers();
+        });
     }
 
 private:
     void showIdleWorkers();
+    void showSoldiers();
     void addPatrolman(const std::string& armature, int number);
     void addEagle();
     Job populate();
 
     std::vector<Actor*> idle_;
+    std::map<SoldierId, std::vector<Actor*>> soldiers_;
 };
 const InCity<CityLife> cityLife;
 
@@ -48,14 +52,12 @@ const InCity<CityLife> cityLife;
 std::string guardArmature()
 {
     const Config& config = session().config;
-    int trained = 0;
+    std::vector<std::string_view> icons;
     for (const auto& [index, record] : session().user.city.building)
         if (const BuildingRow& row = config[record.defid]; row.type == BUILDING_TYPE_BARRACK)
-            trained = row.level;
-    std::vector<std::string_view> icons;
-    for (const SoldierRow& soldier : config.all<SoldierRow>())
-        if (soldier.bigType == SoldierKind::Infantry && soldier.level <= trained)
-            icons.push_back(soldier.icon);
+            for (const auto& [soldier, opens] : row.show)
+                if (opens <= 0)
+                    icons.push_back(config[soldier].icon);
     return icons.empty() ? "" : concat("bing_", oneOf(icons));
 }
 
@@ -87,6 +89,26 @@ void CityLife::showIdleWorkers()
         idle_[std::size_t(i)]->setVisible(i < count);
 }
 
+void CityLife::showSoldiers()
+{
+    const ArmyPart& army = session().user.get<ArmyPart>();
+    for (const auto& [id, number] : army.soldierData) {
+        const SoldierRow& row = session().config[id];
+        if (row.bigType < SoldierKind::Infantry || row.bigType > SoldierKind::Siege)
+            continue;
+        const Vec2 place = cityMap().point(numbered("crowds_army", int(row.bigType)));
+        for (auto& figures = soldiers_[id]; std::ssize(figures) < std::min(number, MOST_OF_A_KIND);) {
+            figures.push_back(
+                &addFigure(city().maplayer(), concat("bing_", row.icon), randInCircle(place, 100)));
+            figures.back()->setName(concat("soldier_", id.number()));
+            standby(*figures.back(), place);
+        }
+    }
+    for (const auto& [id, figures] : soldiers_)
+        for (std::size_t i = 0; i < figures.size(); ++i)
+            figures[i]->setVisible(std::int64_t(i) < army.countOf(id));
+}
+
 void CityLife::addPatrolman(const std::string& armature, int number)
 {
     const Actor::Path way = cityMap().path(PATROL);
@@ -113,8 +135,6 @@ void CityLife::addEagle()
 
 Job CityLife::populate()
 {
-    const Config& config = session().config;
-    const Player& user = session().user;
     const int sheep = 1 + getRandom(3);
     for (int i = 0; i < sheep; ++i) {
         const Actor::Path pastures = cityMap().path(PASTURES);
@@ -127,19 +147,6 @@ Job CityLife::populate()
     const int eagles = getRandom(2);
     for (int i = 0; i < eagles; ++i) {
         addEagle();
-        co_await nextFrame();
-    }
-
-    int kinds = 0;
-    const std::map<SoldierId, std::int64_t> army = user.get<ArmyPart>().soldierData;
-    for (const auto& [id, number] : army) {
-        const SoldierRow& row = config[id];
-        const bool stands = row.bigType >= SoldierKind::Infantry && row.bigType <= SoldierKind::Siege;
-        if (!stands || ++kinds > MOST_KINDS)
-            continue;
-        const Vec2 place = cityMap().point(numbered("crowds_army", int(row.bigType)));
-        for (int i = 0; i < std::min<std::int64_t>(number, MOST_OF_A_KIND); ++i)
-            standby(addFigure(city().maplayer(), concat("bing_", row.icon), randInCircle(place, 100)), place);
         co_await nextFrame();
     }
 

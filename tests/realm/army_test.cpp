@@ -100,6 +100,24 @@ TEST_F(Army, TrainingGoesOnWhileTheLordIsAway)
     EXPECT_EQ(tally(lord(), "tradeArmy", 107), 10);
 }
 
+TEST_F(Army, AnEndThatIsMovedBringsThoseWhoAreDueAndTheNextInTime)
+{
+    const Millis each = train(10);
+    JsonWriter entry;
+    ASSERT_EQ(attempt([&] {
+                  const Work work = workOf(lord()).front();
+                  moveEnd(lord(), work, work.ends - each * 7 / 2);
+                  findHook<WorkRules>(int(work.kind))->describe(lord(), workOf(lord()).front(), entry);
+              }),
+              "");
+    EXPECT_EQ(count(SHIELDMEN), 3);
+    const Json times = Json::parse(entry.text()).value();
+    EXPECT_EQ(times["pnum"].toInt(), 7);
+    EXPECT_EQ(times["countdown"].toInt(), each.count() / 2);
+    pass(each / 2);
+    EXPECT_EQ(count(SHIELDMEN), 4);
+}
+
 TEST_F(Army, CallingOffKeepsWhoIsDoneAndRefundsHalfOfTheRest)
 {
     const Millis each = train(10);

@@ -73,6 +73,8 @@ TEST_F(Troops, FiftyComeOneByOneAndTheRestForDiamonds)
         game.pass(100ms);
         EXPECT_EQ(army().countOf(SHIELDMEN), come);
         EXPECT_EQ(game.text(bar), concat("Shieldmen x ", 50 - come));
+        const Node* const figure = game.driver().find(concat("soldier_", SHIELDMEN.number(), '#', come - 1));
+        EXPECT_TRUE(figure && figure->visible());
     }
 
     open(BUILDING_TYPE_BARRACK, BTN_TRAIN, "Button_speedup");
