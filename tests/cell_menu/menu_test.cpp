@@ -1,0 +1,88 @@
+#include "cell_menu/menu.hpp"
+#include "kit/number_text.hpp"
+#include "net/msg/world.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/neighbours.hpp"
+#include "tests/play/game.hpp"
+
+namespace {
+
+std::optional<CellNews::Gathering> gathering;
+
+const TellsOfCells gatherers([](Tile, CellNews& news) {
+    if (gathering)
+        news.gathering = gathering;
+});
+
+class CellMenu : public testing::Test
+{
+protected:
+    void TearDown() override { gathering.reset(); }
+
+    Tile home() { return realm::homeOf(game.lord()); }
+    void choose(Tile tile)
+    {
+        game.session().send(msg::worldMapView(tile));
+        game.pass(200ms);
+        game.session();
+        cell_menu::initOptMenu(tile, {640, 360});
+        game.pass(500ms);
+    }
+    // Past the explanation of the first one.
+    Tile chooseEvent(std::string_view commands)
+    {
+        const Tile tile{home().x + 1, home().y - 1};
+        game.setUp(commands);
+        choose(tile);
+        EXPECT_FALSE(game.shows("cellName"));
+        game.tapThrough({"fixLayout/Button_close"});
+        choose(tile);
+        return tile;
+    }
+    bool tells(std::string_view words) { return game.text("info").find(words) != std::string::npos; }
+
+    Game game{NO_PRESET};
+};
+
+TEST_F(CellMenu, ANameIsShownAsItIsWritten)
+{
+    game.setUp("neighbours 1");
+    const realm::Player neighbour = realm::neighboursOf(game.world()).front();
+    game.world().db().run("UPDATE lord SET name = '<img>&#n' WHERE id = ?", neighbour.id());
+    choose(realm::homeOf(neighbour));
+    EXPECT_EQ(game.text("cellName/Text_name"), "<img>&#n");
+    EXPECT_EQ(game.text("Text_Hp"), "100%");
+    EXPECT_TRUE(tells("<img>&#n"));
+    EXPECT_TRUE(tells("No alliance"));
+}
+
+TEST_F(CellMenu, ACarriageTellsItsLoadAndItsGatherersFollowTheClock)
+{
+    const Tile tile = chooseEvent("event 104");
+    EXPECT_TRUE(tells(numberText(realm::cellAt(game.world(), {tile}).event->left)));
+    EXPECT_TRUE(tells("00:59:5"));
+
+    gathering = {.name = "Bo", .cSpeed = 2, .cTotalData = 100, .revTime = game.stage().clock().elapsed()};
+    choose(tile);
+    EXPECT_FALSE(tells("Leaves in"));
+    EXPECT_TRUE(tells("7,200/h"));
+    game.pass(2min);
+    EXPECT_TRUE(tells("30 can be plundered")) << game.text("info");
+}
+
+TEST_F(CellMenu, TheSeaHasOnlyItsTitleAndAnUnknownEventIsItsLand)
+{
+    choose({1, 1});
+    EXPECT_EQ(game.text("cellName/Text_name"), "Open water");
+    EXPECT_FALSE(game.shows("info"));
+
+    const Tile tile{home().x + 1, home().y};
+    storeCell(gameMap(), {.crood = tile, .eventId = MapEventId(99999)});
+    cell_menu::initOptMenu(tile, {640, 360});
+    game.pass(500ms);
+    EXPECT_TRUE(tells("Guards"));
+    game.tap("Button_coachInfos");
+    EXPECT_TRUE(game.says("Cargo"));
+}
+
+} // namespace
