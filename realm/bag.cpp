@@ -44,6 +44,13 @@ std::int64_t countInBag(const Player& player, ItemId item)
     return stackOf(player, item).count;
 }
 
+ItemId itemInBag(const Player& player, StackId stack)
+{
+    DbRows rows =
+        player.db().query("SELECT def FROM item WHERE player = ? AND uid = ?", player.id(), stack.number());
+    return ItemId(rows.first() ? rows.first()->integer(0) : 0);
+}
+
 void addToBag(const Player& player, ItemId item, std::int64_t change, Process process)
 {
     const bool isNew = stackOf(player, item).uid == 0;

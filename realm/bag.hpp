@@ -6,6 +6,8 @@
 namespace realm {
 
 [[nodiscard]] std::int64_t countInBag(const Player& player, ItemId item);
+// None for a stack that isn't this lord's.
+[[nodiscard]] ItemId itemInBag(const Player& player, StackId stack);
 void addToBag(const Player& player, ItemId item, std::int64_t change, Process process);
 
 } // namespace realm

@@ -9,6 +9,7 @@
 // Which building has which of them, and when, is decided in city/buildings/options.hpp by these ids.
 #pragma once
 
+#include "data/end_time.hpp"
 #include "data/ids.hpp"
 #include "game/option_ids.hpp"
 
@@ -22,9 +23,10 @@ struct BuildingOption
     std::string_view icon;
     std::string_view caption; // a text's key
     void (*open)(PlotId) = nullptr;
-    // Both are asked again whenever data has changed.
+    // All three are asked again whenever data has changed.
     bool (*shows)(PlotId) = nullptr;                        // always, if there is none
     std::optional<std::int64_t> (*price)(PlotId) = nullptr; // in diamonds, to be seen on the button
+    std::optional<EndTime> (*end)(PlotId) = nullptr;        // counted down in place of the caption
 };
 
 class BuildingOptions

@@ -9,26 +9,6 @@
 
 namespace {
 
-// The warning for an item whose buff would take the place of a running one.
-std::optional<std::string> clashOf(const ItemRow& item)
-{
-    const Config& config = session().config;
-    const BuffRow* const bought = config.find(BuffId(std::int64_t(item.useEffect)));
-    if (!bought || bought->effect.empty())
-        return std::nullopt;
-    const std::string& property = bought->effect.front().first;
-    for (const RunningBuff& buff : session().user.get<BuffsPart>().list) {
-        const BuffRow* const running = config.find(buff.id);
-        if (!running || running->type == bought->type || running->effect.empty() ||
-            running->effect.front().first != property)
-            continue;
-        const LordInfoRow* const info = config.all<LordInfoRow>().find(property);
-        return tr("BACKPACKBUFFTIPS", item.name, info ? info->name : property,
-                  formartSecTime(buff.countDown.left(session().device.clock)));
-    }
-    return std::nullopt;
-}
-
 class BackpackBuy : public Screen
 {
 public:
@@ -67,7 +47,7 @@ private:
     {
         if (entry_.shop != FARMERSHOP_TYPE)
             return buy();
-        const std::optional<std::string> clash = clashOf(session().config[entry_.defid]);
+        const std::optional<std::string> clash = buffClashOf(session().config[entry_.defid]);
         confirm(clash ? *clash : tr("BACKPACK_BUYWORKER", total()), [this] { buy(); });
     }
 
@@ -88,4 +68,21 @@ private:
 void showBackpackBuy(const ShopEntry& entry)
 {
     open<BackpackBuy>(entry);
+}
+
+std::optional<std::string> buffClashOf(const ItemRow& item)
+{
+    const Config& config = session().config;
+    const BuffRow* const next = config.find(BuffId(std::int64_t(item.useEffect)));
+    if (!next || (item.useType != ITEM_USE_TYPE_BUFF && item.useType != ITEM_USE_TYPE_WORKER))
+        return std::nullopt;
+    for (const RunningBuff& buff : session().user.get<BuffsPart>().list) {
+        const BuffRow* const running = config.find(buff.id);
+        const Millis left = buff.countDown.left(session().device.clock);
+        if (!running || left == 0ms || running->type == next->type || running->property() != next->property())
+            continue;
+        const LordInfoRow* const info = config.all<LordInfoRow>().find(next->property());
+        return tr("BACKPACKBUFFTIPS", item.name, info ? info->name : "", formartSecTime(left));
+    }
+    return std::nullopt;
 }

@@ -5,6 +5,10 @@
 //                      .left = ware.limit - ware.buyed});
 #pragma once
 
+#include "data/config/items.hpp"
 #include "game/shops.hpp"
 
 void showBackpackBuy(const ShopEntry& entry);
+
+// The warning for an item whose buff would take the place of a running one.
+[[nodiscard]] std::optional<std::string> buffClashOf(const ItemRow& item);

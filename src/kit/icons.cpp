@@ -18,7 +18,8 @@ static std::string orUnknown(const std::string& picture)
 
 std::string getItemIcon(ItemId item)
 {
-    return orUnknown("icon/" + session().config[item].icon);
+    const std::string& icon = session().config[item].icon;
+    return textures().has("thing/" + icon) ? "thing/" + icon : orUnknown("icon/" + icon);
 }
 
 std::string getServantHeadIcon(HeroId hero)

@@ -15,6 +15,7 @@ struct TechRow;
 
 inline constexpr std::string_view UNKNOWN_ICON = "icon/unknown";
 
+// The large drawing of that name where there is one, else the icon.
 [[nodiscard]] std::string getItemIcon(ItemId item);
 [[nodiscard]] std::string getServantHeadIcon(HeroId hero);
 [[nodiscard]] std::string getServantImage(HeroId hero); // as on a card

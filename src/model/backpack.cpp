@@ -1,59 +1,97 @@
-// The lord's bag. It comes whole at sign-in, then stack by stack.
+// The lord's bag, and the finds of archaeology. Both come whole at sign-in, then stack by stack.
 #include "data/player/items.hpp"
+#include "data/texts.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
 
 namespace {
 
-constexpr int DUG_UP = 48; // what has filled the bag, as the server numbers it
-constexpr int HANDED_OVER = 220;
+using Stacks = std::map<StackId, EtcItemData>;
 
-void store(Session& session, const Json& record)
+constexpr int USED = 11, FORGED = 14, HANDED_OVER = 220; // what has filled the bag, as the server numbers it
+constexpr int WORN = 2;
+
+ItemsPart& itemsOf(Session& session)
+{
+    return session.user.get<ItemsPart>();
+}
+
+// How many more there are. What was worn counts as new.
+std::int64_t store(Stacks& stacks, const Json& record)
 {
     const EtcItemData stack(record);
-    if (stack.uid && stack.defid)
-        session.user.get<ItemsPart>().pkg[stack.uid] = stack;
+    if (!stack.uid || !stack.defid)
+        return 0;
+    const EtcItemData before = std::exchange(stacks[stack.uid], stack);
+    return stack.count - (before.locValue == WORN ? 0 : before.count);
+}
+
+void tellGain(Session& session, const Content& c, std::int64_t gain)
+{
+    const ItemRow* const item = session.config.find(ItemId(c["iteminfo"]["defId"].toInt()));
+    if (!item || gain <= 0)
+        return;
+    const std::string words = concat(item->name, " x ", gain);
+    session.signals.raise(ShortNews{c["processValue"].toInt() == HANDED_OVER ? tr("BACKPACK_OBTAINED", words) : words});
+}
+
+bool isFindAtHome(const Session& session, const Content& c)
+{
+    return c["processValue"].toInt() == DUG_UP && !session.crossMapShown;
 }
 
 void initUserBackPack(Session& session, const Content& c)
 {
     for (const Json record : c["list"])
-        store(session, record);
+        store(itemsOf(session).pkg, record);
 }
 
 void userBackPackChange(Session& session, const Content& c)
 {
-    const auto& bag = session.user.get<ItemsPart>().pkg;
-    const StackId uid(c["iteminfo"]["uid"].toInt());
-    const auto countNow = [&] { return bag.contains(uid) ? bag.at(uid).count : 0; };
-    const std::int64_t before = countNow();
-    store(session, c["iteminfo"]);
-
-    const std::int64_t gain = countNow() - before;
-    const std::int64_t cause = c["processValue"].toInt();
-    if (gain <= 0 || !(cause == HANDED_OVER || (cause == DUG_UP && !session.crossMapShown)))
-        return;
-    if (const ItemRow* const item = session.config.find(bag.at(uid).defid))
-        session.signals.raise(ShortNews{concat(item->name, " x ", gain)});
+    const std::int64_t gain = store(itemsOf(session).pkg, c["iteminfo"]);
+    if (isFindAtHome(session, c) || c["processValue"].toInt() == HANDED_OVER)
+        tellGain(session, c, gain);
 }
 
-void userBackPackRemove(Session& session, const Content& c)
+void initUserBookPkg(Session& session, const Content& c)
 {
-    session.user.get<ItemsPart>().pkg.erase(StackId(c["uid"].toInt()));
+    for (const Json record : c["list"])
+        store(itemsOf(session).bookEquipData, record);
+    itemsOf(session).heroEquips = c["equip"];
 }
 
-// The list that follows doesn't name what was used up meanwhile.
+void userBookPkgChange(Session& session, const Content& c)
+{
+    const std::int64_t gain = store(itemsOf(session).bookEquipData, c["iteminfo"]);
+    const std::int64_t cause = c["processValue"].toInt();
+    if (isFindAtHome(session, c) || cause == USED || cause == FORGED)
+        tellGain(session, c, gain);
+}
+
+template<Stacks ItemsPart::*stacks>
+void removeFrom(Session& session, const Content& c)
+{
+    (itemsOf(session).*stacks).erase(StackId(c["uid"].toInt()));
+}
+
+// The lists that follow don't name what was used up meanwhile.
 void forgetOnReconnect(Session& session, const Content& c)
 {
-    if (c["v"].toInt(-1) == 0)
-        session.user.get<ItemsPart>().pkg.clear();
+    if (c["v"].toInt(-1) != 0)
+        return;
+    itemsOf(session).pkg.clear();
+    itemsOf(session).bookEquipData.clear();
 }
 
 const Handles backpack({
     {MsgCode::ROLE_BACKPACK_ITEM, initUserBackPack},
     {MsgCode::ROLE_BACKPACK_ITEM_ADD, userBackPackChange},
     {MsgCode::ROLE_BACKPACK_ITEM_CHANGE, userBackPackChange},
-    {MsgCode::ROLE_BACKPACK_ITEM_REMOVE, userBackPackRemove},
+    {MsgCode::ROLE_BACKPACK_ITEM_REMOVE, removeFrom<&ItemsPart::pkg>},
+    {MsgCode::ROLE_BOOK_ITEM, initUserBookPkg},
+    {MsgCode::ROLE_BOOK_ITEM_ADD, userBookPkgChange},
+    {MsgCode::ROLE_BOOK_ITEM_CHANGE, userBookPkgChange},
+    {MsgCode::ROLE_BOOK_ITEM_REMOVE, removeFrom<&ItemsPart::bookEquipData>},
     {MsgCode::AUTH_SIGN_RELOGIN, forgetOnReconnect},
 });
 

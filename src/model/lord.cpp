@@ -53,11 +53,19 @@ void takeHome(const Content& c, HomePart& home)
     home.degree = c.has("degree") ? std::optional(int(c["degree"].toInt())) : std::nullopt;
 }
 
-ProtectedType protectedType(std::int64_t number)
+ProtectionPart readProtection(const Json& type, const Json& seconds, const Clock& clock)
 {
+    const std::int64_t number = type.toInt(int(ProtectedType::PROTECTED_TYPE_NONE));
     const bool known = number >= int(ProtectedType::PROTECTED_TYPE_COUNT_TIME) &&
                        number <= int(ProtectedType::PROTECTED_TYPE_MINE);
-    return known ? ProtectedType(number) : ProtectedType::PROTECTED_TYPE_NONE;
+    constexpr std::int64_t LONGEST = std::numeric_limits<int>::max();
+    return {known ? ProtectedType(number) : ProtectedType::PROTECTED_TYPE_NONE,
+            EndTime(clock, std::chrono::seconds(std::clamp<std::int64_t>(seconds.toInt(), 0, LONGEST)))};
+}
+
+void updateProtected(Session& session, const Content& c)
+{
+    session.user.protection = readProtection(c["ptype"], c["time"], session.device.clock);
 }
 
 void initUserInfo(Session& session, const Content& c)
@@ -68,8 +76,7 @@ void initUserInfo(Session& session, const Content& c)
     takeWealth(c, clock, user.wealth);
     takeVip(c, clock, user.vip);
     takeHome(c, user.home);
-    user.protection = {protectedType(c["protectedType"].toInt(int(ProtectedType::PROTECTED_TYPE_NONE))),
-                       EndTime(clock, Millis(c["protectedTime"].toInt()))};
+    user.protection = readProtection(c["protectedType"], c["protectedTime"], clock);
     user.get<ArmyPart>().costFood = c["costFood"].toNumber();
     loadTroopPresets(session.device.settings, user.get<ArmyPart>());
 
@@ -81,5 +88,12 @@ void initUserInfo(Session& session, const Content& c)
 }
 
 const Handles lord({{MsgCode::ROLE_INFO, initUserInfo}});
+
+const Handles shield({
+    {MsgCode::ROLE_PROTECTED, updateProtected},
+    {MsgCode::ROLE_CLEAN_PROTECTED_COUNTDONW, updateProtected},
+    {MsgCode::ROLE_CANCEL_PROTECTED, updateProtected},
+    {MsgCode::ROLE_PROTECTED_INFO, updateProtected},
+});
 
 } // namespace

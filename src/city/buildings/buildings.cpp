@@ -85,6 +85,7 @@ BarContents optionsAt(PlotId plot)
                                         .icon = option->icon,
                                         .caption = option->caption,
                                         .price = option->price ? option->price(plot) : std::nullopt,
+                                        .end = option->end ? option->end(plot) : std::nullopt,
                                         .then = [option, plot] { option->open(plot); }});
     }
     return contents;

@@ -13,6 +13,7 @@
 #include "kit/tips.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
+#include "rules/shield.hpp"
 
 #include <algorithm>
 
@@ -220,9 +221,6 @@ private:
     const BuildingRow& target_;
 };
 
-// The town centre's eighth level ends the newcomer's shield.
-constexpr int SHIELD_ENDS = 8;
-
 void openNextLevel(PlotId plot)
 {
     const BuildingRow* const now = buildingAt(plot);
@@ -233,7 +231,7 @@ void openNextLevel(PlotId plot)
         return showTips(tr("TID_BUILDINGOBJ_BUILDMAXLV"));
     const auto openView = [plan = Plan{.plot = plot, .target = next->id}] { open<BuildLevelUpView>(plan); };
     const bool endsShield =
-        next->type == BUILDING_TYPE_CENTER && next->level == SHIELD_ENDS &&
+        next->type == BUILDING_TYPE_CENTER && next->level == NEWCOMER_ENDS_AT &&
         session().user.protection.protectedType == ProtectedType::PROTECTED_TYPE_NEWPLAYER;
     if (endsShield)
         showMessageDialog(tr("BUILDINGOBJ_TIPS_PLEVELUP"), [openView](Choice) { openView(); },

@@ -94,6 +94,10 @@ void OptionBar::refresh()
         const Form of(form.the<Node>(button.id));
         of.setShown("Panel_price", button.price.value_or(0) > 0);
         of.setText("Text_price", button.price.value_or(0));
+        of.setShown("Text_name", !button.end);
+        of.setShown("Text_time", button.end.has_value());
+        if (button.end)
+            of.countDown("Text_time", *button.end);
     }
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "city/city_feature.hpp"
+#include "data/end_time.hpp"
 #include "engine/ui/panel.hpp"
 
 #include <optional>
@@ -14,6 +15,7 @@ struct BarButton
     std::string_view icon;
     std::string_view caption; // a text's key
     std::optional<std::int64_t> price{};
+    std::optional<EndTime> end{};
     std::function<void()> then;
 };
 struct BarContents

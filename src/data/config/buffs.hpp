@@ -18,5 +18,18 @@ struct BuffRow
     int quality = 1;
     std::vector<std::pair<std::string, double>> effect; // properties, and by how much
 
+    // The first of them, by which it is named and takes another's place.
+    [[nodiscard]] std::string_view property() const
+    {
+        return effect.empty() ? std::string_view() : effect.front().first;
+    }
     void read(ConfigRow& in);
+};
+
+// Whose a running buff is, and so in which table it stands.
+enum class BuffKind
+{
+    Personal = 1,
+    Alliance = 2, // as is any other number
+    Debuff = 3
 };

@@ -12,6 +12,8 @@ void ItemRow::read(ConfigRow& in)
         .optional("isUse", isUse)
         .optional("type", type)
         .optional("useType", useType);
+    if (in.optional("source", source); !source.empty())
+        in.text("source", source);
     in.optional("seeEffect", seeEffect).optional("price", price);
     if (useType == ITEM_USE_TYPE_BOX)
         in("useEffect", contents);

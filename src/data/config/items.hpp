@@ -47,7 +47,7 @@ enum ItemUse
     ITEM_MOVECITYHIGH = 152,
     ITEM_WARHORN = 153,
     ITEM_TRIBUTE = 154,
-    ITEM_BOOST = 155, // for the whole alliance
+    ITEM_BOOST = 155, // is spent on the boost of a building
     ITEM_HEROFIGHTCOINS = 156,
     ITEM_HEROBLOOD = 157,
     // Finds of archaeology that nobody wears: heroes, pets for expeditions, and whole books.
@@ -80,6 +80,7 @@ struct ItemRow
     ItemId id;
     std::string name;
     std::string describe;
+    std::string source; // where it is found; may be empty
     std::string icon;
     int quality = 1;     // 1 to 7
     std::string showtxt; // a short text on the icon, such as "1h"
@@ -88,7 +89,7 @@ struct ItemRow
     int useType = ITEM_USE_TYPE_NONE;
     double useEffect = 0;              // how much of it; a buff's id
     ItemAmounts contents;              // what a box holds, also in column `useEffect`
-    std::chrono::seconds seeEffect{0}; // what a speed-up takes off
+    std::chrono::seconds seeEffect{0}; // what a speed-up takes off; how long a buff lasts
     int sort = 0;                      // place in the bag
     int price = 0;                     // in diamonds, where the shop sells it
 

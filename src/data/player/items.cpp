@@ -10,7 +10,7 @@ EtcItemData::EtcItemData(const Json& c)
 }
 
 ShopItemData::ShopItemData(const Json& c)
-    : uid(c["id"].toInt()), defid(c["defId"].toInt()), amount(c["amount"].toInt()),
+    : uid(c["id"].toInt()), defid(c["itemDefId"].toInt()), amount(c["amount"].toInt()),
       itemtype(int(c["itemtype"].toInt())), sellType(SellType(c["sellType"].toInt())),
       buyed(int(c["buyed"].toInt())), limit(int(c["limit"].toInt()))
 {

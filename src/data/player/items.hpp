@@ -44,12 +44,7 @@ struct ShopItemData
     int limit = 0;
 };
 
-// Where an item of a list that shows both comes from.
-enum class ItemSource
-{
-    ITEM_ETC_TYPE, // the bag
-    ITEM_SHOP_TYPE
-};
+inline constexpr int DUG_UP = 48; // the `processValue` of what archaeology brings
 
 struct ItemsPart
 {
@@ -57,6 +52,7 @@ struct ItemsPart
     std::map<int, std::map<ItemId, ShopItemData>> shopList; // by `ShopType`
     // Archaeology: all, whether worn or not.
     std::map<StackId, EtcItemData> bookEquipData;
+    Json heroEquips; // what the heroes wear, as the server lists it
 
     [[nodiscard]] std::int64_t countOf(ItemId item) const;
 };

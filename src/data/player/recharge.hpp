@@ -61,6 +61,8 @@ struct RechargePart
     std::map<std::int64_t, RechargeData> recharge;
     std::vector<MonthWeekData> monthWeekInfos; // those asked for last, in the server's order
 
+    std::map<std::string, std::string> iaplocalize; // prices as the phone's store words them, by `gid`
+
     // nullptr for a product that isn't on sale.
     [[nodiscard]] const RechargeData* find(std::int64_t product) const;
 };

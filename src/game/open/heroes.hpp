@@ -4,3 +4,5 @@
 #include "kit/opener.hpp"
 
 inline constinit Opener<> showServantInfoView;
+// Where heroes are summoned.
+inline constinit Opener<> openDrawCard;

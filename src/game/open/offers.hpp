@@ -10,3 +10,5 @@ inline constinit Opener<OpenButtonID> openInitNewActivityWealView;
 inline constinit Opener<> jumpToPackageShopView;
 // Where material is exchanged for the items that special soldiers cost.
 inline constinit Opener<> openCourageExchangeView;
+// Buys a product for money, by its id.
+inline constinit Opener<std::int64_t> checkChooseIap;

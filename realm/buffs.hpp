@@ -1,0 +1,26 @@
+// Buffs: rows of the table `buff` whose effects count among a lord's properties for a time. An item starts
+// the one that its `useEffect` names, for the seconds of its `seeEffect`.
+#pragma once
+
+#include "data/config/buffs.hpp"
+#include "realm/player.hpp"
+
+namespace realm {
+
+struct Buff
+{
+    const BuffRow* row = nullptr;
+    Millis ends{0};
+};
+
+[[nodiscard]] std::vector<Buff> buffsOf(const Player& player);
+// It adds to the time of one of its type, and ends one of another type that improves the same.
+void startBuff(Player& player, BuffId id, Millis time);
+
+// A hook for what follows when a buff has run out; the properties are without it already.
+struct BuffEnds
+{
+    void (*hear)(Player&, const BuffRow&);
+};
+
+} // namespace realm

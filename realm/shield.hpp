@@ -1,0 +1,13 @@
+// The city's shield. A newcomer has one until the town centre has grown; later ones are raised for a time,
+// and each needs a rest before the next.
+#pragma once
+
+#include "realm/player.hpp"
+
+namespace realm {
+
+[[nodiscard]] bool isShielded(const Player& player);
+// Of whatever kind, as when the lord attacks another.
+void dropShield(const Player& player);
+
+} // namespace realm

@@ -1,0 +1,20 @@
+// Shops that list their rows of the table `offer` and sell one item in each, into the bag or to be used at
+// once. A feature opens one with a hook:
+//
+//     .hooks = {Shop{FARMERSHOP_TYPE}},
+#pragma once
+
+#include "net/shop_types.hpp"
+#include "realm/offers.hpp"
+
+namespace realm {
+
+struct Shop
+{
+    ShopId id;
+    bool toldAtEntry = false; // clients never ask for it
+
+    [[nodiscard]] std::int64_t key() const { return id.number(); }
+};
+
+} // namespace realm

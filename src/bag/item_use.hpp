@@ -1,0 +1,29 @@
+// Using the items of a stack: the question how many, and the warnings before some are used.
+#pragma once
+
+#include "data/player/items.hpp"
+#include "kit/screen.hpp"
+
+namespace bag {
+
+// What uses so many of them, or breaks them down.
+[[nodiscard]] Request useOf(const EtcItemData& stack, int count);
+
+class BackpackUse : public Screen
+{
+public:
+    // `use` sends what was agreed to. Tokens are composed without it.
+    BackpackUse(const EtcItemData& stack, std::function<void(int count)> use);
+
+private:
+    void showCompound();
+    void showCount(int count);
+    void agree();
+    void finish();
+
+    const EtcItemData stack_;
+    const std::function<void(int)> use_;
+    int count_ = 0;
+};
+
+} // namespace bag

@@ -1,0 +1,101 @@
+#include "bag/speed_up_packs.hpp"
+
+#include "data/config/constants.hpp"
+#include "data/player/recharge.hpp"
+#include "data/texts.hpp"
+#include "game/open/offers.hpp"
+#include "kit/number_text.hpp"
+#include "kit/pieces.hpp"
+#include "model/tip_states.hpp"
+
+#include <cmath>
+
+namespace bag {
+namespace {
+
+constexpr Seconds STAYS = 7s, FADES = 0.5s;
+constexpr int TURNING = 1; // the key of the action
+
+// In the store's own currency, where the store has told it.
+PriceText priceOf(const RechargeData& product)
+{
+    const auto& stated = session().user.get<RechargePart>().iaplocalize;
+    const auto text = stated.find(product.gid);
+    const std::optional<PriceText> local = text == stated.end() ? std::nullopt : subIAPPrice(text->second);
+    return local.value_or(PriceText{double(product.rmb) / 100, tr("CN2_21")});
+}
+
+std::string moneyText(std::string_view mark, double price)
+{
+    return concat(mark, std::round(price * 100) / 100);
+}
+
+} // namespace
+
+SpeedUpPacks::SpeedUpPacks(Node& panel) : Form(panel), panel_(panel)
+{
+    panel_.setVisible(false);
+    keepFresh([this] {
+        if (std::vector<Pack> packs = onSale(); packs != packs_)
+            begin(std::move(packs));
+    });
+}
+
+std::vector<SpeedUpPacks::Pack> SpeedUpPacks::onSale()
+{
+    const Session& now = session();
+    const auto& purchasesLeft = now.user.get<TipsStateDatas>().speedUpMsg;
+    std::vector<Pack> packs;
+    if (const ConstRow* const setting = now.config.all<ConstRow>().find(ConstKey::CK_SPEED_UP_PACKAGE_SETTING))
+        for (const auto& [product, item] : setting->param) {
+            const auto left = purchasesLeft.find(std::int64_t(product));
+            const ItemId title{std::int64_t(item)};
+            if (left != purchasesLeft.end() && left->second > 0 && now.config.find(title) &&
+                now.user.get<RechargePart>().find(left->first))
+                packs.push_back({left->first, title, left->second});
+        }
+    return packs;
+}
+
+void SpeedUpPacks::begin(std::vector<Pack> packs)
+{
+    packs_ = std::move(packs);
+    shown_ = 0;
+    panel_.stopAction(TURNING);
+    panel_.setOpacity(1);
+    panel_.setVisible(!packs_.empty());
+    if (!packs_.empty())
+        show(packs_.front());
+    turning_ = packs_.size() > 1 ? every(STAYS, [this] { turn(); }) : Started();
+}
+
+void SpeedUpPacks::turn()
+{
+    const auto showNext = [this] {
+        shown_ = (shown_ + 1) % packs_.size();
+        show(packs_[shown_]);
+    };
+    panel_.run(act::sequence(act::fadeOut(FADES), act::call(showNext), act::fadeIn(FADES)), TURNING);
+}
+
+void SpeedUpPacks::show(const Pack& pack)
+{
+    const RechargeData* const product = session().user.get<RechargePart>().find(pack.product);
+    if (!product)
+        return;
+    const PriceText price = priceOf(*product);
+    setText("Text_itemName", session().config[pack.title].name);
+    setText("Text_left", concat(tr("EVENT_FREENUM"), pack.left));
+    setText("Image_bonusNum", concat(product->pricePercent, '%'));
+    setText("Text_finalPrice", moneyText(price.mark, price.price));
+    setText("Text_originPrice", moneyText(price.mark, price.price * product->pricePercent / 100));
+    ItemAmounts contents = product->items;
+    std::erase_if(contents, [](const auto& entry) { return !session().config.find(entry.first); });
+    showRewardStrip(the("Panel_items"), contents);
+    onClick("Button_buy", [this, id = pack.product] {
+        widget("Button_buy").lock(1s);
+        checkChooseIap(id);
+    });
+}
+
+} // namespace bag

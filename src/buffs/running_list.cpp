@@ -1,0 +1,60 @@
+// The lord's running buffs with their times, and the word that the hired workers have left.
+#include "data/player/buffs.hpp"
+#include "display/buttons.hpp"
+#include "game/open/buffs.hpp"
+#include "game/open/workers.hpp"
+#include "kit/gallery_entry.hpp"
+#include "kit/icons.hpp"
+#include "kit/screen.hpp"
+#include "net/msg/city.hpp"
+
+namespace {
+
+class BuffView : public Screen
+{
+public:
+    explicit BuffView(const Content&) : Screen("buffView", {.popIn = "panel_buff"})
+    {
+        onClick("panel_buff", [this] { close(); });
+        keepFresh([this] { show(); });
+    }
+
+private:
+    void show()
+    {
+        std::vector<RunningBuff> buffs = session().user.get<BuffsPart>().list;
+        std::erase_if(buffs, [](const RunningBuff& buff) { return !session().config.find(buff.id); });
+        setShown("Panel_none", buffs.empty());
+        the<ListView>("Panel_list").show(int(buffs.size()), [&buffs](Node& node, int index) {
+            const RunningBuff& buff = buffs[std::size_t(index)];
+            const BuffRow& row = session().config[buff.id];
+            const Form cell(node);
+            cell.the("Image_quality").setLook(getQuality(row.quality));
+            cell.setPicture("Goods_Icon", concat("icon/", row.icon));
+            cell.setText("buff_text", row.desc);
+            cell.countDown("label_time", buff.countDown);
+        });
+    }
+};
+
+const DisplayButtons button({{.name = "BuffBtn",
+                              .place = DisplayPlace::Buffs,
+                              .order = 10,
+                              .scenes = IN_CITY,
+                              .icon = "stopwatch",
+                              .open = [] { askThenOpen<BuffView>(msg::BuffInit()); }}});
+
+class BuffOverShow : public Screen
+{
+public:
+    BuffOverShow() : Screen("buffoverShowView", {.popIn = "bg"})
+    {
+        leadsTo("btn_ok", openAddFarmerLayer);
+        leadsTo("btn_cancel", openAllotLayer);
+    }
+};
+
+const Provides over(openBuffOverShow, [] { open<BuffOverShow>(); });
+const GalleryEntry overEntry("Workers gone home", [] { openBuffOverShow(); });
+
+} // namespace

@@ -1,0 +1,301 @@
+// All that works for or against the lord: own buffs with their offers, the alliance's, the forts', and those
+// of wars.
+#include "buffs/whole_buff_rows.hpp"
+#include "data/texts.hpp"
+#include "display/buttons.hpp"
+#include "game/open/buffs.hpp"
+#include "kit/countdown.hpp"
+#include "kit/pieces.hpp"
+#include "kit/tabbed_screen.hpp"
+#include "kit/time_text.hpp"
+
+namespace {
+
+using buffs::WholeBuffRow;
+using enum WholeBuffKind;
+
+struct KindOfBuffs
+{
+    WholeBuffKind kind;
+    std::string_view name; // texts' keys
+    std::string_view none;
+    std::string_view picture;
+};
+constexpr KindOfBuffs NEWWHOLEBUFF[]{
+    {NEWWHOLEBUFF_PERSON, "NEWWHOLEBUFF_PERSONNAME"_key, "BUFFVIEW_NONE"_key, "icon/luck"},
+    {NEWWHOLEBUFF_ALLIANCE, "NEWWHOLEBUFF_ALLIANCENAME"_key, "NEWWHOLEBUFF_NO_ALLIANCE"_key, "icon/alliance"},
+    {NEWWHOLEBUFF_FORT, "NEWWHOLEBUFF_FORTNAME"_key, "NEWWHOLEBUFF_NO_FORT"_key, "icon/fort"},
+    {NEWWHOLEBUFF_DEBUFF, "NEWWHOLEBUFF_DEBUFFNAME"_key, "NEWWHOLEBUFF_NO_DEBUFF"_key, "icon/dove"}};
+
+constexpr Seconds TURNING = 0.2s;
+constexpr int TURN = 1; // the key of the action
+
+Request askFor(WholeBuffKind kind)
+{
+    return msg::allianceWholeBuff(int(kind));
+}
+
+std::optional<Request> purchaseOf(const Json& offer, BuffListId row)
+{
+    switch (BuffCode(offer["code"].toInt())) {
+    case BuffCode::Boost:
+        return msg::resbuildbuffbuy(PlotId(offer["index"].toInt()), BuffSaleId(offer["saleId"].toInt()), row);
+    case BuffCode::ShopItem:
+        return msg::shopBuyFromBuffList(ShopId(offer["shopType"].toInt()), GoodsId(offer["shopDefId"].toInt()), row);
+    default:
+        return std::nullopt;
+    }
+}
+
+void showOffer(Node& node, const Json& offer)
+{
+    const Form cell(node);
+    const ItemRow& item = session().config[ItemId(offer["itemId"].toInt())];
+    const std::int64_t price = offer["useGem"].toInt();
+    showItem(cell.the("Goods_Icon"), item.id, {}, ItemTap::Nothing);
+    cell.setText("Text_name", item.name);
+    cell.setText("Text_desc", item.describe);
+    cell.setShown("Panel_price", price > 0);
+    cell.setText("Text_dimondnums", price);
+    cell.setText("Button_15", tr(price > 0 ? "USE_BUY_WEAR"_key : "USE_WEAR"_key));
+    cell.setShown("Panel_countDown", offer.has("cd"));
+    cell.countDown("Text_CountDown", EndTime(session().device.clock, Millis(offer["cd"].toInt())));
+}
+
+void showRing(Node& node, const Json& ring)
+{
+    const Form cell(node);
+    const std::int64_t huan = ring["huan"].toInt();
+    cell.setText("Text_ring", huan);
+    cell.setText("Text_name", tr("ALLIANCEFORTVIEW_TEXT", huan));
+    const bool taken = ring["allOccupy"].toInt() == 1;
+    cell.setShown("Text_taken", taken);
+    cell.setShown("Text_desc", !taken);
+    cell.setText("Text_desc",
+                 concat(tr("NEWWHOLEBUFF_FORTDEBUFFDESC"), '\n',
+                        tr("NEWWHOLEBUFF_FORTDEBUFFDESCDEFENDER", concat(ring["lastNpc"].toInt(), '/', ring["npc"].toInt())),
+                        '\n', tr("NEWWHOLEBUFF_FORTDEBUFFDESCARMOUR", concat(ring["weakeningDeg"].toNumber() * 100, '%'))));
+}
+
+class NewWholeBuffLayer : public TabbedScreen
+{
+public:
+    explicit NewWholeBuffLayer(const Content& reply) : TabbedScreen("NewWholeBuffLayer", {.popIn = "bg_frame"})
+    {
+        onClick("Button_cancel", [this] { close(); });
+        on(MsgCode::ALLIANCEWHOLEBUFF, [this](const Content& c) { setCellData(c); });
+        on(MsgCode::ALLIANCEWHOLEINFODATA, [this](const Content& c) { initBuyItem(c); });
+        on(MsgCode::ALLIANCE_DEBUFFITEM, [this](const Content& c) { initDebuffItem(c); });
+        on(MsgCode::ALLIANCEWHOLEINFO_ACTIVE, [this](const Content& c) { takeActivation(c); });
+        setBtnState(reply["types"]);
+        setCellData(reply);
+    }
+
+private:
+    // --- Tabs and rows ---
+
+    void setBtnState(const Json& types)
+    {
+        std::vector<Tab> tabs;
+        for (const Json type : types) {
+            const auto kind = std::ranges::find(NEWWHOLEBUFF, WholeBuffKind(type.toInt()), &KindOfBuffs::kind);
+            if (kind == std::end(NEWWHOLEBUFF))
+                continue;
+            Node& button = the("Panel_Btn").add(copyOf(the<Node>("Button_daily")));
+            button.setName(buttonOf(kind->kind));
+            setTextOf(button, tr(kind->name));
+            tabs.push_back({.button = buttonOf(kind->kind), .chosen = [this, kind] { turnTo(*kind); }});
+        }
+        setTabs(std::move(tabs), buttonOf(NEWWHOLEBUFF_PERSON));
+    }
+
+    static std::string buttonOf(WholeBuffKind kind) { return concat("Button_kind", int(kind)); }
+
+    void turnTo(const KindOfBuffs& kind)
+    {
+        if (std::exchange(kind_, &kind) == &kind)
+            return;
+        rows_.clear();
+        showRows();
+        setShown("Panel_none", false);
+        setShown("Panel_activity", false);
+        session().send(askFor(kind.kind));
+    }
+
+    void setCellData(const Json& reply)
+    {
+        if (WholeBuffKind(reply["type"].toInt()) != kind_->kind)
+            return;
+        rows_ = buffs::readWholeBuffs(reply);
+        showRows();
+        list().scrollToStart();
+        setShown("Panel_none", rows_.empty());
+        setText("Text_none", tr(kind_->none));
+        setPicture("Image_none", kind_->picture);
+        showActivity(reply);
+    }
+
+    void showRows()
+    {
+        list().fold();
+        list().show(int(rows_.size()), [this](Node& node, int index) { showRow(node, index); });
+        turnArrows();
+    }
+
+    void showRow(Node& node, int index)
+    {
+        const WholeBuffRow& row = rows_[std::size_t(index)];
+        const Form form(node);
+        form.setText("Text_name", row.title);
+        form.setText("Text_curLv", row.desc);
+        form.setPicture("Image_9", row.picture);
+        form.setShown("Image_cellBg", row.active);
+        form.setShown("Image_arrow", row.unfolds);
+        form.setShown("Panel_jihuo", row.saysActive);
+        form.setShown("Panel_alliance", row.activation.has_value());
+        dynamic_cast<Widget&>(node).onClick([this, index] { tapRow(index); });
+        stopCountDown(form.the<Node>("Text_jihuo"));
+        form.setText("Text_jihuo", tr("NEWWHOLEBUFF_ALLIANCEACTIVE"));
+        if (row.activation)
+            showActivation(form, index);
+        else if (row.end)
+            ::countDown(form.the<Node>("Text_jihuo"), {.end = *row.end, .format = [](Millis left) {
+                            return concat(tr("NEWWHOLEBUFF_ALLIANCEACTIVE"), ": ", formartSecTime(left));
+                        }});
+    }
+
+    // --- The alliance's ---
+
+    void showActivity(const Json& c)
+    {
+        setShown("Panel_activity", kind_->kind == NEWWHOLEBUFF_ALLIANCE && c.has("active"));
+        const std::int64_t active = c["active"].toInt(), most = c["maxActive"].toInt();
+        setText("Text_alliance_activity", concat(tr("FORTEXPERIMENT_ACTIVITY"), ':'));
+        setText("clliance_alliance_activity_num", concat(active, '/', most));
+        the<Text>("clliance_alliance_activity_num").setColourName(active >= most ? "bright" : "cream");
+    }
+
+    void showActivation(const Form& form, int index)
+    {
+        const WholeBuffRow& row = rows_[std::size_t(index)];
+        const buffs::Activation& activation = *row.activation;
+        const bool runs = row.end && !row.end->over(session().device.clock);
+        form.setShown("Image_cellBg", runs && row.active);
+        form.setShown("Button_15_0", activation.usable);
+        form.the<Button>("Button_15_0").setDimmed(runs && activation.cooling);
+        form.setText("Button_15_0", tr(!runs                ? "NEWWHOLEBUFF_ALLIANCESTART"_key
+                                       : activation.cooling ? "NEWWHOLEBUFF_ALLIANCECD"_key
+                                                            : "NEWWHOLEBUFF_ALLIANCEACTIVE"_key));
+        form.setShown("Text_alliancetime_active", activation.usable && !runs);
+        form.setText("Text_alliancetime_active", concat(tr("NEWWHLOEBUFFLAYER_ACTIVE"), ": ", activation.cost));
+        form.setShown("Text_alliancetime", runs || !activation.usable);
+        stopCountDown(form.the<Node>("Text_alliancetime"));
+        if (runs)
+            form.countDown("Text_alliancetime", *row.end, [this, form, index] { showActivation(form, index); });
+        else
+            form.setText("Text_alliancetime", tr("NEWWHOLEBUFF_ALLIANCELEVELNOTENOUGH"));
+
+        // While its time runs, the server says why not.
+        form.onClick("Button_15_0", [this, runs, cost = activation.cost, id = int(row.id)] {
+            const auto activate = [this, id] { send(msg::allianceWholeInfoActive(id)); };
+            runs ? activate() : confirm(tr("NEWWHOLEBUFF_TIPS", cost), activate);
+        });
+    }
+
+    void takeActivation(const Json& c)
+    {
+        const int index = indexOf(c["familyBuffId"].toInt());
+        if (kind_->kind != NEWWHOLEBUFF_ALLIANCE || index < 0)
+            return;
+        rows_[std::size_t(index)].takePhase(c);
+        showRow(*list().row(index), index);
+        showActivity(c);
+    }
+
+    // --- What unfolds ---
+
+    void tapRow(int index)
+    {
+        const WholeBuffRow& row = rows_[std::size_t(index)];
+        if (!row.unfolds)
+            return;
+        const bool wasOpen = list().unfolded() == list().row(index);
+        list().fold();
+        turnArrows();
+        if (wasOpen)
+            return;
+        tapped_ = row.id;
+        send(kind_->kind == NEWWHOLEBUFF_PERSON ? msg::allianceWholeInfodata(int(row.id)) : msg::allianceSendDebuffItem(),
+             {.waits = true});
+    }
+
+    void initBuyItem(const Json& c)
+    {
+        const BuffListId row(c["id"].toInt());
+        Node* const panel = kind_->kind == NEWWHOLEBUFF_PERSON ? unfold(row.number()) : nullptr;
+        if (!panel)
+            return;
+        for (const Json offer : c["list"]) {
+            Node& cell = panel->add(loadLayout("wholeBuffOffer"));
+            showOffer(cell, offer);
+            if (const std::optional<Request> purchase = purchaseOf(offer, row))
+                Form(cell).onClick("Button_15", [this, purchase] { buy(*purchase); });
+        }
+    }
+
+    // Nothing asks first, and the answer makes the buttons anew: so all of them rest, for a finger that taps
+    // twice.
+    void buy(const Request& purchase)
+    {
+        list().lock(1s);
+        send(purchase, {.locks = "ListView_content"});
+    }
+
+    void initDebuffItem(const Json& c)
+    {
+        Node* const panel = kind_->kind == NEWWHOLEBUFF_DEBUFF ? unfold(tapped_) : nullptr;
+        const Json rings = c["list"];
+        for (std::size_t left = rings.size(); panel && left > 0; --left)
+            showRing(panel->add(loadLayout("wholeBuffRing")), rings.at(left - 1));
+    }
+
+    // An empty panel below that row; nullptr if it isn't listed.
+    Node* unfold(std::int64_t id)
+    {
+        const Node* const row = list().row(indexOf(id));
+        if (!row)
+            return nullptr;
+        NodePtr panel = copyOf(the("Panel_buyPanel"));
+        Node* const added = panel.get();
+        list().unfold(*row, std::move(panel));
+        turnArrows();
+        return added;
+    }
+
+    void turnArrows()
+    {
+        for (int i = 0; i < list().count(); ++i)
+            list().row(i)->find("Image_fold")->run(act::rotateTo(TURNING, list().row(i) == list().unfolded() ? 90 : 0), TURN);
+    }
+
+    [[nodiscard]] int indexOf(std::int64_t id) const
+    {
+        const auto row = std::ranges::find(rows_, id, &WholeBuffRow::id);
+        return row == rows_.end() ? -1 : int(row - rows_.begin());
+    }
+    [[nodiscard]] ListView& list() const { return the<ListView>("ListView_content"); }
+
+    const KindOfBuffs* kind_ = NEWWHOLEBUFF;
+    std::vector<WholeBuffRow> rows_;
+    std::int64_t tapped_ = 0;
+};
+
+const Provides wholeBuffs(openWholeBuffView, [] { askThenOpen<NewWholeBuffLayer>(askFor(NEWWHOLEBUFF_PERSON)); });
+
+const DisplayButtons button({{.name = "maincity_wholebuff",
+                              .place = DisplayPlace::Buffs,
+                              .order = 20,
+                              .icon = "upgrade",
+                              .open = [] { openWholeBuffView(); }}});
+
+} // namespace

@@ -1,0 +1,109 @@
+#include "game/item_offers.hpp"
+
+#include "data/texts.hpp"
+#include "game/buy_dialog.hpp"
+#include "game/open/backpack.hpp"
+#include "game/open/offers.hpp"
+#include "kit/pieces.hpp"
+#include "kit/screen.hpp"
+
+namespace {
+
+const std::map<ItemId, ShopItemData>* waresOf(ShopId shop)
+{
+    const auto& shops = session().user.get<ItemsPart>().shopList;
+    const auto found = shops.find(int(shop.number()));
+    return found == shops.end() ? nullptr : &found->second;
+}
+
+void showWhatItIs(const Form& cell, ItemId id, std::int64_t count, bool owned)
+{
+    const ItemRow& item = session().config[id];
+    showItem(cell.the("Image_quality"), id, count, ItemTap::Nothing);
+    cell.setShown("Text_count", owned || count > 1);
+    cell.setText("Text_title", item.name);
+    cell.setText("Text_desc", item.describe);
+    cell.setShown("Button_use", owned);
+    cell.setShown("Panel_buy", !owned);
+}
+
+void tellLackOfDiamonds(const Weak<Node>& list, const std::function<void()>& leaves)
+{
+    if (!jumpToPackageShopView) {
+        showTipsMessageDialog(tr("DIAMOND_SHORTAGE"));
+        return;
+    }
+    showMessageDialog(tr("CN2_58"), [list, leaves](Choice choice) {
+        if (choice != Choice::Ok)
+            return;
+        jumpToPackageShopView();
+        if (list && leaves)
+            leaves();
+    });
+}
+
+void showWare(const Form& cell, const WareOffer& offer, const Weak<Node>& list, const std::function<void()>& leaves)
+{
+    const ShopItemData& ware = offer.ware;
+    showWhatItIs(cell, ware.defid, ware.amount, false);
+    cell.setText("Text_price", ware.price);
+    const ShopEntry entry{.shop = offer.shop,
+                          .uid = GoodsId(ware.uid),
+                          .defid = ware.defid,
+                          .price = ware.price,
+                          .left = ware.limit > 0 ? std::optional(ware.limit - ware.buyed) : std::nullopt};
+    cell.setText("Button_buy", tr(termsOf(offer.shop).usesAtOnce ? "USE_BUY_WEAR"_key : "BACKPACK_BUY"_key));
+    cell.onClick("Button_buy", [entry, list, leaves] {
+        if (entry.price <= session().user.wealth.diamond)
+            showBackpackBuy(entry);
+        else
+            tellLackOfDiamonds(list, leaves);
+    });
+}
+
+} // namespace
+
+std::vector<ItemOffer> getShopResourceDataByType(ShopId shop, int itemType)
+{
+    const auto* const wares = waresOf(shop);
+    if (!wares)
+        return {};
+    const ItemsPart& items = session().user.get<ItemsPart>();
+    std::vector<EtcItemData> owned;
+    for (const auto& [uid, stack] : items.pkg) {
+        const auto sold = wares->find(stack.defid);
+        if (session().config[stack.defid].useType == itemType ||
+            (sold != wares->end() && sold->second.itemtype == itemType))
+            owned.push_back(stack);
+    }
+    std::ranges::stable_sort(owned, {}, &EtcItemData::defid);
+    std::vector<ItemOffer> offers(owned.begin(), owned.end());
+    for (const auto& [item, ware] : *wares)
+        if (ware.itemtype == itemType && items.countOf(item) == 0)
+            offers.emplace_back(WareOffer{shop, ware});
+    return offers;
+}
+
+std::vector<ItemOffer> getShopResourceData(ShopId shop)
+{
+    std::vector<ItemOffer> offers;
+    if (const auto* const wares = waresOf(shop))
+        for (const auto& [item, ware] : *wares)
+            offers.emplace_back(WareOffer{shop, ware});
+    return offers;
+}
+
+void showItemOffers(TableView& table, std::vector<ItemOffer> offers, std::function<void()> leaves)
+{
+    const int count = int(offers.size());
+    table.show(count, [&table, list = std::move(offers), then = std::move(leaves)](Node& node, int index) {
+        const Form cell(node);
+        const ItemOffer& offer = list[std::size_t(index)];
+        if (const auto* const stack = std::get_if<EtcItemData>(&offer)) {
+            showWhatItIs(cell, stack->defid, stack->count, true);
+            cell.onClick("Button_use", [uid = stack->uid] { openItemUse(uid); });
+        } else {
+            showWare(cell, std::get<WareOffer>(offer), Weak<Node>(&table), then);
+        }
+    });
+}
