@@ -90,7 +90,11 @@ JsonWriter describeTalent(const Player& player)
     std::vector<JsonWriter> list;
     for (const auto& [property, value] : player.config()[countryOf(player)].extPer)
         list.push_back(JsonWriter().member("propertyType", property).member("value", value));
-    return JsonWriter().member("code", int(BuffCode::CountryTalent)).member("activ", 1).member("state", 0).member("list", list);
+    return JsonWriter()
+        .member("code", int(BuffCode::CountryTalent))
+        .member("activ", 1)
+        .member("state", 0)
+        .member("list", list);
 }
 
 JsonWriter describe(const Player& player, const BuffListRow& row)

@@ -8,6 +8,7 @@ namespace realm {
 namespace {
 
 constexpr std::string_view TIMER = "buff";
+constexpr std::string_view HIRED_WORKERS = "FarmerAdd";
 
 JsonWriter listOf(const std::vector<JsonWriter>& entries)
 {
@@ -56,8 +57,8 @@ void runOut(Player& player, std::int64_t id)
         return;
     changeProperties(player, [&] { remove(player, *row); });
     tellBuffs(player);
-    for (const BuffEnds& hook : hooks<BuffEnds>())
-        hook.hear(player, *row);
+    if (row->property() == HIRED_WORKERS)
+        player.send(MsgCode::BUFF_OVER_SHOW, JsonWriter().member("id", row->id));
 }
 
 void grantEffects(Player& player, Properties& properties)

@@ -17,10 +17,4 @@ struct Buff
 // It adds to the time of one of its type, and ends one of another type that improves the same.
 void startBuff(Player& player, BuffId id, Millis time);
 
-// A hook for what follows when a buff has run out; the properties are without it already.
-struct BuffEnds
-{
-    void (*hear)(Player&, const BuffRow&);
-};
-
 } // namespace realm

@@ -57,11 +57,13 @@ const Feature feature({
     .requests = {{MsgCode::ROLE_BACKPACK_USE, use},
                  {MsgCode::ROLE_BACKPACK_HERO_EXPLAIN, splitFragments},
                  {MsgCode::ANTICENTHERO_COMPOSE, composeTokens}},
-    .hooks = {ItemEffect{ITEM_USE_TYPE_FOOD, unpack<FOOD_GET>}, ItemEffect{ITEM_USE_TYPE_WOOD, unpack<WOOD_GET>},
-              ItemEffect{ITEM_USE_TYPE_STONE, unpack<STONE_GET>}, ItemEffect{ITEM_USE_TYPE_GOLD, unpack<GOLD_GET>},
+    .hooks = {ItemEffect{ITEM_USE_TYPE_FOOD, unpack<FOOD_GET>},
+              ItemEffect{ITEM_USE_TYPE_WOOD, unpack<WOOD_GET>},
+              ItemEffect{ITEM_USE_TYPE_STONE, unpack<STONE_GET>},
+              ItemEffect{ITEM_USE_TYPE_GOLD, unpack<GOLD_GET>},
               ItemEffect{ITEM_USE_TYPE_DIAMOND, unpack<DIAMOND_GET>},
-              ItemEffect{ITEM_USE_TYPE_LORDEXP, unpack<EXP_GET>}, ItemEffect{ITEM_USE_TYPE_ENERGY, unpack<ENERGY>},
-              ItemEffect{ITEM_USE_TYPE_BOX, openBoxes}},
+              ItemEffect{ITEM_USE_TYPE_LORDEXP, unpack<EXP_GET>},
+              ItemEffect{ITEM_USE_TYPE_ENERGY, unpack<ENERGY>}, ItemEffect{ITEM_USE_TYPE_BOX, openBoxes}},
 });
 
 } // namespace

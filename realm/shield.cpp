@@ -22,7 +22,8 @@ struct Shield
 
 Shield shieldOf(const Player& player)
 {
-    DbRows rows = player.db().query("SELECT newcomer, ends, rest_ends FROM shield WHERE player = ?", player.id());
+    DbRows rows =
+        player.db().query("SELECT newcomer, ends, rest_ends FROM shield WHERE player = ?", player.id());
     const DbRow* const row = rows.first();
     return row ? Shield{row->integer(0) != 0, Millis(row->integer(1)), Millis(row->integer(2))} : Shield();
 }
@@ -32,7 +33,10 @@ struct Protection
     ProtectedType type = PROTECTED_TYPE_NONE;
     Millis left{0};
 
-    [[nodiscard]] std::int64_t seconds() const { return std::chrono::ceil<std::chrono::seconds>(left).count(); }
+    [[nodiscard]] std::int64_t seconds() const
+    {
+        return std::chrono::ceil<std::chrono::seconds>(left).count();
+    }
 };
 
 Protection protectionOf(const Player& player)
@@ -133,7 +137,9 @@ void describeShield(Player& player, JsonWriter& record)
 void setUpShield(Player& player, Words& words)
 {
     const Millis time = words.time();
-    keep(player, time > 0ms ? Shield{.ends = player.now() + time, .restEnds = player.now() + time + COOLING_COUNT_TIME} : Shield());
+    keep(player, time > 0ms ? Shield{.ends = player.now() + time,
+                                     .restEnds = player.now() + time + COOLING_COUNT_TIME}
+                            : Shield());
     tell(player);
 }
 

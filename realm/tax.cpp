@@ -30,7 +30,8 @@ std::int64_t setting(const Player& player, ConstKey key)
 
 Taxes taxesOf(const Player& player)
 {
-    DbRows rows = player.db().query("SELECT day, free_used, paid, tributes FROM tax WHERE player = ?", player.id());
+    DbRows rows =
+        player.db().query("SELECT day, free_used, paid, tributes FROM tax WHERE player = ?", player.id());
     const DbRow* const row = rows.first();
     if (!row)
         return {};

@@ -50,7 +50,9 @@ JsonWriter describe(const Config& config, const BuffSaleRow& sale)
 
 std::vector<JsonWriter> describe(const Player& player, const Boost& boost)
 {
-    return {JsonWriter().member("id", boost.sale->bufId).member("countDown", (boost.ends - player.now()).count())};
+    return {JsonWriter()
+                .member("id", boost.sale->bufId)
+                .member("countDown", (boost.ends - player.now()).count())};
 }
 
 void tellBoosts(Player& player)
@@ -93,8 +95,9 @@ void buyBoost(Player& player, const Json& content)
 
 void runOut(Player& player, std::int64_t plot)
 {
-    changeProperties(
-        player, [&] { player.db().run("DELETE FROM boost WHERE player = ? AND plot = ?", player.id(), plot); });
+    changeProperties(player, [&] {
+        player.db().run("DELETE FROM boost WHERE player = ? AND plot = ?", player.id(), plot);
+    });
     player.send(MsgCode::RES_BUILD_BUFF_END,
                 JsonWriter().member("list", std::vector{JsonWriter().member("index", plot)}));
     tellCity(player);

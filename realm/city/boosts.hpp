@@ -1,4 +1,5 @@
-// A mill, sawmill or quarry yields more for a time; a coach yard lets all of a lord's carriages gather faster.
+// A mill, sawmill or quarry yields more for a time; a coach yard lets all of a lord's carriages gather
+// faster.
 #pragma once
 
 #include "data/config/boosts.hpp"
@@ -11,6 +12,7 @@ namespace realm {
 // Nothing where none runs.
 [[nodiscard]] std::optional<Millis> boostLeftAt(const Player& player, PlotId plot);
 // In diamonds.
-[[nodiscard]] std::int64_t priceOfBoost(const Player& player, const BuffSaleRow& sale, const Building& building);
+[[nodiscard]] std::int64_t priceOfBoost(const Player& player, const BuffSaleRow& sale,
+                                        const Building& building);
 
 } // namespace realm

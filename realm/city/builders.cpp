@@ -5,6 +5,7 @@
 #include "realm/city/work.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
+#include "realm/item_use.hpp"
 #include "rules/needs.hpp"
 #include "rules/work.hpp"
 
@@ -256,9 +257,18 @@ void assignBuilders(Player& player, const Json& content)
 }
 
 // Hiring again while the builders are still there adds to their time.
+void hire(const Player& player, Queue queue, Millis duration)
+{
+    queue.hiredUntil = std::max(queue.hiredUntil, player.now()) + duration;
+    keep(player, queue);
+    player.setTimer(HIRE_ENDS, SECOND, queue.hiredUntil);
+    player.send(MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, describe(player, queue));
+    tellCity(player);
+}
+
 void hireSecondQueue(Player& player, const Json& content)
 {
-    Queue queue = queueNumbered(player, content["lineId"].toInt());
+    const Queue queue = queueNumbered(player, content["lineId"].toInt());
     const Config& config = player.config();
     const double item = constantFor(config, ConstKey::CK_BUILDING_QUEUE_ITEMS, queue.number);
     const double price = constantFor(config, ConstKey::CK_SECOND_BUILDING_QUEUE_COST, item);
@@ -266,11 +276,12 @@ void hireSecondQueue(Player& player, const Json& content)
     if (queue.number != SECOND || price <= 0 || duration == 0s)
         throw Refusal{"NOT_HAVE_SECOND_LINE"};
     payDiamonds(player, std::int64_t(price));
-    queue.hiredUntil = std::max(queue.hiredUntil, player.now()) + duration;
-    keep(player, queue);
-    player.setTimer(HIRE_ENDS, SECOND, queue.hiredUntil);
-    player.send(MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, describe(player, queue));
-    tellCity(player);
+    hire(player, queue, duration);
+}
+
+void hireWithItems(Player& player, const ItemRow& item, std::int64_t count)
+{
+    hire(player, queueNumbered(player, SECOND), std::chrono::seconds(std::int64_t(item.useEffect) * count));
 }
 
 // They finish what they are at. Those beyond the ones who came along go back to the city's workers.
@@ -304,7 +315,8 @@ const Feature feature({
                  {MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER, assignBuilders},
                  {MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, hireSecondQueue}},
     .timers = {{HIRE_ENDS, endHire}},
-    .hooks = {WorkRules{WorkKind::Building, finishBuilding, abandonBuilding}},
+    .hooks = {ItemEffect{ITEM_USE_TYPE_ACTIVELINE, hireWithItems},
+              WorkRules{WorkKind::Building, finishBuilding, abandonBuilding}},
     .found = foundQueues,
 });
 

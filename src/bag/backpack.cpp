@@ -1,11 +1,11 @@
 // The backpack: what the lord has at the left, the chosen thing on show at the right.
+#include "game/open/backpack.hpp"
 #include "bag/item_use.hpp"
 #include "bag/item_ways.hpp"
 #include "data/config/item_uses.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "game/buy_dialog.hpp"
-#include "game/open/backpack.hpp"
 #include "game/open/lord.hpp"
 #include "game/rewards.hpp"
 #include "kit/icons.hpp"
@@ -50,7 +50,8 @@ std::string captionOfUse(const ItemRow& item)
 {
     if (!item.isUse)
         return tr("ARCH_CALL");
-    return tr(item.useType == ITEM_USE_TYPE_HEROFRAGMENT ? "ADDITIONEQUIPVIEW_TEXTBREAKOUT"_key : "USE_WEAR"_key);
+    return tr(item.useType == ITEM_USE_TYPE_HEROFRAGMENT ? "ADDITIONEQUIPVIEW_TEXTBREAKOUT"_key
+                                                         : "USE_WEAR"_key);
 }
 
 void tellNewHome(const Content&)
@@ -128,7 +129,8 @@ private:
 
     void pointAt(ItemId item)
     {
-        const auto found = std::ranges::find(listed_, item, [](const auto& entry) { return entry.second.defid; });
+        const auto found =
+            std::ranges::find(listed_, item, [](const auto& entry) { return entry.second.defid; });
         if (found == listed_.end())
             return showTips(tr("NOT_FIND_NEED_PROP"));
         pointed_ = found->first;

@@ -15,7 +15,10 @@ namespace {
 using enum ItemWay::Reach;
 
 const ItemWay WAYS[]{
-    {.uses = {ITEM_USE_TYPE_SERVANTEXP}, .screen = &showServantInfoView, .reach = HomeServer, .closesBag = true},
+    {.uses = {ITEM_USE_TYPE_SERVANTEXP},
+     .screen = &showServantInfoView,
+     .reach = HomeServer,
+     .closesBag = true},
     {.uses = {RAND_PLACE_CITYMOVE}, .reach = HomeServer},
     {.uses = {ITEM_USE_TYPE_SUMMONSSCROLL},
      .screen = &openDrawCard,
@@ -33,8 +36,8 @@ const ItemWay WAYS[]{
      .lacking = "CN2_10075"_key},
     {.uses = {ITEM_BOOST}, .screen = &openWholeBuffView},
     {.uses = {ITEM_TRIBUTE}, .screen = &openTaxView, .reach = City},
-    {.uses = {ITEM_USE_TYPE_ARTIFACT1, ITEM_USE_TYPE_ARTIFACT2, ITEM_USE_TYPE_ARTIFACT3, ITEM_USE_TYPE_ARTIFACT4,
-              ITEM_USE_TYPE_ARTIFACT5},
+    {.uses = {ITEM_USE_TYPE_ARTIFACT1, ITEM_USE_TYPE_ARTIFACT2, ITEM_USE_TYPE_ARTIFACT3,
+              ITEM_USE_TYPE_ARTIFACT4, ITEM_USE_TYPE_ARTIFACT5},
      .screen = &showOverlordView,
      .reach = City},
     {.uses = {ITEM_USE_TYPE_MOVECITY, ITEM_MOVECITYHIGH}, .screen = &openMoveCityInfo},

@@ -25,7 +25,8 @@ public:
         onClick("close", [this] { close(); });
         std::vector<Tab> tabs;
         for (const Shelf& shelf : SHELVES)
-            tabs.push_back({.button = concat("Button_", shelf.key), .chosen = [this, &shelf] { turnTo(shelf); }});
+            tabs.push_back(
+                {.button = concat("Button_", shelf.key), .chosen = [this, &shelf] { turnTo(shelf); }});
         setTabs(std::move(tabs), concat("Button_", key));
         keepFresh([this] { show(); });
     }
@@ -43,8 +44,8 @@ private:
     {
         for (const Resource& resource : RESOURCES)
             setText(concat("Text_", resource.key, "Num"), session().user.wealth.stock.*resource.amount);
-        showItemOffers(the<TableView>("ScrollView_cell"), getShopResourceDataByType(GETMORESHOP_TYPE, shelf_->items),
-                       [this] { close(); });
+        showItemOffers(the<TableView>("ScrollView_cell"),
+                       getShopResourceDataByType(GETMORESHOP_TYPE, shelf_->items), [this] { close(); });
     }
 
     const Shelf* shelf_ = SHELVES;

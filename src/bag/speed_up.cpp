@@ -95,10 +95,11 @@ private:
     void select(ItemId item)
     {
         const ItemRow& row = session().config[item];
-        const int most = !item ? 0
-                               : bag::countSpeedUps(work_, end_.left(session().device.clock),
-                                                    freeTime(session().user.lord.propertyValue), row.seeEffect,
-                                                    session().user.get<ItemsPart>().countOf(item));
+        const int most = !item
+                             ? 0
+                             : bag::countSpeedUps(work_, end_.left(session().device.clock),
+                                                  freeTime(session().user.lord.propertyValue), row.seeEffect,
+                                                  session().user.get<ItemsPart>().countOf(item));
         const int count = std::exchange(item_, item) == item ? std::min(count_, most) : most;
         setText("Text_itemTitle", row.name);
         showAmountSlider(*this, {.lowest = 0, .highest = most, .value = count},
@@ -125,7 +126,8 @@ private:
 
     void use()
     {
-        session().send(plot_ ? msg::buildQuickItem(plot_, item_, count_) : msg::fortRecruitPropSpeed(item_, count_));
+        session().send(plot_ ? msg::buildQuickItem(plot_, item_, count_)
+                             : msg::fortRecruitPropSpeed(item_, count_));
         close();
     }
 
@@ -135,10 +137,11 @@ private:
     std::vector<ItemId> items_;
     ItemId item_;
     int count_ = 0;
-    SelectionGrid<ItemId> strip_{the<TableView>("ScrollView_items"),
-                                 {.fill = showCell,
-                                  .selected = [this](std::optional<ItemId> item) { select(item.value_or(ItemId())); },
-                                  .leastSlots = STRIP_SLOTS}};
+    SelectionGrid<ItemId> strip_{
+        the<TableView>("ScrollView_items"),
+        {.fill = showCell,
+         .selected = [this](std::optional<ItemId> item) { select(item.value_or(ItemId())); },
+         .leastSlots = STRIP_SLOTS}};
     bag::SpeedUpPacks packs_{the("Panel_speedUpPackPanel")};
 };
 

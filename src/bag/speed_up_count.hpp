@@ -6,9 +6,10 @@
 
 namespace bag {
 
-// The most that can be chosen, and at least one. Building leaves the free time at its end, research the last item.
+// The most that can be chosen, and at least one. Building leaves the free time at its end, research the last
+// item.
 [[nodiscard]] inline int countSpeedUps(ItemUse work, Millis left, Millis freeTime, Millis ofOne,
-                                                std::int64_t owned)
+                                       std::int64_t owned)
 {
     if (work <= USETYPE_CHANGE)
         left = std::max(Millis(0), left - freeTime);

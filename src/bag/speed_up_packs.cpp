@@ -46,7 +46,8 @@ std::vector<SpeedUpPacks::Pack> SpeedUpPacks::onSale()
     const Session& now = session();
     const auto& purchasesLeft = now.user.get<TipsStateDatas>().speedUpMsg;
     std::vector<Pack> packs;
-    if (const ConstRow* const setting = now.config.all<ConstRow>().find(ConstKey::CK_SPEED_UP_PACKAGE_SETTING))
+    if (const ConstRow* const setting =
+            now.config.all<ConstRow>().find(ConstKey::CK_SPEED_UP_PACKAGE_SETTING))
         for (const auto& [product, item] : setting->param) {
             const auto left = purchasesLeft.find(std::int64_t(product));
             const ItemId title{std::int64_t(item)};

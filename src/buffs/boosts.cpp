@@ -28,7 +28,8 @@ constexpr BoostKind WOOD{0, "BUILD_WOODSPEEDTITLE"_key, [](std::int64_t price, d
 constexpr BoostKind FOOD{1, "BUILD_FOODSPEEDTITLE"_key, [](std::int64_t price, double hours, double percent) {
                              return tr("BUILD_FOODSPEEDDESC", price, concat(hours), concat(percent));
                          }};
-constexpr BoostKind STONE{2, "BUILD_STONESPEEDTITLE"_key, [](std::int64_t price, double hours, double percent) {
+constexpr BoostKind STONE{2, "BUILD_STONESPEEDTITLE"_key,
+                          [](std::int64_t price, double hours, double percent) {
                               return tr("BUILD_STONESPEEDDESC", price, concat(hours), concat(percent));
                           }};
 constexpr BoostKind COACH{3, "BUILD_COACHSPEEDTITLE"_key,
@@ -115,7 +116,11 @@ void offerBoost(PlotId plot)
 template<const BoostKind& KIND>
 BuildingOption optionFor(OptionId id, std::string_view icon)
 {
-    return {.id = id, .icon = icon, .caption = "BUILDRESSPEEDTITLE"_key, .open = offerBoost<KIND>, .end = boostEnd};
+    return {.id = id,
+            .icon = icon,
+            .caption = "BUILDRESSPEEDTITLE"_key,
+            .open = offerBoost<KIND>,
+            .end = boostEnd};
 }
 
 const BuildingOptions options({optionFor<FOOD>(BTN_FOODSPEED, "icon/option-food"),

@@ -89,8 +89,9 @@ Rows allianceRows(const Json& reply)
         return rows;
     const Effects office = readEffects(reply["official"]);
     if (std::ranges::any_of(office, [](const auto& effect) { return effect.second != 0; }))
-        rows.push_back(
-            {.title = tr("NEWWHOLEBUFF_ALLIANCEOFFICE"), .desc = propertyText(office), .picture = "icon/medal"});
+        rows.push_back({.title = tr("NEWWHOLEBUFF_ALLIANCEOFFICE"),
+                        .desc = propertyText(office),
+                        .picture = "icon/medal"});
     for (const FamilyBuffRow& buff : session().config.all<FamilyBuffRow>())
         rows.push_back(allianceRow(buff, reply));
     return rows;

@@ -41,7 +41,8 @@ std::optional<Request> purchaseOf(const Json& offer, BuffListId row)
     case BuffCode::Boost:
         return msg::resbuildbuffbuy(PlotId(offer["index"].toInt()), BuffSaleId(offer["saleId"].toInt()), row);
     case BuffCode::ShopItem:
-        return msg::shopBuyFromBuffList(ShopId(offer["shopType"].toInt()), GoodsId(offer["shopDefId"].toInt()), row);
+        return msg::shopBuyFromBuffList(ShopId(offer["shopType"].toInt()),
+                                        GoodsId(offer["shopDefId"].toInt()), row);
     default:
         return std::nullopt;
     }
@@ -71,16 +72,19 @@ void showRing(Node& node, const Json& ring)
     const bool taken = ring["allOccupy"].toInt() == 1;
     cell.setShown("Text_taken", taken);
     cell.setShown("Text_desc", !taken);
-    cell.setText("Text_desc",
-                 concat(tr("NEWWHOLEBUFF_FORTDEBUFFDESC"), '\n',
-                        tr("NEWWHOLEBUFF_FORTDEBUFFDESCDEFENDER", concat(ring["lastNpc"].toInt(), '/', ring["npc"].toInt())),
-                        '\n', tr("NEWWHOLEBUFF_FORTDEBUFFDESCARMOUR", concat(ring["weakeningDeg"].toNumber() * 100, '%'))));
+    cell.setText("Text_desc", concat(tr("NEWWHOLEBUFF_FORTDEBUFFDESC"), '\n',
+                                     tr("NEWWHOLEBUFF_FORTDEBUFFDESCDEFENDER",
+                                        concat(ring["lastNpc"].toInt(), '/', ring["npc"].toInt())),
+                                     '\n',
+                                     tr("NEWWHOLEBUFF_FORTDEBUFFDESCARMOUR",
+                                        concat(ring["weakeningDeg"].toNumber() * 100, '%'))));
 }
 
 class NewWholeBuffLayer : public TabbedScreen
 {
 public:
-    explicit NewWholeBuffLayer(const Content& reply) : TabbedScreen("NewWholeBuffLayer", {.popIn = "bg_frame"})
+    explicit NewWholeBuffLayer(const Content& reply)
+        : TabbedScreen("NewWholeBuffLayer", {.popIn = "bg_frame"})
     {
         onClick("Button_cancel", [this] { close(); });
         on(MsgCode::ALLIANCEWHOLEBUFF, [this](const Content& c) { setCellData(c); });
@@ -98,7 +102,8 @@ private:
     {
         std::vector<Tab> tabs;
         for (const Json type : types) {
-            const auto kind = std::ranges::find(NEWWHOLEBUFF, WholeBuffKind(type.toInt()), &KindOfBuffs::kind);
+            const auto kind =
+                std::ranges::find(NEWWHOLEBUFF, WholeBuffKind(type.toInt()), &KindOfBuffs::kind);
             if (kind == std::end(NEWWHOLEBUFF))
                 continue;
             Node& button = the("Panel_Btn").add(copyOf(the<Node>("Button_daily")));
@@ -160,8 +165,9 @@ private:
             showActivation(form, index);
         else if (row.end)
             ::countDown(form.the<Node>("Text_jihuo"), {.end = *row.end, .format = [](Millis left) {
-                            return concat(tr("NEWWHOLEBUFF_ALLIANCEACTIVE"), ": ", formartSecTime(left));
-                        }});
+                                                           return concat(tr("NEWWHOLEBUFF_ALLIANCEACTIVE"),
+                                                                         ": ", formartSecTime(left));
+                                                       }});
     }
 
     // --- The alliance's ---
@@ -187,11 +193,13 @@ private:
                                        : activation.cooling ? "NEWWHOLEBUFF_ALLIANCECD"_key
                                                             : "NEWWHOLEBUFF_ALLIANCEACTIVE"_key));
         form.setShown("Text_alliancetime_active", activation.usable && !runs);
-        form.setText("Text_alliancetime_active", concat(tr("NEWWHLOEBUFFLAYER_ACTIVE"), ": ", activation.cost));
+        form.setText("Text_alliancetime_active",
+                     concat(tr("NEWWHLOEBUFFLAYER_ACTIVE"), ": ", activation.cost));
         form.setShown("Text_alliancetime", runs || !activation.usable);
         stopCountDown(form.the<Node>("Text_alliancetime"));
         if (runs)
-            form.countDown("Text_alliancetime", *row.end, [this, form, index] { showActivation(form, index); });
+            form.countDown("Text_alliancetime", *row.end,
+                           [this, form, index] { showActivation(form, index); });
         else
             form.setText("Text_alliancetime", tr("NEWWHOLEBUFF_ALLIANCELEVELNOTENOUGH"));
 
@@ -225,7 +233,8 @@ private:
         if (wasOpen)
             return;
         tapped_ = row.id;
-        send(kind_->kind == NEWWHOLEBUFF_PERSON ? msg::allianceWholeInfodata(int(row.id)) : msg::allianceSendDebuffItem(),
+        send(kind_->kind == NEWWHOLEBUFF_PERSON ? msg::allianceWholeInfodata(int(row.id))
+                                                : msg::allianceSendDebuffItem(),
              {.waits = true});
     }
 
@@ -275,7 +284,10 @@ private:
     void turnArrows()
     {
         for (int i = 0; i < list().count(); ++i)
-            list().row(i)->find("Image_fold")->run(act::rotateTo(TURNING, list().row(i) == list().unfolded() ? 90 : 0), TURN);
+            list()
+                .row(i)
+                ->find("Image_fold")
+                ->run(act::rotateTo(TURNING, list().row(i) == list().unfolded() ? 90 : 0), TURN);
     }
 
     [[nodiscard]] int indexOf(std::int64_t id) const
@@ -290,12 +302,12 @@ private:
     std::int64_t tapped_ = 0;
 };
 
-const Provides wholeBuffs(openWholeBuffView, [] { askThenOpen<NewWholeBuffLayer>(askFor(NEWWHOLEBUFF_PERSON)); });
+const Provides wholeBuffs(openWholeBuffView,
+                          [] { askThenOpen<NewWholeBuffLayer>(askFor(NEWWHOLEBUFF_PERSON)); });
 
-const DisplayButtons button({{.name = "maincity_wholebuff",
-                              .place = DisplayPlace::Buffs,
-                              .order = 20,
-                              .icon = "upgrade",
-                              .open = [] { openWholeBuffView(); }}});
+const DisplayButtons button(
+    {{.name = "maincity_wholebuff", .place = DisplayPlace::Buffs, .order = 20, .icon = "upgrade", .open = [] {
+          openWholeBuffView();
+      }}});
 
 } // namespace

@@ -42,7 +42,8 @@ void tellLackOfDiamonds(const Weak<Node>& list, const std::function<void()>& lea
     });
 }
 
-void showWare(const Form& cell, const WareOffer& offer, const Weak<Node>& list, const std::function<void()>& leaves)
+void showWare(const Form& cell, const WareOffer& offer, const Weak<Node>& list,
+              const std::function<void()>& leaves)
 {
     const ShopItemData& ware = offer.ware;
     showWhatItIs(cell, ware.defid, ware.amount, false);

@@ -3,7 +3,8 @@
 //     <table name="Table_items" columns="2" gap="12" pad="12"><use layout="rescourceItem"/></table>
 //
 //     keepFresh([this] {
-//         showItemOffers(the<TableView>("Table_items"), getShopResourceDataByType(shop, ITEM_USE_TYPE_ENERGY),
+//         showItemOffers(the<TableView>("Table_items"), getShopResourceDataByType(shop,
+//         ITEM_USE_TYPE_ENERGY),
 //                        [this] { close(); });
 //     });
 #pragma once

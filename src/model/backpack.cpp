@@ -32,7 +32,8 @@ void tellGain(Session& session, const Content& c, std::int64_t gain)
     if (!item || gain <= 0)
         return;
     const std::string words = concat(item->name, " x ", gain);
-    session.signals.raise(ShortNews{c["processValue"].toInt() == HANDED_OVER ? tr("BACKPACK_OBTAINED", words) : words});
+    session.signals.raise(
+        ShortNews{c["processValue"].toInt() == HANDED_OVER ? tr("BACKPACK_OBTAINED", words) : words});
 }
 
 bool isFindAtHome(const Session& session, const Content& c)

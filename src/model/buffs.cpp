@@ -66,7 +66,8 @@ void takeBoosts(Session& session, const Content& c)
 
 void takeBoughtBoost(Session& session, const Content& c)
 {
-    session.user.get<BoostsPart>().resbuildbuffdatalist[PlotId(c["index"].toInt())] = readBuffs(session, c["list"]);
+    session.user.get<BoostsPart>().resbuildbuffdatalist[PlotId(c["index"].toInt())] =
+        readBuffs(session, c["list"]);
 }
 
 void endBoosts(Session& session, const Content& c)

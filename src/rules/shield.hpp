@@ -8,7 +8,7 @@ inline constexpr ItemId SHIELD_ITEM{94}; // is taken in place of the diamonds
 inline constexpr std::int64_t SHIELD_PRICE = 200;
 inline constexpr std::int64_t CLEAR_COOLING_PRICE = 500;
 inline constexpr Millis COOLING_COUNT_TIME = 10h; // from the end of one shield to the next
-inline constexpr int NEWCOMER_ENDS_AT = 8; // the town centre's level that ends a newcomer's shield
+inline constexpr int NEWCOMER_ENDS_AT = 8;        // the town centre's level that ends a newcomer's shield
 
 [[nodiscard]] inline Millis protectTime(const Config& config)
 {

@@ -55,7 +55,8 @@ private:
         const bool hasTime = protection().protectedTime.whole() > 0ms;
         const bool isUp = hasTime && protection().protectedType == PROTECTED_TYPE_MINE;
         const bool cools = hasTime && protection().protectedType == PROTECTED_TYPE_COUNT_TIME;
-        showResting("Text_1", "bar_lv", cools ? tr("USE_NOT_OPEN_STICK") : tr("USE_STICK_TIME_SEVEN", hours()), 100);
+        showResting("Text_1", "bar_lv",
+                    cools ? tr("USE_NOT_OPEN_STICK") : tr("USE_STICK_TIME_SEVEN", hours()), 100);
         showResting("Text_1_0", "bar_hong", tr("USE_STICK_TIME_TEN"), isUp ? 0 : 100);
         if (isUp)
             showRunning("Text_1", "bar_lv", tr("USE_SIICK_IN"), protectTime(session().config));
@@ -82,8 +83,9 @@ private:
     void showRunning(std::string_view line, std::string_view bar, const std::string& words, Millis whole)
     {
         const EndTime end(session().device.clock, timeLeft(), whole);
-        ::countDown(the<Node>(line),
-                    {.end = end, .format = [words](Millis left) { return concat(words, "  ", formartSecTime(left)); }});
+        ::countDown(the<Node>(line), {.end = end, .format = [words](Millis left) {
+                                          return concat(words, "  ", formartSecTime(left));
+                                      }});
         countDown(bar, end);
     }
 
@@ -107,8 +109,10 @@ void openShield(PlotId)
     open<ProtectedView>();
 }
 
-const BuildingOptions option(
-    {{.id = BTN_GUARD, .icon = "icon/option-guard", .caption = "IMG_BUILDMENU_FREEZE"_key, .open = openShield}});
+const BuildingOptions option({{.id = BTN_GUARD,
+                               .icon = "icon/option-guard",
+                               .caption = "IMG_BUILDMENU_FREEZE"_key,
+                               .open = openShield}});
 
 // --- On the display ---
 

@@ -115,7 +115,8 @@ private:
 
     void showResult(const Json& result)
     {
-        if (const Resource* const resource = findResource(&Resource::item, ItemId(result["itemId"].toInt()))) {
+        if (const Resource* const resource =
+                findResource(&Resource::item, ItemId(result["itemId"].toInt()))) {
             Stock gain;
             gain.*resource->amount = result["num"].toInt();
             showIncomeTips(gain);
@@ -132,7 +133,8 @@ private:
         setText("Image_diamondNum_baoji", concat("×", crit));
         Node& number = the<Node>("Image_diamondNum_baoji");
         number.setScale(LUCK_FALLS_FROM);
-        number.run(act::sequence(act::show(), act::scaleTo(LUCK_FALLS, 1), act::delay(LUCK_STAYS), act::hide()), 1);
+        number.run(
+            act::sequence(act::show(), act::scaleTo(LUCK_FALLS, 1), act::delay(LUCK_STAYS), act::hide()), 1);
     }
 
     ItemId freeitem_;

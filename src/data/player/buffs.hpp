@@ -34,13 +34,13 @@ struct BoostSale
     BuffSaleId id;
     std::map<int, std::int64_t> useGem; // by level
     Millis time{0};
-    ItemId itemId; // is taken in place of the diamonds
+    ItemId itemId;                                    // is taken in place of the diamonds
     std::vector<std::pair<std::string, double>> list; // properties, and by how much
 };
 
 struct BoostsPart
 {
-    std::vector<BoostSale> resbuildbuffdata; // sawmill, mill, quarry, coach yard
+    std::vector<BoostSale> resbuildbuffdata;                         // sawmill, mill, quarry, coach yard
     std::map<PlotId, std::vector<RunningBuff>> resbuildbuffdatalist; // also those that are over
 
     // Nothing where none runs.
