@@ -108,7 +108,7 @@ void skipRest(Player& player, const Json&)
     if (protectionOf(player).type != PROTECTED_TYPE_COUNT_TIME)
         throw Refusal{"MINE_NOT_IN_PROTECTED_COUNTDOWN"};
     payDiamonds(player, CLEAR_COOLING_PRICE);
-    keep(player, {});
+    keep(player, Shield());
     tell(player, MsgCode::ROLE_CLEAN_PROTECTED_COUNTDONW);
 }
 

@@ -25,7 +25,7 @@ bool isInMaxSpeed(PlotId plot, ItemUse work)
     if (work <= USETYPE_CHANGE)
         return std::ranges::none_of(city.buildingQueue, [plot](const auto& entry) {
             const BuildingQueue& queue = entry.second;
-            return queue.buildId == plot && queue.curFamer < session().config[queue.defId].initMaxFamer;
+            return queue.buildId == plot && queue.curFamer < session().config[queue.defid].initMaxFamer;
         });
     const auto building = city.building.find(plot);
     return work == USETYPE_TREAT || building == city.building.end() ||

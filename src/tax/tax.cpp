@@ -20,7 +20,7 @@ constexpr Seconds TILES_REST = 1.4s;
 constexpr Colour RESTING{77, 77, 77}, READY{255, 255, 255};
 constexpr float LUCK_FALLS_FROM = 7.f / 3;
 constexpr Seconds LUCK_FALLS = 0.3s, LUCK_STAYS = 0.9s;
-constexpr EffectPlay LUCK{"Animation", 1, EffectPlay::End::Hides};
+constexpr EffectPlay LUCK{"Animation", 1, EffectPlay::End::Round};
 
 struct TaxOffer
 {
@@ -127,9 +127,7 @@ private:
 
     void showLuck(std::int64_t crit)
     {
-        Armature& burst = the<Armature>("ArmatureNode_BaoJi");
-        burst.setVisible(true);
-        playEffect(burst, LUCK);
+        the<Node>("ArmatureNode_BaoJi").add(createAnimation("TotalLevelupAni", LUCK));
         setText("Image_diamondNum_baoji", concat("×", crit));
         Node& number = the<Node>("Image_diamondNum_baoji");
         number.setScale(LUCK_FALLS_FROM);
