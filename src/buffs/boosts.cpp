@@ -7,6 +7,7 @@
 #include "game/building_options.hpp"
 #include "game/open/buffs.hpp"
 #include "kit/icons.hpp"
+#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
@@ -23,18 +24,18 @@ struct BoostKind
     bool pricedByCentre = false;
 };
 constexpr BoostKind WOOD{0, "BUILD_WOODSPEEDTITLE"_key, [](std::int64_t price, double hours, double percent) {
-                             return tr("BUILD_WOODSPEEDDESC", price, concat(hours), concat(percent));
+                             return tr("BUILD_WOODSPEEDDESC", price, concat(hours), decimalText(percent));
                          }};
 constexpr BoostKind FOOD{1, "BUILD_FOODSPEEDTITLE"_key, [](std::int64_t price, double hours, double percent) {
-                             return tr("BUILD_FOODSPEEDDESC", price, concat(hours), concat(percent));
+                             return tr("BUILD_FOODSPEEDDESC", price, concat(hours), decimalText(percent));
                          }};
 constexpr BoostKind STONE{2, "BUILD_STONESPEEDTITLE"_key,
                           [](std::int64_t price, double hours, double percent) {
-                              return tr("BUILD_STONESPEEDDESC", price, concat(hours), concat(percent));
+                              return tr("BUILD_STONESPEEDDESC", price, concat(hours), decimalText(percent));
                           }};
 constexpr BoostKind COACH{3, "BUILD_COACHSPEEDTITLE"_key,
                           [](std::int64_t price, double hours, double percent) {
-                              return tr("BUILD_COACHSPEEDDESC", price, concat(hours), concat(percent));
+                              return tr("BUILD_COACHSPEEDDESC", price, concat(hours), decimalText(percent));
                           },
                           true};
 
@@ -58,7 +59,7 @@ public:
         setText("resbuff_title", offer.title);
         setText("resbuff_desc", offer.text);
         setPicture("Image_subject", offer.picture);
-        setText("Text_gain", concat('+', offer.percent, '%'));
+        setText("Text_gain", concat('+', decimalText(offer.percent), '%'));
         setText("reflash_text", offer.price);
         setShown("Panel_running", offer.running.has_value());
         if (offer.running)
@@ -130,7 +131,7 @@ const BuildingOptions options({optionFor<FOOD>(BTN_FOODSPEED, "icon/option-food"
 
 const Provides gathering(openGatheringSpeedUp, [](MarchId march, std::int64_t price, double share) {
     open<ResbuffView>(BoostOffer{.title = tr("BUILD_COACHSPEEDTITLE"),
-                                 .text = tr("MAPOPTMENU_COACHDESC", price, concat(share * 100)),
+                                 .text = tr("MAPOPTMENU_COACHDESC", price, decimalText(share * 100)),
                                  .picture = "icon/coach",
                                  .percent = share * 100,
                                  .price = price,

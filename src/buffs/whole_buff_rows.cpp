@@ -2,7 +2,9 @@
 
 #include "data/config/constants.hpp"
 #include "data/config/lord.hpp"
+#include "data/config/map.hpp"
 #include "data/texts.hpp"
+#include "kit/number_text.hpp"
 #include "model/session.hpp"
 
 namespace buffs {
@@ -34,7 +36,7 @@ std::string propertyText(const Effects& effects)
     for (const auto& [key, value] : effects)
         if (const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key))
             text += concat(text.empty() ? "" : ", ", property->name, " +",
-                           property->isPercent ? concat(value * 100, '%') : concat(value));
+                           property->isPercent ? decimalText(value * 100) + '%' : decimalText(value));
     return text;
 }
 
@@ -97,14 +99,30 @@ Rows allianceRows(const Json& reply)
     return rows;
 }
 
-std::string describe(const DebuffRow& debuff)
+Rows fortRows(const Json& reply)
+{
+    Rows rows;
+    for (const Json entry : reply["list"]) {
+        const FortRow* const fort = session().config.find(FortId(entry["frrId"].toInt()));
+        if (!fort)
+            continue;
+        std::string bonuses;
+        for (const FortRow::Bonus& bonus : fort->desc)
+            bonuses += concat(bonuses.empty() ? "" : ", ", bonus.label, ' ', bonus.value);
+        rows.push_back(
+            {.id = fort->id.number(), .title = fort->name, .desc = bonuses, .picture = "icon/fort"});
+    }
+    return rows;
+}
+
+std::string describe(const DebuffRow& debuff, FortId appoint)
 {
     const Config& config = session().config;
     switch (debuff.isarrow) {
     case DebuffRow::Kind::GodGeneral:
         return config[BuffId(std::int64_t(constant(config, ConstKey::CK_HEROATTACKBUFFID)))].desc;
     case DebuffRow::Kind::Castellan:
-        return {};
+        return propertyText(config[BuffId(config[appoint].castellanBuff)].effect);
     case DebuffRow::Kind::CrossServer:
         return config[CROSS_SERVER_BUFF].desc;
     case DebuffRow::Kind::FortRings:
@@ -128,7 +146,7 @@ Rows debuffRows(const Json& reply)
         } else if (const DebuffRow* const debuff = config.find(id)) {
             WholeBuffRow& row = rows.emplace_back(rowOf(*debuff));
             row.unfolds = debuff->isarrow == DebuffRow::Kind::FortRings;
-            if (std::string text = describe(*debuff); !text.empty())
+            if (std::string text = describe(*debuff, FortId(reply["appoint"].toInt())); !text.empty())
                 row.desc = std::move(text);
         }
     }
@@ -155,7 +173,7 @@ Rows readWholeBuffs(const Json& reply)
     case WholeBuffKind::NEWWHOLEBUFF_ALLIANCE:
         return allianceRows(reply);
     case WholeBuffKind::NEWWHOLEBUFF_FORT:
-        break;
+        return fortRows(reply);
     case WholeBuffKind::NEWWHOLEBUFF_DEBUFF:
         return debuffRows(reply);
     }

@@ -5,6 +5,7 @@
 #include "display/buttons.hpp"
 #include "game/open/buffs.hpp"
 #include "kit/countdown.hpp"
+#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "kit/time_text.hpp"
@@ -77,7 +78,7 @@ void showRing(Node& node, const Json& ring)
                                         concat(ring["lastNpc"].toInt(), '/', ring["npc"].toInt())),
                                      '\n',
                                      tr("NEWWHOLEBUFF_FORTDEBUFFDESCARMOUR",
-                                        concat(ring["weakeningDeg"].toNumber() * 100, '%'))));
+                                        concat(decimalText(ring["weakeningDeg"].toNumber() * 100), '%'))));
 }
 
 class NewWholeBuffLayer : public TabbedScreen

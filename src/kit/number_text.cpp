@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <array>
+#include <charconv>
 
 namespace {
 
@@ -73,4 +74,11 @@ std::optional<PriceText> subIAPPrice(std::string_view text)
     }
     const std::string_view mark = trim(begin > 0 ? text.substr(0, begin) : text.substr(end));
     return PriceText{parseNumber(plain).value_or(0), std::string(mark)};
+}
+
+std::string decimalText(double number)
+{
+    std::array<char, 32> digits{};
+    return {digits.data(),
+            std::to_chars(digits.begin(), digits.end(), number, std::chars_format::general, 14).ptr};
 }

@@ -9,6 +9,8 @@
 [[nodiscard]] std::string numberText(std::int64_t number); // "12,500"; in German "12.500"
 // For small places: "9120", "15.0 K", "1.2 M", "2.5 B", to the nearest tenth.
 [[nodiscard]] std::string shortNumber(std::int64_t number);
+// Without the noise of reckoning: 0.07 × 100 is "7".
+[[nodiscard]] std::string decimalText(double number);
 
 // A store's price with its currency mark before or behind it: "US$4.99", "4,99 €".
 struct PriceText

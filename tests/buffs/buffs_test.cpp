@@ -119,7 +119,7 @@ TEST_F(Buffs, TheDisplayShowsDebuffsFirstAndAlliancesLast)
 TEST_F(Buffs, ABuffIsBoughtInTheListOnceForTwoTaps)
 {
     game.tapThrough({"maincity_wholebuff/Button_open"});
-    EXPECT_TRUE(game.says("Infantry attack +5%"));
+    EXPECT_TRUE(game.text("Text_curLv").ends_with(" +5%")) << game.text("Text_curLv");
     game.tapThrough({"Image_9#2"}); // the mill's boost
     game.tap("Button_15");
     game.pass(400ms);

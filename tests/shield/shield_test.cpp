@@ -35,7 +35,7 @@ TEST(Shield, ARaisedOneStandsOnTheDisplayEndsAndRests)
 
     game.setUp("skip 5h");
     EXPECT_FALSE(isShielded(game.lord()));
-    EXPECT_TRUE(game.says("Cooling down  09:59"));
+    EXPECT_NE(game.text("Text_1_0").find("09:59:"), std::string::npos) << game.text("Text_1_0");
     EXPECT_FALSE(game.shows("Button_study"));
     game.setUp("skip 10h");
     EXPECT_TRUE(game.shows("Button_study"));

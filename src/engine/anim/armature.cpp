@@ -166,7 +166,9 @@ bool Armature::report()
     const auto goesOn = [&] { return alive && stage() && movement_ == movement && !stopped_; };
 
     while (reported_ < now) {
-        const float round = std::floor(reported_ / length) * length;
+        float round = std::floor(reported_ / length) * length;
+        if (round + length <= reported_) // the division has fallen a hair short of a whole number
+            round += length;
         const float until = std::min(now, round + length);
         const float from = std::exchange(reported_, until);
         for (const Figure::Event& event : running.events) {

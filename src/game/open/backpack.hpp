@@ -20,7 +20,7 @@ inline constinit Opener<PlotId> openSpeedUp;
 inline constinit Opener<EndTime> openRecruitSpeedUp;
 
 // --- Where items lead that other features have a use for ---
-inline constinit Opener<> openGoldShopView;        // the hall of the shops
-inline constinit Opener<> openConvergeView;        // the rallies
-inline constinit Opener<> openMoveCityInfo;        // how a city is moved
-inline constinit Opener<> openAdditionEquipView;   // enhancing gear
+inline constinit Opener<> openGoldShopView;      // the hall of the shops
+inline constinit Opener<> openConvergeView;      // the rallies
+inline constinit Opener<> openMoveCityInfo;      // how a city is moved
+inline constinit Opener<> openAdditionEquipView; // enhancing gear
