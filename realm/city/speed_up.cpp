@@ -38,13 +38,11 @@ void speedUp(Player& player, const Json& content)
     const ItemRow& item = player.config()[ItemId(content["itemUid"].toInt())];
     if ((item.useType != USETYPE_ALL && item.useType != useFor(player, *work)) || item.seeEffect <= 0s)
         throw Refusal{"ITEM_NOT_MATCH"};
-    const std::int64_t needed = (work->ends - player.now() + item.seeEffect - 1ms) / item.seeEffect;
+    const std::int64_t needed = (work->left(player.now()) + item.seeEffect - 1ms) / item.seeEffect;
     const std::int64_t count = std::min(countOfItems(content["itemNum"]), needed);
     take(player, {{item.id, count}}, SPED_UP);
     did(player, "useSpeedUpItem", count, item.useType);
-    if (count == needed)
-        return finishWork(player, work->plot);
-    moveEnd(player, *work, work->ends - item.seeEffect * count);
+    shorten(player, *work, item.seeEffect * count);
 }
 
 const Feature feature({.name = "speed-ups", .requests = {{MsgCode::CITY_QUICK_ITEM, speedUp}}});

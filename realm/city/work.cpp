@@ -129,6 +129,23 @@ void moveEnd(const Player& player, Work work, Millis ends)
     keep(player, work);
 }
 
+void shorten(Player& player, Work work, Millis time)
+{
+    if (time >= work.left(player.now()))
+        return finishWork(player, work.plot);
+    work.ends -= time;
+    keep(player, work);
+    JsonWriter entry;
+    entry.member("index", work.plot).member("build", int(work.kind == WorkKind::Building));
+    if (work.kind != WorkKind::Building)
+        entry.member("farmer", buildingAt(player, work.plot).workers);
+    if (const auto describe = rulesOf(work.kind).describe)
+        describe(player, work, entry);
+    else
+        entry.member("countdown", work.left(player.now()).count()).member("time", work.whole.count());
+    player.send(MsgCode::CITY_BUILDING_FARMERCHANGE, JsonWriter().member("list", std::vector{entry}));
+}
+
 void finishWork(Player& player, PlotId plot)
 {
     if (const auto work = workAt(player, plot))

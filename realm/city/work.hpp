@@ -38,6 +38,8 @@ struct WorkRules
 // Refuses a plot that is busy.
 void beginWork(const Player& player, Work work);
 void moveEnd(const Player& player, Work work, Millis ends);
+// Takes time off, and tells of it; what has none left is finished.
+void shorten(Player& player, Work work, Millis time);
 // At once, if there is any.
 void finishWork(Player& player, PlotId plot);
 

@@ -122,7 +122,7 @@ std::string describe(const DebuffRow& debuff, FortId appoint)
     case DebuffRow::Kind::GodGeneral:
         return config[BuffId(std::int64_t(constant(config, ConstKey::CK_HEROATTACKBUFFID)))].desc;
     case DebuffRow::Kind::Castellan:
-        return propertyText(config[BuffId(config[appoint].castellanBuff)].effect);
+        return propertyText(config[config[appoint].castellanBuff].effect);
     case DebuffRow::Kind::CrossServer:
         return config[CROSS_SERVER_BUFF].desc;
     case DebuffRow::Kind::FortRings:

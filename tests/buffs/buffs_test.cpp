@@ -16,6 +16,7 @@ struct Buffs : testing::Test
     {
         Session& session = game.session();
         session.messages.receive(session, Content(code, Server::Game, *Json::parse(content)));
+        session.signals.raise(DataChanged{});
         game.pass(500ms);
     }
 
@@ -39,6 +40,7 @@ TEST_F(Buffs, ABoostedMillYieldsMoreUntilItsTimeIsOver)
     game.setUp("skip 1d");
     game.pass(1s);
     EXPECT_EQ(foodAnHour(), plain);
+    EXPECT_FALSE(game.user().get<BoostsPart>().endAt(game.plotOf(BUILDING_TYPE_FOOD), game.stage().clock()));
     EXPECT_FALSE(game.driver().hasAppeared("boostMark"));
 }
 

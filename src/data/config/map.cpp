@@ -144,6 +144,7 @@ void FortRow::read(ConfigRow& in)
         else
             in.report("desc", "is no list of icon:label:value");
     }
+    in.optional("castellanBuff", castellanBuff);
 }
 
 const Table<UnionCityRow> UnionCityRow::TABLE("unionCity");

@@ -117,6 +117,7 @@ struct FortRow
     int herotype = 0; // of its god-general
     Bonuses ext;      // of the alliance that holds it
     std::vector<Bonus> desc;
+    Id<struct BuffRow> castellanBuff; // of who governs it
     std::string nomasterDesc;
     ItemAmounts firstDrop;
     std::int64_t defense = 0;
