@@ -153,7 +153,7 @@ public:
 private:
     static void resbuffshow()
     {
-        for (const auto& [plot, boosts] : session().user.get<BoostsPart>().resbuildbuffdatalist) {
+        for (const auto& [plot, building] : session().user.city.building) {
             Node* const signs = buildingSigns(plot);
             if (!signs)
                 continue;

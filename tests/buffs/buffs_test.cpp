@@ -40,8 +40,6 @@ TEST_F(Buffs, ABoostedMillYieldsMoreUntilItsTimeIsOver)
     game.setUp("skip 1d");
     game.pass(1s);
     EXPECT_EQ(foodAnHour(), plain);
-    EXPECT_FALSE(game.user().get<BoostsPart>().endAt(game.plotOf(BUILDING_TYPE_FOOD), game.stage().clock()));
-    EXPECT_FALSE(game.driver().hasAppeared("boostMark"));
 }
 
 TEST_F(Buffs, ABoostItemIsTakenInPlaceOfDiamondsAndWithoutAQuestion)

@@ -119,6 +119,8 @@ TEST(Play, TheFirstHour)
     lord.tap("btn_ok");
     lord.pass(1s);
     EXPECT_TRUE(lord.user().city.buildingDateLine.empty());
+    EXPECT_EQ(lord.text("rescourceView/title"), "Get wood");
+    lord.tapThrough({"rescourceView/close"});
     lord.tap("Button_close");
     const std::int64_t before = lord.wood();
     lord.pass(30min);

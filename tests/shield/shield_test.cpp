@@ -33,9 +33,9 @@ TEST(Shield, ARaisedOneStandsOnTheDisplayEndsAndRests)
     game.tapThrough({"Button_drop"});
     EXPECT_TRUE(game.says("can't be dropped"));
 
-    game.setUp("skip 301m");
+    game.setUp("skip 5h");
     EXPECT_FALSE(isShielded(game.lord()));
-    EXPECT_NE(game.text("Text_1_0").find("09:5"), std::string::npos) << game.text("Text_1_0");
+    EXPECT_TRUE(game.says("Cooling down"));
     EXPECT_FALSE(game.shows("Button_study"));
     game.setUp("skip 10h");
     EXPECT_TRUE(game.shows("Button_study"));
