@@ -50,6 +50,25 @@ void remove(const Player& player, const BuffRow& row)
     player.send(MsgCode::ROLE_BUFF_UPDATE, listOf({describe(player, {&row, player.now()})}));
 }
 
+// A lord who is away hears of it when he comes back.
+void tellWorkersGone(const Player& player)
+{
+    const std::vector<std::int64_t> present = player.world().signedIn();
+    if (std::ranges::find(present, player.id()) != present.end())
+        player.send(MsgCode::BUFF_OVER_SHOW);
+    else
+        player.db().run("INSERT OR IGNORE INTO workers_gone VALUES (?)", player.id());
+}
+
+void tellAtEntry(Player& player)
+{
+    tellBuffs(player);
+    if (!player.db().query("SELECT 1 FROM workers_gone WHERE player = ?", player.id()).first())
+        return;
+    player.db().run("DELETE FROM workers_gone WHERE player = ?", player.id());
+    player.send(MsgCode::BUFF_OVER_SHOW);
+}
+
 void runOut(Player& player, std::int64_t id)
 {
     const BuffRow* const row = player.config().find(BuffId(id));
@@ -58,7 +77,7 @@ void runOut(Player& player, std::int64_t id)
     changeProperties(player, [&] { remove(player, *row); });
     tellBuffs(player);
     if (row->property() == HIRED_WORKERS)
-        player.send(MsgCode::BUFF_OVER_SHOW, JsonWriter().member("id", row->id));
+        tellWorkersGone(player);
 }
 
 void grantEffects(Player& player, Properties& properties)
@@ -82,7 +101,7 @@ void setUpBuff(Player& player, Words& words)
 const Feature feature({
     .name = "buffs",
     .tables = {"CREATE TABLE buff (player INTEGER, def INTEGER, ends INTEGER,"
-               " PRIMARY KEY (player, def)) WITHOUT ROWID"},
+               " PRIMARY KEY (player, def)) WITHOUT ROWID", "CREATE TABLE workers_gone (player INTEGER PRIMARY KEY)"},
     .requests = {{MsgCode::BUFF_INIT,
                   [](Player& player, const Json&) {
                       player.send(MsgCode::BUFF_INIT, listOf(describeAll(player)));
@@ -90,7 +109,7 @@ const Feature feature({
     .timers = {{TIMER, runOut}},
     .hooks = {ItemEffect{ITEM_USE_TYPE_BUFF, useBuffItems},
               Setup{"buff", "BUFF TIME", "starts a buff, or lengthens it", setUpBuff}},
-    .tell = tellBuffs,
+    .tell = tellAtEntry,
     .grant = grantEffects,
 });
 

@@ -1,7 +1,7 @@
 // The lord's running buffs with their times, and the word that the hired workers have left.
+#include "city/start_popups.hpp"
 #include "data/player/buffs.hpp"
 #include "display/buttons.hpp"
-#include "game/open/buffs.hpp"
 #include "game/open/workers.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/icons.hpp"
@@ -54,7 +54,12 @@ public:
     }
 };
 
-const Provides over(openBuffOverShow, [] { open<BuffOverShow>(); });
-const GalleryEntry overEntry("Workers gone home", [] { openBuffOverShow(); });
+void openBuffOverShow()
+{
+    open<BuffOverShow>();
+}
+const StartPopup workersGone(&EventPopAction::farmerBuff, openBuffOverShow);
+const Handles over({{MsgCode::BUFF_OVER_SHOW, [](Session&, const Content&) { armStartPopup(&EventPopAction::farmerBuff); }}});
+const GalleryEntry overEntry("Workers gone home", openBuffOverShow);
 
 } // namespace

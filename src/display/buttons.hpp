@@ -51,6 +51,7 @@ struct ButtonFace
 {
     std::string picture{};        // in place of its icon
     std::optional<EndTime> end{}; // counted down on offers and buffs
+    bool endless = false;         // dashes stand in place of a time
     int quality = 0;              // a buff gets the frame of an item of that quality
 };
 

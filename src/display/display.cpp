@@ -2,6 +2,7 @@
 
 #include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
+#include "kit/countdown.hpp"
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
 #include "model/feature_buttons.hpp"
@@ -165,9 +166,13 @@ void Display::showFace(Node& node, const ButtonFace& face)
     if (Panel* const cell = node.find<Panel>("Image_quality"))
         cell->setLook(face.quality > 0 ? getQuality(face.quality) : "bare");
     if (Node* const time = node.find("Panel_time"))
-        time->setVisible(face.end.has_value());
+        time->setVisible(face.end || face.endless);
     if (Node* const name = node.find("Panel_name"))
         name->setVisible(!face.end);
+    if (face.endless) {
+        stopCountDown(form.the<Node>("Text_time"));
+        form.setText("Text_time", "--:--:--");
+    }
     if (!face.end)
         return;
     // What was over before has had its turn.

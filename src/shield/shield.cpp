@@ -142,7 +142,8 @@ bool hasEnd()
 ButtonFace updateProected()
 {
     return {.picture = std::string(presentLook()->picture),
-            .end = hasEnd() ? std::optional(protection().protectedTime) : std::nullopt};
+            .end = hasEnd() ? std::optional(protection().protectedTime) : std::nullopt,
+ .endless = protection().protectedType == PROTECTED_TYPE_NEWPLAYER};
 }
 
 void explainShield()

@@ -104,6 +104,17 @@ TEST_F(Buffs, OneThatRunsOutLeavesItsListAndTheDisplay)
     EXPECT_FALSE(game.shows("Bg_buffshow1/Button_open"));
 }
 
+TEST_F(Buffs, WorkersWhoHaveLeftAreMentionedAtTheNextEntryOnceADay)
+{
+    say(MsgCode::BUFF_OVER_SHOW, "{}");
+    EXPECT_FALSE(game.says("have gone home"));
+    game.comeBack();
+    EXPECT_TRUE(game.says("have gone home"));
+    say(MsgCode::BUFF_OVER_SHOW, "{}");
+    game.comeBack();
+    EXPECT_FALSE(game.says("have gone home"));
+}
+
 TEST_F(Buffs, TheDisplayShowsDebuffsFirstAndAlliancesLast)
 {
     say(MsgCode::HOWMANYBUFFS_HAVEACTIVE, R"({"list":[{"id":1,"type":2,"cd":9000},{"id":3,"type":1,"cd":9000},

@@ -8,6 +8,7 @@ constexpr std::string_view SIGN = "icon_protected/Button_open", TIME = "icon_pro
 TEST(Shield, ANewcomersLastsUntilTheTownCentreHasGrown)
 {
     Game game(NO_PRESET);
+    EXPECT_EQ(game.text(TIME), "--:--:--");
     game.tapThrough({SIGN});
     EXPECT_TRUE(game.says("Newcomer shield"));
     game.setUp("city 7; skip 30d");

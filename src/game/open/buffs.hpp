@@ -6,8 +6,6 @@
 
 // The list of all bonuses and penalties, where personal ones are bought.
 inline constinit Opener<> openWholeBuffView;
-// Tells that the hired workers have gone home.
-inline constinit Opener<> openBuffOverShow;
 // Offers to let that march gather faster: for so many diamonds, by that share.
 inline constinit Opener<MarchId, std::int64_t, double> openGatheringSpeedUp;
 

@@ -95,6 +95,17 @@ TEST_F(ArmatureTest, TellsOfEventsRoundsAndTheEnd)
     EXPECT_EQ(log.size(), 2u);
 }
 
+TEST_F(ArmatureTest, CountsEveryRoundHoweverLongItPlays)
+{
+    int rounds = 0;
+    armature.onLoop([&] { ++rounds; });
+    armature.play("walk");
+    pass(1min);
+    const int inAMinute = rounds;
+    pass(9min);
+    EXPECT_NEAR(rounds, 10 * inAMinute, 10);
+}
+
 TEST_F(ArmatureTest, MayStartTheNextMovementOrEndFromItsCallBacks)
 {
     armature.onEnd([&] {
