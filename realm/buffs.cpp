@@ -101,7 +101,8 @@ void setUpBuff(Player& player, Words& words)
 const Feature feature({
     .name = "buffs",
     .tables = {"CREATE TABLE buff (player INTEGER, def INTEGER, ends INTEGER,"
-               " PRIMARY KEY (player, def)) WITHOUT ROWID", "CREATE TABLE workers_gone (player INTEGER PRIMARY KEY)"},
+               " PRIMARY KEY (player, def)) WITHOUT ROWID",
+               "CREATE TABLE workers_gone (player INTEGER PRIMARY KEY)"},
     .requests = {{MsgCode::BUFF_INIT,
                   [](Player& player, const Json&) {
                       player.send(MsgCode::BUFF_INIT, listOf(describeAll(player)));

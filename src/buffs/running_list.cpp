@@ -59,7 +59,8 @@ void openBuffOverShow()
     open<BuffOverShow>();
 }
 const StartPopup workersGone(&EventPopAction::farmerBuff, openBuffOverShow);
-const Handles over({{MsgCode::BUFF_OVER_SHOW, [](Session&, const Content&) { armStartPopup(&EventPopAction::farmerBuff); }}});
+const Handles over({{MsgCode::BUFF_OVER_SHOW,
+                     [](Session&, const Content&) { armStartPopup(&EventPopAction::farmerBuff); }}});
 const GalleryEntry overEntry("Workers gone home", openBuffOverShow);
 
 } // namespace

@@ -9,9 +9,9 @@ namespace {
 
 constexpr int NOT_DUE = 0, DUE = 1, SHOWN = 2;
 constexpr int FROM_CENTRE_LEVEL = 4;
-constexpr StartPopup::Flag ORDER[]{&EventPopAction::firstPop,   &EventPopAction::limitPop,
+constexpr StartPopup::Flag ORDER[]{&EventPopAction::firstPop,    &EventPopAction::limitPop,
                                    &EventPopAction::servenLogin, &EventPopAction::checkInPop,
-                                   &EventPopAction::farmerBuff, &EventPopAction::activityPop};
+                                   &EventPopAction::farmerBuff,  &EventPopAction::activityPop};
 
 std::vector<std::pair<StartPopup::Flag, void (*)()>>& popups()
 {
@@ -46,7 +46,8 @@ void showFirstDue()
 {
     std::optional<EventPopAction> record = updatedRecord();
     const BuildIngData* const centre = session().user.city.centerBuild(session().config);
-    if (!record || !centre || session().config[centre->defid].level < FROM_CENTRE_LEVEL || !openScreens().empty())
+    if (!record || !centre || session().config[centre->defid].level < FROM_CENTRE_LEVEL ||
+        !openScreens().empty())
         return;
     for (const StartPopup::Flag due : ORDER)
         for (const auto& [flag, show] : popups())

@@ -1,5 +1,5 @@
-// What pops up by itself when the city's clouds have parted: at most one thing, and each once a day. A feature
-// says what its flag opens, and arms it when there is something to show:
+// What pops up by itself when the city's clouds have parted: at most one thing, and each once a day. A
+// feature says what its flag opens, and arms it when there is something to show:
 //
 //     const StartPopup workersGone(&EventPopAction::farmerBuff, [] { open<BuffOverShow>(); });
 //     armStartPopup(&EventPopAction::farmerBuff);

@@ -143,7 +143,7 @@ ButtonFace updateProected()
 {
     return {.picture = std::string(presentLook()->picture),
             .end = hasEnd() ? std::optional(protection().protectedTime) : std::nullopt,
- .endless = protection().protectedType == PROTECTED_TYPE_NEWPLAYER};
+            .endless = protection().protectedType == PROTECTED_TYPE_NEWPLAYER};
 }
 
 void explainShield()

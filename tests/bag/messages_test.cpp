@@ -57,7 +57,8 @@ TEST_F(ItemMessages, SpeedUpPacksTakeTurnsWhileTheyAreOnSale)
         recharge.recharge[id] = RechargeData(*Json::parse(concat(
             R"({"rmb":99,"pricePercent":500,"items":[[1104,3]],"gid":"pack)", id, R"(","id":)", id, '}')));
     recharge.iaplocalize["pack2"] = "€2.5";
-    say(MsgCode::UPDATE_STATE, R"({"speedUpMsg":{"list":[{"rid":1,"num":2},{"rid":2,"num":1},{"rid":3,"num":1}]}})");
+    say(MsgCode::UPDATE_STATE,
+        R"({"speedUpMsg":{"list":[{"rid":1,"num":2},{"rid":2,"num":1},{"rid":3,"num":1}]}})");
     say(MsgCode::ROLE_BACKPACK_ITEM, R"({"list":[{"uid":1,"defId":1132,"count":9}]})");
     openRecruitSpeedUp(EndTime(stage_.clock(), 1000s));
     pass(1s);

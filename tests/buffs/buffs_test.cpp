@@ -1,3 +1,4 @@
+#include "city/city_view.hpp"
 #include "data/player/buffs.hpp"
 #include "data/player/items.hpp"
 #include "realm/city/harvest.hpp"
@@ -108,7 +109,8 @@ TEST_F(Buffs, WorkersWhoHaveLeftAreMentionedAtTheNextEntryOnceADay)
 {
     say(MsgCode::BUFF_OVER_SHOW, "{}");
     EXPECT_FALSE(game.says("have gone home"));
-    game.comeBack();
+    game.session().signals.raise(CityOpened{});
+    game.pass(1s);
     EXPECT_TRUE(game.says("have gone home"));
     say(MsgCode::BUFF_OVER_SHOW, "{}");
     game.comeBack();

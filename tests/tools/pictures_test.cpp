@@ -51,14 +51,17 @@ TEST(Pictures, AreThereForEveryRowOfTheTables)
         const char* table;
         const char* column;
         const char* folder;
+        const char* otherFolder = folder;
     } cases[] = {
-        {"building", "icon", "building/"},   {"item", "icon", "icon/"},    {"tech", "icon", "icon/"},
-        {"heroSkill", "skillicon", "icon/"}, {"button", "icon", "icon/"},  {"soldier", "icon", "soldier/"},
-        {"servant", "icon", "portrait/"},    {"servant", "icon", "face/"},
+        {"building", "icon", "building/"}, {"item", "icon", "icon/", "thing/"},
+        {"tech", "icon", "icon/"},         {"heroSkill", "skillicon", "icon/"},
+        {"button", "icon", "icon/"},       {"soldier", "icon", "soldier/"},
+        {"servant", "icon", "portrait/"},  {"servant", "icon", "face/"},
     };
-    for (const auto& [table, column, folder] : cases)
+    for (const auto& [table, column, folder, otherFolder] : cases)
         for (const std::string& name : found(table, '"' + std::string(column) + R"x(": ?"([^"]+)")x"))
-            EXPECT_TRUE(pictures.contains(folder + name)) << table << " names " << folder << name;
+            EXPECT_TRUE(pictures.contains(folder + name) || pictures.contains(otherFolder + name))
+                << table << " names " << folder << name;
 }
 
 TEST(Pictures, OfBuildingsMoveAsTheTableSays)

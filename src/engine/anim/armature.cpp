@@ -166,10 +166,11 @@ bool Armature::report()
     const auto goesOn = [&] { return alive && stage() && movement_ == movement && !stopped_; };
 
     while (reported_ < now) {
-        float round = std::floor(reported_ / length) * length;
-        if (round + length <= reported_) // the division has fallen a hair short of a whole number
-            round += length;
-        const float until = std::min(now, round + length);
+        float number = std::floor(reported_ / length);
+        if ((number + 1) * length <= reported_) // the division has fallen a hair short of a whole number
+            ++number;
+        const float round = number * length, next = (number + 1) * length;
+        const float until = std::min(now, next);
         const float from = std::exchange(reported_, until);
         for (const Figure::Event& event : running.events) {
             const float at = round + event.at;
@@ -179,7 +180,7 @@ bool Armature::report()
                     return alive && stage() != nullptr;
             }
         }
-        if (until < round + length)
+        if (until < next)
             break;
         if (const auto call = loop_) {
             call();
