@@ -3,6 +3,8 @@
 #include "data/player.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/goods.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/map/view.hpp"
 #include "realm/setups.hpp"
 #include "rules/shield.hpp"
 
@@ -55,6 +57,7 @@ void tell(const Player& player, MsgCode code = MsgCode::ROLE_PROTECTED_INFO)
 {
     const Protection now = protectionOf(player);
     player.send(code, JsonWriter().member("time", now.seconds()).member("ptype", int(now.type)));
+    showCell(player.world(), {homeOf(player)});
 }
 
 void awaitNextChange(const Player& player)
@@ -128,7 +131,7 @@ void outgrowNewcomersShield(Player& player)
     tell(player.on(Link::Game));
 }
 
-void describeShield(Player& player, JsonWriter& record)
+void describeShield(const Player& player, JsonWriter& record)
 {
     const Protection now = protectionOf(player);
     record.member("protectedType", int(now.type)).member("protectedTime", now.seconds());
@@ -153,9 +156,10 @@ const Feature feature({
                  {MsgCode::ROLE_PROTECTED_INFO, [](Player& player, const Json&) { tell(player); }},
                  {MsgCode::CANCALPROTECTSTATE, [](Player& player, const Json&) { dropShield(player); }}},
     .timers = {{TIMER, changeInTime}},
-    .hooks = {Setup{"shield", "TIME", "leaves the city a shield for so long; 0s none at all", setUpShield}},
+    .hooks = {LordOnMap{describeShield},
+              Setup{"shield", "TIME", "leaves the city a shield for so long; 0s none at all", setUpShield}},
     .found = [](Player& player) { keep(player, {.newcomer = centreLevel(player) < NEWCOMER_ENDS_AT}); },
-    .describe = describeShield,
+    .describe = [](Player& player, JsonWriter& record) { describeShield(player, record); },
     .settle = outgrowNewcomersShield,
 });
 

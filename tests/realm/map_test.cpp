@@ -97,6 +97,9 @@ TEST_F(RealmMap, WhoWatchesHearsOfChangesAndOfWhatHasGone)
     setUp(bo, "city 6");
     EXPECT_EQ(config()[BuildingId(ann.last(MsgCode::WORLD_POINT)["centerId"].toInt())].level, 6);
 
+    setUp(bo, "shield 2h");
+    EXPECT_EQ(ann.last(MsgCode::WORLD_POINT)["protectedTime"].toInt(), 7200);
+
     setUp(ann, "event 503");
     EXPECT_EQ(ann.last(MsgCode::WORLD_POINT)["eventId"].toInt(), 503);
     EXPECT_EQ(attempt([&] { endEvent(*world, {camp}); }), "");
