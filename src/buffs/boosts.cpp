@@ -159,10 +159,12 @@ private:
                 continue;
             const bool runs = boostEnd(plot).has_value();
             Node* const mark = signs->find("boostMark");
-            if (runs && !mark)
-                signs->add(loadLayout("boostMark"));
-            else if (mark)
+            if (mark) {
                 mark->setVisible(runs);
+            } else if (runs) {
+                signs->add(loadLayout("boostMark"));
+                placeChildren(*signs, signs->bounds());
+            }
         }
     }
 };

@@ -114,7 +114,7 @@ void updateBuildingFarmer(Session& session, const Content& c)
         const bool builders = entry["build"].toInt(1) != 0;
         if (const auto job = city.buildingDateLine.find(plot);
             builders && job != city.buildingDateLine.end()) {
-            job->second.builder = workers;
+            take(entry["farmer"], job->second.builder);
             retime(session, plot, entry["countdown"]);
         }
         if (const auto building = city.building.find(plot); !builders && building != city.building.end())

@@ -84,6 +84,31 @@ TEST_F(Bag, ItemsShortenAnUpgradeByWhatTheScreenSaysAndEndIt)
     EXPECT_EQ(inBag(game, 1107), 2);
 }
 
+TEST_F(Bag, TrainingAndHealingAreShortenedToo)
+{
+    game.setUp("give 1132 1; give 1142 1; wounded 101 900");
+    for (const std::string_view type : {BUILDING_TYPE_BARRACK, BUILDING_TYPE_ABBEY}) {
+        const PlotId plot = game.plotOf(type);
+        if (type == BUILDING_TYPE_ABBEY) {
+            game.openOption(plot, "treat");
+            game.tapThrough({"Button_All", "Button_Treat"});
+        } else {
+            game.openOption(plot, "train");
+            game.wait("btn_train");
+            for (int i = 0; i < 60; ++i)
+                game.tap("Button_add");
+            game.tapThrough({"btn_train"});
+        }
+        const Millis before = leftAt(plot);
+        ASSERT_GT(before, 6min) << type;
+        openSpeedUp(plot);
+        game.tapThrough({"Button_use"});
+        if (game.shows("btn_ok")) // few workers
+            game.tapThrough({"btn_ok"});
+        EXPECT_NEAR(Seconds(before - leftAt(plot)).count(), 300, 10) << type;
+    }
+}
+
 TEST_F(Bag, TheRealmTakesOnlySpeedUpsThatFitAndAreNeeded)
 {
     game.setUp("give 1107 5; give 1124 1; give 1201 1");

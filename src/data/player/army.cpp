@@ -5,12 +5,12 @@ namespace {
 constexpr std::int64_t MOST_SOLDIERS = 100'000'000;
 constexpr Millis LONGEST = std::chrono::days(1000);
 
+} // namespace
+
 Millis readTime(const Json& number)
 {
     return std::clamp(Millis(number.toInt()), Millis(0), LONGEST);
 }
-
-} // namespace
 
 int readCount(const Json& number)
 {
@@ -18,11 +18,17 @@ int readCount(const Json& number)
 }
 
 TrainData::TrainData(const Json& c, const Clock& clock)
-    : bindex(c["buildIndex"].toInt()), sid(c["defId"].toInt()), num(readCount(c["num"])),
-      time(readTime(c["time"]))
+    : bindex(c["buildIndex"].toInt()), sid(c["defId"].toInt())
 {
+    retime(readCount(c["num"]), readTime(c["time"]), readTime(c["ptime"]), clock);
+}
+
+void TrainData::retime(int units, Millis ofOne, Millis spent, const Clock& clock)
+{
+    num = units;
+    time = ofOne;
     const Millis whole = std::min(time * num, LONGEST);
-    end = EndTime(clock, whole - readTime(c["ptime"]), whole);
+    end = EndTime(clock, whole - spent, whole);
 }
 
 float TrainData::unitShare(const Clock& clock) const

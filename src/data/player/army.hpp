@@ -9,12 +9,15 @@
 
 // A count as a server tells it, small enough to be summed and multiplied.
 [[nodiscard]] int readCount(const Json& number);
+[[nodiscard]] Millis readTime(const Json& millis);
 
 // Units in training, one after the other. Without a soldier these are workers.
 struct TrainData
 {
     TrainData() = default;
     TrainData(const Json& c, const Clock& clock);
+    // So many units are left, and the first has had `spent` of its time.
+    void retime(int units, Millis ofOne, Millis spent, const Clock& clock);
 
     PlotId bindex;
     SoldierId sid;
