@@ -13,6 +13,7 @@
 #include "game/scenes.hpp"
 #include "game/sound.hpp"
 #include "kit/dialogs.hpp"
+#include "model/map.hpp"
 #include "net/msg/chat.hpp"
 #include "net/msg/session.hpp"
 #include "net/msg/statistics.hpp"
@@ -60,6 +61,10 @@ void askForPlayer(CityView& city, const Request& request)
 void showCity(CityEntry entry)
 {
     excuteHotFix(HotFixSection::CITY);
+    if (entry != CityEntry::Return) { // the server tells all anew
+        mapOf(session(), MapKind::Home).cleanGameMapObj();
+        initFortData(session());
+    }
     playMusic(MUSIC_BACK_CITY);
     auto made = std::make_unique<CityView>(session().device.stage.size());
     CityView& city = *made;

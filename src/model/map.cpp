@@ -1,7 +1,9 @@
 #include "model/map.hpp"
 
+#include "data/config/map.hpp"
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
+#include "data/map/forts.hpp"
 #include "model/session.hpp"
 
 namespace {
@@ -59,6 +61,13 @@ Scoped showGameMap(Session& session, MapKind kind)
         if (weak && weak->part<Maps>().showings == mine)
             show(*weak, MapKind::Home);
     });
+}
+
+void initFortData(Session& session)
+{
+    FortsPart& forts = mapOf(session, MapKind::Home).get<FortsPart>();
+    for (const FortRow& row : session.config.all<FortRow>())
+        forts.add(row.id);
 }
 
 void initUnionCity(MapState& map, Tile centre)

@@ -34,6 +34,9 @@ struct WorldPart
     bool mFirstWorld = false;       // a block has been asked for since the city was last seen
 };
 
+// Makes the records of the home world's forts anew from their table.
+void initFortData(Session& session);
+
 // A city-state, with its base tiles; no message about these tiles changes them.
 void initUnionCity(MapState& map, Tile centre);
 // The centre of the city-state that covers a tile.

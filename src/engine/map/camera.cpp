@@ -94,7 +94,7 @@ Vec2 Glide::tick(float slowing)
 
 void Glide::came(Vec2 way, Vec2 step)
 {
-    constexpr float ROUNDING = 0.01f;
+    constexpr float ROUNDING = 0.1f; // far out on a large land, a float is that coarse
     if (std::abs(way.x - step.x) > ROUNDING)
         step_.x = 0;
     if (std::abs(way.y - step.y) > ROUNDING)

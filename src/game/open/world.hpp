@@ -7,6 +7,16 @@
 #include <functional>
 #include <optional>
 
+struct MapEntry
+{
+    std::optional<Tile> warningPoint{}; // to look at, in place of the lord's city
+    bool showMark = false;              // it gets the position mark
+};
+// The home world's scene, for doSceneSwitch.
+inline constinit Opener<MapEntry> enterWorldMap;
+// The same from the city or the sea, behind closing clouds.
+inline constinit Opener<MapEntry> goToWorldMap;
+
 struct MapJump
 {
     Tile place;

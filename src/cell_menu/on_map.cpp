@@ -1,0 +1,39 @@
+// The menu comes with a chosen tile, and goes with the next touch or move of the map.
+#include "cell_menu/menu.hpp"
+#include "display/display.hpp"
+#include "world/world_view.hpp"
+
+namespace cell_menu {
+namespace {
+
+class MenuOnMap : public MapFeature
+{
+public:
+    explicit MenuOnMap(WorldMapView& view) : MapFeature(view)
+    {
+        on<CellSelected>([this](const CellSelected& selected) {
+            shownAt_ = middleOf(selected.tile);
+            tile_ = selected.tile;
+            initOptMenu(tile_, shownAt_);
+        });
+        on<MapTouched>([](const MapTouched&) { hideOptMenu(); });
+        on<DisplayTapped>([](const DisplayTapped&) { hideOptMenu(); });
+        on<MapMoved>([this](const MapMoved&) {
+            if (middleOf(tile_) != shownAt_)
+                hideOptMenu();
+        });
+    }
+
+private:
+    [[nodiscard]] Vec2 middleOf(Tile tile) const { return world().skyLayer().toStage(world().placeOf(tile)); }
+
+    Tile tile_;
+    Vec2 shownAt_;
+};
+
+const OnMap<MenuOnMap> menu(ON_TILE_MAPS);
+
+const CellActions home({{.button = CellButton::Lord, .run = [](Tile) { pWorldMap()->goCityView(); }}});
+
+} // namespace
+} // namespace cell_menu

@@ -1,0 +1,102 @@
+// The ways between the city and the home world: the large button of the display, and jumps to coordinates.
+#include "city/city_view.hpp"
+#include "data/map/terrain.hpp"
+#include "data/texts.hpp"
+#include "engine/draw/textures.hpp"
+#include "engine/scene/stage.hpp"
+#include "game/hot_fixes.hpp"
+#include "game/open/world.hpp"
+#include "game/sound.hpp"
+#include "kit/dialogs.hpp"
+#include "kit/guide.hpp"
+#include "kit/tips.hpp"
+#include "model/feature_buttons.hpp"
+#include "net/msg/world.hpp"
+#include "start/loading.hpp"
+#include "world/world_view.hpp"
+
+namespace {
+
+constexpr MapProfile HOME_WORLD{.terrain = homeTerrain, .walls = true};
+constexpr Seconds MOMENT = 0.05s;
+
+void showMap(const MapProfile& profile, const MapEntry& entry)
+{
+    excuteHotFix(HotFixSection::WORLD);
+    playMusic(MUSIC_BACK_MAP);
+    showScene(profile.state, std::make_unique<WorldMapView>(session().device.stage.size(), profile, entry));
+}
+
+const Provides homeWorld(enterWorldMap, [](const MapEntry& entry) {
+    session().send(msg::allianceSendMoveCity());
+    loadMap(HOME_WORLD, entry);
+    initFortData(session());
+});
+
+// From any scene that isn't a map of tiles.
+void goWorldMapView(const MapEntry& entry)
+{
+    const auto go = [entry] { doSceneSwitch(enterWorldMap, entry); };
+    if (CityView* const city = mainCity())
+        city->cloudClose(go);
+    else if (currentGameState() == GameState::GAME_STATE_OCEAN)
+        go();
+}
+
+const Provides toWorld(goToWorldMap, [](const MapEntry& entry) { goWorldMapView(entry); });
+
+void jump(const MapJump& to)
+{
+    WorldMapView* const map = pWorldMap();
+    if (!map) {
+        goWorldMapView({.warningPoint = to.place, .showMark = true});
+    } else if (isInGameState()) {
+        map->lookMapAt(to.place);
+        if (to.mark)
+            map->showPositionMark(*to.mark);
+    }
+    if (to.then)
+        session().device.stage.scene().run(act::sequence(act::delay(MOMENT), act::call(to.then)));
+}
+
+const Provides lookMap(doLookMap, [](const MapJump& to) {
+    if (!isFeatureOpen(OpenButtonID_Battle))
+        return showTips(tr("USE_NOT_OPEN"));
+    if (!isPointLegal(gameMap().grid, to.place))
+        return showTips(tr("FORTw_POINT_ILLEGAL"));
+    showMessageDialog(tr("SKIP_COORD", to.place.x, to.place.y), [to](Choice choice) {
+        if (choice == Choice::Ok)
+            jump(to);
+    });
+});
+
+void goHome()
+{
+    announce(GuideEvent::HomeTapped);
+    pWorldMap()->goCityView();
+}
+
+const DisplayButtons ways({{.name = "battleBtn",
+                            .place = DisplayPlace::Way,
+                            .scenes = IN_CITY,
+                            .icon = "world",
+                            .caption = "IMG_CITY_WORLD"_key,
+                            .feature = OpenButtonID_Battle,
+                            .open = [] { goWorldMapView({}); }},
+                           {.name = "homeBtn",
+                            .place = DisplayPlace::Way,
+                            .scenes = ON_TILE_MAPS,
+                            .icon = "city",
+                            .caption = "DISPLAY_CITY"_key,
+                            .open = goHome}});
+
+} // namespace
+
+void loadMap(const MapProfile& profile, const MapEntry& entry)
+{
+    mapOf(session(), profile.kind).cleanGameMapObj();
+    const auto loadPictures = [] { return textures().preload({"map/*"}); };
+    startLoading({.look = LoadingLook::Clouds,
+                  .steps = {{.name = "pictures of the map", .work = loadPictures, .essential = false}},
+                  .done = [profile, entry] { showMap(profile, entry); }});
+}

@@ -1,0 +1,54 @@
+// Points from the edge of the window to the lord's city while that is out of sight, and leads back there.
+#include "display/display.hpp"
+#include "engine/base/text.hpp"
+#include "world/world_view.hpp"
+
+#include <numbers>
+
+namespace {
+
+constexpr int IN_SIGHT = 5;  // tiles along each axis
+constexpr float INSET = 140; // from the window's edges
+
+// Where a ray from the middle of the window meets the rectangle that lies INSET within it.
+Vec2 onRectangle(Size window, Vec2 way)
+{
+    const Vec2 middle{window.width / 2, window.height / 2};
+    return middle +
+           way / std::max(std::abs(way.x) / (middle.x - INSET), std::abs(way.y) / (middle.y - INSET));
+}
+
+class HomeArrow : public MapFeature
+{
+public:
+    explicit HomeArrow(WorldMapView& view) : MapFeature(view), arrow_(view.add(loadLayout("homeArrow")))
+    {
+        arrow_.setName("pointRot");
+        arrow_.setAnchor({0.5f, 0.5f});
+        Form(arrow_).onClick("Button_home", [this] { world().lookMapAt(majorCityCrood()); });
+        on<MapMoved>([this](const MapMoved&) { updateArrowMove(); });
+        keepFresh([this] { updateArrowMove(); });
+    }
+
+private:
+    void updateArrowMove()
+    {
+        const Tile city = majorCityCrood();
+        const Tile centre = world().centre();
+        const Vec2 way{float(city.x - centre.x), float(city.y - centre.y)};
+        arrow_.setVisible(std::abs(way.x) > IN_SIGHT || std::abs(way.y) > IN_SIGHT);
+        if (!arrow_.visible())
+            return;
+        const Form form(arrow_);
+        Node& pointer = form.the<Node>("Panel_pointer");
+        pointer.moveAnchor({0.5f, 0.5f});
+        pointer.setRotation(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + 45);
+        arrow_.setPosition(onRectangle(world().size(), {way.x, -way.y}));
+        form.setText("pointRotText", concat(int(way.length()), "KM"));
+    }
+
+    Panel& arrow_;
+};
+const OnMap<HomeArrow> homeArrow(ON_TILE_MAPS);
+
+} // namespace

@@ -1,0 +1,59 @@
+// Whatever lives in the scene of a world map: the source of its data, the cell menu, marches, bookmarks. It
+// is made with the scene and ends with it. Its file registers it for the maps that have it, and no list names
+// it:
+//
+//     class Marches : public MapFeature
+//     {
+//     public:
+//         explicit Marches(WorldMapView& view) : MapFeature(view)
+//         {
+//             on<CellSelected>([this](const CellSelected& selected) { … });
+//             world().skyLayer().make<Actor>(…).setPosition(world().placeOf(tile));
+//         }
+//     };
+//     const OnMap<Marches> marches(ON_WORLD_MAP | ON_CROSS_MAP);
+#pragma once
+
+#include "display/buttons.hpp"
+#include "kit/owner.hpp"
+
+#include <memory>
+#include <vector>
+
+class WorldMapView;
+
+class MapFeature : public Owner
+{
+public:
+    explicit MapFeature(WorldMapView& view) : world_(view) {}
+    virtual ~MapFeature() = default;
+
+protected:
+    [[nodiscard]] WorldMapView& world() const { return world_; }
+
+private:
+    WorldMapView& world_;
+};
+
+struct KindOfMapFeature
+{
+    unsigned scenes; // of DisplayScenes
+    std::unique_ptr<MapFeature> (*make)(WorldMapView&);
+};
+[[nodiscard]] std::vector<KindOfMapFeature>& mapFeatures(); // filled before main()
+
+template<class Feature>
+class OnMap
+{
+public:
+    explicit OnMap(unsigned scenes)
+    {
+        mapFeatures().push_back({scenes, [](WorldMapView& view) -> std::unique_ptr<MapFeature> {
+                                     return std::make_unique<Feature>(view);
+                                 }});
+    }
+};
+
+// The maps made of tiles, and those of them that a server fills.
+inline constexpr unsigned ON_SERVED_MAPS = ON_WORLD_MAP | ON_CROSS_MAP;
+inline constexpr unsigned ON_TILE_MAPS = ON_SERVED_MAPS | ON_STORY_MAP;

@@ -1,0 +1,289 @@
+#include "world/objects/cell_look.hpp"
+
+#include "data/config/buildings.hpp"
+#include "data/config/constants.hpp"
+#include "data/config/map.hpp"
+#include "data/map/forts.hpp"
+#include "engine/base/text.hpp"
+#include "engine/draw/textures.hpp"
+#include "model/session.hpp"
+
+namespace {
+
+constexpr Footing CITY_FOOTING{.side = 2};
+constexpr Footing FORT_FOOTING{.side = 3, .front = 1};
+constexpr Footing THRONE_FOOTING{.side = 5, .front = 2};
+
+struct Overlay
+{
+    OccState state;
+    std::string_view picture;
+    Colour tint = WHITE;
+};
+constexpr Overlay OVERLAYS[]{
+    {OCC_STATE_HOSTILE, "map/land-enemy"},
+    {OCC_STATE_OWN, "map/land-own"},
+    {OCC_STATE_ALLIED, "map/land-ally"},
+    {OCC_STATE_CAPTIVE_ALLYED, "map/land-own", Colour::hex(0xFFC83C)},
+    {OCC_STATE_CAPTIVE, "map/land-captive"},
+    {OCC_STATE_CAPTIVE_MATSTER_FAMILY, "map/land-captive", Colour::hex(0xAABEFF)},
+};
+
+// The gods stand before their lairs; other beasts are drawn with theirs.
+constexpr std::pair<std::string_view, std::string_view> GODS[]{
+    {"fire", "god_modal_1"}, {"ice", "god_modal_3"}, {"storm", "god_modal_5"}, {"shadow", "god_modal_8"}};
+
+// A row that is missing, or that names a picture which is, must not leave a hole.
+std::string orElse(std::string picture, std::string_view standIn)
+{
+    return textures().has(picture) ? std::move(picture) : std::string(standIn);
+}
+
+std::string_view peopleOf(const BuildingRow& centre)
+{
+    constexpr std::string_view PEOPLES[]{"north", "west", "desert", "east", "frontier"};
+    return PEOPLES[std::clamp<std::int64_t>(centre.countryId.number(), 1, std::ssize(PEOPLES)) - 1];
+}
+
+std::string_view shieldPin(ProtectedType type)
+{
+    if (type == ProtectedType::PROTECTED_TYPE_NEWPLAYER)
+        return "map/pin-shield-new";
+    return type == ProtectedType::PROTECTED_TYPE_CAPTIVE ? "map/pin-shield-lost" : "map/pin-shield-own";
+}
+
+std::string_view gatheringPin(int relation)
+{
+    if (relation >= 0)
+        return relation == 1   ? "map/pin-gather-own"
+               : relation == 0 ? "map/pin-gather-ally"
+                               : "map/pin-gather-other";
+    return "map/pin-gather-enemy";
+}
+
+class CellDescriber
+{
+public:
+    CellDescriber(const Session& session, const MapState& map, const MapCellData& cell)
+        : config_(session.config), clock_(session.device.clock), map_(map), cell_(cell),
+          owner_(getOwnerData(map, cell))
+    {
+        look_.isOwn = cell.ownerId == session.user.lord.uid;
+    }
+
+    CellLook describe() &&
+    {
+        occupation();
+        marches();
+        landStatus();
+        building();
+        return std::move(look_);
+    }
+
+private:
+    void occupation()
+    {
+        const auto* const overlay = std::ranges::find(OVERLAYS, getOccState(map_, cell_), &Overlay::state);
+        if (overlay == std::end(OVERLAYS) || cell_.pointType == POINT_FORT)
+            return;
+        look_.overlay = overlay->picture;
+        look_.overlayTint = overlay->tint;
+    }
+
+    void marches()
+    {
+        if (const StayingMarch* const march = bHaveCollecting(map_, cell_.crood)) {
+            look_.pins.push_back(gatheringPin(march->occ));
+            look_.mark = march->isLight ? "waicheng_machecaiji_texiao" : "";
+        } else if (cell_.carriageState == 0) {
+            look_.pins.emplace_back("map/pin-gather-other");
+        }
+        if (bHaveStation(map_, cell_.crood))
+            look_.pins.emplace_back("map/pin-camp");
+        if (const StayingMarch* const march = bHaveArch(map_, cell_.crood); march && march->occ == 1)
+            digging(*march);
+    }
+
+    // The bar shows the dig that is under way.
+    void digging(const StayingMarch& march)
+    {
+        look_.pins.emplace_back("map/pin-dig");
+        if (march.archBookTime > 0ms && !march.end.over(clock_))
+            look_.work = EndTime(clock_, (march.end.left(clock_) - 1ms) % march.archBookTime + 1ms,
+                                 march.archBookTime);
+    }
+
+    void landStatus()
+    {
+        if (cell_.bHaveProtect(clock_))
+            look_.pins.emplace_back("map/pin-truce");
+        if (cell_.bHaveDroping() && look_.isOwn && !cell_.gtime.over(clock_)) {
+            const Millis whole(std::int64_t(constant(config_, ConstKey::CK_GIVEUP_LAND_TOTAL_TIME)));
+            look_.work = EndTime(clock_, cell_.gtime.left(clock_), whole);
+        }
+    }
+
+    void building()
+    {
+        switch (cell_.pointType) {
+        case POINT_NORMAL:
+            return cell_.boss ? boss(config_[cell_.boss->bossId]) : event();
+        case POINT_CITY:
+            return city();
+        case POINT_POST:
+            return post();
+        case POINT_FORT:
+            return fort();
+        case POINT_THRONE:
+            return stand("map/throne", THRONE_FOOTING);
+        case POINT_STRONG_HOLD:
+            return stronghold();
+        case POINT_UNIONCITY:
+        case POINT_STORY_UNIONCITY:
+            return cityState();
+        case POINT_HERO_TASK_SET:
+            return heroTask();
+        default:
+            return;
+        }
+    }
+
+    void stand(std::string picture, Footing footing = {})
+    {
+        look_.icon = std::move(picture);
+        look_.footing = footing;
+    }
+
+    void event()
+    {
+        constexpr std::string_view LOADS[]{"food", "wood", "stone", "gold"};
+        constexpr int SMALL_CAMP = 3; // up to this level
+        const MapEventRow* const row = getEventDataById(config_, cell_.eventId);
+        if (!row)
+            return;
+        if (row->type == EVENTSKIPLAYER_LIUKOU)
+            return stand(row->level <= SMALL_CAMP ? "map/bandits-1" : "map/bandits-2");
+        if (row->type == EVENTSKIPLAYER_BAOPXIANG)
+            return stand("map/chest");
+        if (row->type == EVENTSKIPLAYER_JIERIMACHE)
+            return stand("map/lair-pumpkin");
+        stand(concat("map/caravan-", LOADS[std::clamp(int(row->type), 1, 4) - 1]));
+        look_.halo = getCarriageColorByLevel(row->color);
+    }
+
+    void boss(const BossRow& row)
+    {
+        stand(orElse(concat("map/lair-", row.icon), "map/lair-ogre"));
+        for (const auto& [lair, figure] : GODS)
+            if (lair == row.icon)
+                look_.figure = figure;
+    }
+
+    void city()
+    {
+        if (!owner_)
+            return;
+        if (owner_->origin) {
+            stand("map/ruin-1", CITY_FOOTING);
+            look_.name = "none";
+            return;
+        }
+        const BuildingRow& centre = config_[owner_->centerId];
+        stand(concat("map/city-", peopleOf(centre), '-', std::clamp(centre.era, 1, 3)), CITY_FOOTING);
+        look_.name = owner_->taggedName();
+        look_.flag = flagOf(owner_->familyFlag);
+        const bool shielded = owner_->isProtected() && !owner_->protectedTime.over(clock_);
+        look_.shield = shielded || owner_->isInCross;
+        if (shielded && owner_->protectedType != ProtectedType::PROTECTED_TYPE_NEWPLAYER)
+            look_.protection = owner_->protectedTime;
+        ownerPins(owner_->isProtected());
+    }
+
+    void ownerPins(bool shield)
+    {
+        if (owner_->isCaptived())
+            look_.pins.emplace_back("map/pin-captive");
+        if (shield)
+            look_.pins.push_back(shieldPin(owner_->protectedType));
+    }
+
+    [[nodiscard]] std::string flagOf(FlagId flag) const
+    {
+        return flag.number() > 0 ? orElse(concat("map/flag-", config_[flag].icon), "map/flag-white") : "";
+    }
+
+    void post()
+    {
+        if (!owner_)
+            return;
+        stand(concat("map/post-", peopleOf(config_[owner_->centerId])));
+        look_.name =
+            owner_->familyName.empty() ? owner_->name : concat('[', owner_->familyName, ']', owner_->name);
+    }
+
+    void fort()
+    {
+        const FortRow& row = config_[cell_.getFortId()];
+        stand(orElse(concat("map/fort-", row.icon), "map/fort-1"), FORT_FOOTING);
+        const FortData* const record = getFortData(map_, cell_);
+        if (!record)
+            return;
+        look_.flag = flagOf(record->familyFlag);
+        if (record->fortState && record->godState && record->godState != GODGENERAL_OVER) {
+            look_.mark = "godFortMark";
+        } else if (record->famdata && record->start) {
+            look_.mark = "shenjiang_texiao_shilian";
+            look_.markPicture = orElse(concat("shengjiang_tou_", row.herotype), "");
+        }
+        if (record->abandonTime && !record->abandonTime->over(clock_))
+            look_.abandonment = record->abandonTime;
+        if (record->oType == FORT_PROTECTED && !record->dtime.over(clock_))
+            look_.protection = record->dtime;
+    }
+
+    void stronghold()
+    {
+        if (!owner_ || !cell_.stronghold)
+            return;
+        const CellStronghold& hold = *cell_.stronghold;
+        stand(hold.strongHoldNew ? "map/stronghold-site" : "map/stronghold");
+        look_.name = hold.strongHoldName;
+        if (hold.strongHoldNew && !hold.strongHoldtime.over(clock_))
+            look_.work = EndTime(clock_, hold.strongHoldtime.left(clock_), config_[BastionId(1)].time);
+        ownerPins(owner_->isProtected() && owner_->protectedType != ProtectedType::PROTECTED_TYPE_MINE);
+    }
+
+    void cityState()
+    {
+        const UnionCityRow& row = config_[UnionCityId(cell_.buildingId)];
+        stand(orElse(concat("event_building_", row.icon), "event_building_1"), CITY_FOOTING);
+    }
+
+    void heroTask()
+    {
+        constexpr int FULL_SIZE_MODEL = 5;
+        const PveBuildRow& row = config_[PveBuildId(cell_.buildingId)];
+        stand(orElse(concat("event_building_", row.model), "event_building_2"));
+        look_.iconScale = row.model == FULL_SIZE_MODEL ? 1 : 0.8f;
+    }
+
+    const Config& config_;
+    const Clock& clock_;
+    const MapState& map_;
+    const MapCellData& cell_;
+    const OverLordData* const owner_;
+    CellLook look_;
+};
+
+} // namespace
+
+CellLook describeCell(const Session& session, const MapState& map, const MapCellData& cell)
+{
+    return CellDescriber(session, map, cell).describe();
+}
+
+Colour getCarriageColorByLevel(int level)
+{
+    constexpr Colour COLOURS[]{{47, 244, 84}, {42, 159, 226}, {242, 47, 244}, {235, 189, 49}, {237, 35, 35}};
+    return level >= 1 && level <= std::ssize(COLOURS) ? COLOURS[level - 1] : WHITE;
+}

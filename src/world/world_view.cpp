@@ -1,0 +1,284 @@
+#include "world/world_view.hpp"
+
+#include "data/map/floor.hpp"
+#include "data/settings_keys.hpp"
+#include "data/texts.hpp"
+#include "display/display.hpp"
+#include "engine/scene/stage.hpp"
+#include "game/clouds.hpp"
+#include "game/open/city.hpp"
+#include "kit/guide.hpp"
+#include "kit/layers.hpp"
+#include "kit/motion.hpp"
+#include "kit/tips.hpp"
+#include "world/objects/cell_objects.hpp"
+
+namespace {
+
+constexpr Seconds SETTLING = 1s; // after the clouds have parted, before taps count
+constexpr Millis BETWEEN_TAPS = 800ms;
+constexpr Millis STANDSTILL = 60ms; // a land that hasn't moved for so long rests
+constexpr Seconds TAP_GLIDE = 0.25s;
+constexpr Seconds MOMENT = 0.05s;
+
+const MapFloor& loadTiledMap(const MapProfile& profile, MapState& state)
+{
+    const int openRims = profile.walls ? session().user.get<WorldPart>().fortRimState : LAST_RIM;
+    return state.get<MapFloor>() = MapFloor(profile.terrain(), openRims);
+}
+
+Millis now()
+{
+    return session().device.clock.elapsed();
+}
+
+} // namespace
+
+std::vector<KindOfMapFeature>& mapFeatures()
+{
+    static std::vector<KindOfMapFeature> all;
+    return all;
+}
+
+WorldMapView* pWorldMap()
+{
+    return dynamic_cast<WorldMapView*>(&session().device.stage.scene());
+}
+
+Tile majorCityCrood()
+{
+    return {session().user.home.x, session().user.home.y};
+}
+
+WorldMapView::WorldMapView(Size window, const MapProfile& profile, const MapEntry& entry)
+    : Node("worldMapView"), profile_(profile),
+      state_(mapOf(session(), profile.kind)), places_{state_.grid, cellSize},
+      shown_(showGameMap(session(), profile.kind)),
+      land_(make<WorldLand>(places_, loadTiledMap(profile, state_))),
+      display_(make<Display>(window, profile.scene)), clouds_(make<Clouds>(window)),
+      objects_(std::make_unique<CellObjects>(land_, places_, state_)), entry_(entry)
+{
+    clouds_.setZOrder(WAIT_ORDER - 1);
+    clouds_.shut();
+    setSize(window);
+    land_.lookAt(placeOf({state_.grid.width() / 2, state_.grid.width() / 2}));
+    land_.onMove([this] {
+        movedAt_ = now();
+        moved_ = true;
+    });
+    land_.onTouch([this](bool down) { touchLand(down); });
+    land_.onTap([this](Vec2 place) { tap(places_.convertToTiledCoord(place)); });
+}
+
+WorldMapView::~WorldMapView() = default;
+
+void WorldMapView::onEnter()
+{
+    initUser();
+    for (const KindOfMapFeature& kind : mapFeatures())
+        if (kind.scenes & profile_.scene)
+            features_.push_back(kind.make(*this));
+    keepFresh([this] { objects_->refresh(); });
+    every(0s, [this] { followCamera(); });
+    followCamera();
+    rest();
+    // A switch that waits for the server is given up with the connection.
+    on<ConnectionLost>([this](const ConnectionLost& lost) {
+        if (lost.server == Server::Game && std::exchange(leaving_, false))
+            clouds_.cloudOpen({});
+    });
+    announce(GuideEvent::MapEntered);
+    clouds_.cloudOpen([this] { after(SETTLING, [this] { onCloudOpen(); }); });
+}
+
+void WorldMapView::onExit()
+{
+    features_.clear();
+    endAll();
+    objects_.reset();
+    state_.get<CellsPart>().mapCellDatas.clear();
+    shown_.reset();
+}
+
+void WorldMapView::onResize()
+{
+    const Vec2 middle = land_.seen().centre();
+    land_.setSize(size());
+    land_.lookAt(middle);
+    display_.setSize(size());
+    clouds_.setSize(size());
+}
+
+void WorldMapView::initUser()
+{
+    const Tile first = entry_.warningPoint.value_or(majorCityCrood());
+    if (!isPointLegal(state_.grid, first))
+        return showTips(tr("FORTw_POINT_ILLEGAL"));
+    land_.lookAt(placeOf(first));
+    if (entry_.showMark)
+        showPositionMark(first);
+}
+
+void WorldMapView::onCloudOpen()
+{
+    opened_ = true;
+    session().signals.raise(MapOpened{});
+}
+
+// --- Places ---
+
+Rect WorldMapView::getWindowRect() const
+{
+    return land_.seen();
+}
+
+Tile WorldMapView::centre() const
+{
+    return places_.convertToTiledCoord(land_.seen().centre());
+}
+
+Node& WorldMapView::groundLayer()
+{
+    return land_.groundLayer();
+}
+
+Node& WorldMapView::skyLayer()
+{
+    return land_.skyLayer();
+}
+
+Node* WorldMapView::objectAt(Tile tile) const
+{
+    return objects_ ? objects_->objectAt(tile) : nullptr;
+}
+
+// --- The camera ---
+
+void WorldMapView::followCamera()
+{
+    objects_->follow();
+    if (std::exchange(moved_, false))
+        session().signals.raise(MapMoved{});
+    if (movedAt_ && !touched_ && now() - *movedAt_ >= STANDSTILL)
+        rest();
+}
+
+void WorldMapView::rest()
+{
+    movedAt_.reset();
+    rested_ = centre();
+    session().signals.raise(MapRests{rested_});
+}
+
+void WorldMapView::lookMapAt(Tile tile, Seconds time, MapView::Report then)
+{
+    const auto report = [then = std::move(then)](Arrival arrival) {
+        if (then)
+            then(arrival);
+    };
+    const int width = state_.grid.width();
+    if (tile.x < 0 || tile.y < 0 || tile.x > width || tile.y > width) {
+        showTips(tr("CN2_161"), Tip::Red);
+        return report(Arrival::Refused);
+    }
+    const Vec2 goal = placeOf({std::clamp(tile.x, 1, width - 1), std::clamp(tile.y, 1, width - 1)});
+    const auto arrived = [this, report](Arrival arrival) {
+        if (arrival == Arrival::Arrived)
+            rest();
+        report(arrival);
+    };
+    if (time > 0s && session().device.settings.get(keys::userMapScrollEffect)) {
+        const float way = std::max(1.f, distance(land_.seen().centre(), goal));
+        return land_.travelTo(goal, arrived, {.speed = way / float(time.count())});
+    }
+    land_.jumpTo(goal);
+    objects_->follow();
+    arrived(Arrival::Arrived);
+}
+
+Scoped WorldMapView::hold()
+{
+    return land_.hold();
+}
+
+// --- Choosing a tile ---
+
+void WorldMapView::touchLand(bool down)
+{
+    touched_ = down;
+    if (!down) {
+        movedAt_ = now();
+        return;
+    }
+    rest();
+    objects_->buildingClickAni({});
+    session().signals.raise(MapTouched{});
+}
+
+void WorldMapView::tap(Tile tile)
+{
+    if (!opened_ || (lastClickTime_ && now() - *lastClickTime_ < BETWEEN_TAPS))
+        return;
+    lastClickTime_ = now();
+    bool taken = false;
+    session().signals.raise(TileTapped{tile, taken});
+    if (!taken)
+        doClickEvent(tile);
+}
+
+void WorldMapView::doClickEvent(Tile tile, bool fortRank, std::function<void()> then)
+{
+    const Tile chosen = buildingTileOf(state_, tile);
+    lookMapAt(chosen, TAP_GLIDE, [this, chosen, fortRank, then = std::move(then)](Arrival arrival) {
+        if (arrival != Arrival::Arrived)
+            return;
+        setLinkWithPos(chosen);
+        objects_->buildingClickAni(chosen);
+        session().signals.raise(CellSelected{chosen, fortRank});
+        if (then)
+            after(MOMENT, then);
+    });
+}
+
+Node& WorldMapView::setLinkWithPos(Tile tile)
+{
+    if (!cursor_) {
+        cursor_ = &groundLayer().make<Sprite>("map/cursor");
+        cursor_->setName("cursor");
+        cursor_->setAnchor({0.5f, 0.5f});
+        blink(*cursor_);
+    }
+    cursor_->setPosition(placeOf(tile));
+    return *cursor_;
+}
+
+void WorldMapView::showPositionMark(Tile tile)
+{
+    constexpr Vec2 ABOVE{0, 100};
+    if (!mark_) {
+        mark_ = &skyLayer().make<Sprite>("map/pin-star");
+        mark_->setName("positionMark");
+        mark_->setAnchor({0.5f, 0.5f});
+    }
+    mark_->setPosition(placeOf(tile) + ABOVE);
+    mark_->setOpacity(0);
+    mark_->stopActions();
+    std::vector<ActionPtr> steps;
+    for (const float opacity : {0.5f, 1.f, 0.5f, 1.f, 0.5f, 0.f})
+        steps.push_back(act::fadeTo(1s, opacity));
+    mark_->run(act::sequence(std::move(steps)));
+    setLinkWithPos(tile);
+}
+
+// --- Leaving ---
+
+void WorldMapView::cloudClose(std::function<void()> then)
+{
+    if (!std::exchange(leaving_, true))
+        clouds_.cloudClose(std::move(then));
+}
+
+void WorldMapView::goCityView()
+{
+    cloudClose([] { doSceneSwitch(enterCity, CityEntry::Return); });
+}
