@@ -1,5 +1,6 @@
 #include "realm/map/view.hpp"
 
+#include "realm/buttons.hpp"
 #include "realm/lord.hpp"
 
 namespace realm {
@@ -219,6 +220,7 @@ const Feature feature({
     .requests = {{MsgCode::WORLD_MAP_VIEW, look},
                  {MsgCode::ALLIANCE_SENDMOVECITY, [](Player& player, const Json&) { beginAnew(player); }}},
     .timers = {{EVENTS_MOVE, moveEvents}},
+    .hooks = {Opens{OpenButtonID_Battle, [](const Player&) { return true; }}},
     .tell = beginAnew,
 });
 

@@ -1,0 +1,40 @@
+#include "tests/play/game.hpp"
+#include "world/world_view.hpp"
+
+namespace {
+
+void waitForMap(Game& game)
+{
+    game.waitUntil([] { return pWorldMap() && pWorldMap()->opened(); });
+}
+
+TEST(PlayWorld, ALordPassesTheCloudsReadsHisCityAndComesHome)
+{
+    Game game("newcomer");
+    game.tapThrough({"battleBtn/Button_open"});
+    waitForMap(game);
+    EXPECT_EQ(pWorldMap()->centre(), majorCityCrood());
+    EXPECT_TRUE(game.says(game.user().lord.name));
+    EXPECT_TRUE(pWorldMap()->objectAt(majorCityCrood()));
+
+    EXPECT_EQ(game.driver().tap(Vec2{640, 300}), "");
+    game.tapThrough({"Button_Lord"});
+    game.wait("battleBtn/Button_open");
+}
+
+TEST(PlayWorld, ACoordinateLeadsFromTheCityToItsTileWithAMark)
+{
+    Game game(NO_PRESET);
+    doLookMap({.place = {0, 500}});
+    game.pass(200ms);
+    EXPECT_TRUE(game.says("There is no such place on the map"));
+
+    doLookMap({.place = {598, 603}});
+    game.tapThrough({"btn_ok"});
+    waitForMap(game);
+    EXPECT_EQ(pWorldMap()->centre(), (Tile{598, 603}));
+    EXPECT_TRUE(pWorldMap()->find("positionMark"));
+    EXPECT_TRUE(pWorldMap()->objectAt({600, 600}));
+}
+
+} // namespace
