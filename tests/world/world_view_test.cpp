@@ -88,10 +88,10 @@ TEST_F(WorldMap, ATapOnABaseTileChoosesItsCityAndAHastySecondOneNothing)
 {
     sayCity(R"("name":"Ada")");
     tapAt(MIDDLE + Vec2{0, cellSize.height});
+    EXPECT_TRUE(map().objectAt(HOME)->find("icon")->acting());
     closeScreens();
     tapAt(MIDDLE - Vec2{0, cellSize.height});
     EXPECT_EQ(selected_, std::vector{HOME});
-    EXPECT_TRUE(map().objectAt(HOME)->find("icon")->acting());
 }
 
 TEST_F(WorldMap, TheThroneIsChosenOnlyWithTheServersAnswer)
