@@ -25,3 +25,6 @@ struct MapJump
 };
 // Asks "Go to (12,34) on the map?" and goes there, from any scene. Where that can't be, a tip says why.
 inline constinit Opener<MapJump> doLookMap;
+
+// The search, on the home world; with a MapEventType, that kind is chosen.
+inline constinit Opener<std::optional<int>> openSearch;

@@ -1,0 +1,210 @@
+#include "map_tools/bookmarks.hpp"
+
+#include "data/config/map.hpp"
+#include "data/map/floor.hpp"
+#include "data/map/forts.hpp"
+#include "data/settings_keys.hpp"
+#include "data/stored_fields.hpp"
+#include "engine/base/text.hpp"
+#include "engine/draw/sprite.hpp"
+#include "game/cell_actions.hpp"
+#include "world/world_view.hpp"
+
+namespace map_tools {
+namespace {
+
+// The maps, as the stored form numbers them.
+constexpr int HOME_MAP = 4374;
+constexpr int CROSS_MAP = 4385;
+constexpr int STORY_MAP = 0;
+
+int shownMap()
+{
+    return gameMapKind() == MapKind::Home    ? HOME_MAP
+           : gameMapKind() == MapKind::Cross ? CROSS_MAP
+                                             : STORY_MAP;
+}
+
+// An entry of either stored list. Both begin with x, y and the name.
+struct Stored
+{
+    Tile tile;
+    std::string name;
+    std::vector<int>
+        more; // of a bookmark: its map, whether its name is its own, its kind; of a name: the kind
+
+    [[nodiscard]] bool isOnShownMap() const { return (more.empty() ? HOME_MAP : more[0]) == shownMap(); }
+    [[nodiscard]] bool hasNewName() const { return more.size() > 1 && more[1] == 1; }
+    [[nodiscard]] bool names(const MarkedPlace& place) const
+    {
+        return tile == place.tile && more == std::vector{place.types};
+    }
+};
+
+std::vector<Stored> load(const keys::Text& key)
+{
+    const auto number = [](const std::string& field) { return int(parseInt(field).value_or(0)); };
+    const std::string text(session().device.settings.get(key));
+    std::vector<Stored> list;
+    for (const std::string_view entry : split(text, ';'))
+        if (const std::vector<std::string> fields = splitFields(entry, ','); fields.size() >= 3) {
+            list.push_back({{number(fields[0]), number(fields[1])}, fields[2], {}});
+            std::transform(fields.begin() + 3, fields.end(), std::back_inserter(list.back().more), number);
+        }
+    return list;
+}
+
+void save(const keys::Text& key, const std::vector<Stored>& list)
+{
+    std::string text;
+    for (const Stored& entry : list) {
+        std::vector<std::string> fields{concat(entry.tile.x), concat(entry.tile.y), entry.name};
+        for (const int number : entry.more)
+            fields.push_back(concat(number));
+        text += concat(text.empty() ? "" : ";", joinFields(fields, ','));
+    }
+    session().device.settings.set(key, text);
+}
+
+struct BookmarksChanged
+{};
+
+MarkedPlace placeOf(const Stored& bookmark)
+{
+    const Config& config = session().config;
+    const auto within = [&bookmark](const std::string& name, PointType type, std::string picture) {
+        return MarkedPlace{bookmark.tile, bookmark.hasNewName() ? bookmark.name : name, type,
+                           std::move(picture)};
+    };
+    for (const UnionCityRow& state : config.all<UnionCityRow>())
+        if (const Tile off{state.x - bookmark.tile.x, state.y - bookmark.tile.y};
+            gameMapKind() == MapKind::Home && (off.x == 0 || off.x == 1) && (off.y == 0 || off.y == 1))
+            return within(state.name, POINT_UNIONCITY, concat("event_building_", state.icon));
+    if (const FortRow* const fort = config.find(isPointInFortArea(gameMap(), bookmark.tile)))
+        return within(fort->name, POINT_FORT, concat("map/fort-", fort->icon));
+    return {bookmark.tile, bookmark.name};
+}
+
+std::string firstNameOf(Tile tile)
+{
+    const MapCellData* const cell = getMapCellData(gameMap(), tile);
+    if (cell && cell->stronghold)
+        return cell->stronghold->strongHoldName;
+    if (cell && cell->pointType == POINT_CITY)
+        if (const OverLordData* const owner = getOwnerData(gameMap(), *cell))
+            return owner->name;
+    const LandRow& land = getMapConfigData(session().config, gameMap().get<MapFloor>(), tile);
+    return concat(land.name, '(', tile.x, "，", tile.y, ')');
+}
+
+const CellActions
+    buttons({{.button = CellButton::Sign, .run = [](Tile tile) { setMapPoint(tile, firstNameOf(tile)); }},
+             {.button = CellButton::SignCancel, .run = removeMapPoint}});
+const TellsOfCells marks([](Tile tile, CellNews& news) { news.marked = isMarked(tile); });
+
+// A pin on every marked tile.
+class CellSigns : public MapFeature
+{
+public:
+    explicit CellSigns(WorldMapView& view) : MapFeature(view), signs_(view.skyLayer().make<Node>("cellSigns"))
+    {
+        initCellSign();
+        on<BookmarksChanged>([this](const BookmarksChanged&) { initCellSign(); });
+    }
+
+private:
+    void initCellSign()
+    {
+        constexpr Vec2 ASIDE{50, 0};
+        signs_.removeChildren();
+        for (const Tile tile : markedTiles()) {
+            Sprite& sign = signs_.make<Sprite>("map/pin-star");
+            sign.setAnchor({0.5f, 0});
+            sign.setScale(0.6f);
+            sign.setPosition(world().placeOf(tile) + ASIDE);
+        }
+    }
+
+    Node& signs_;
+};
+const OnMap<CellSigns> cellSigns(ON_TILE_MAPS);
+
+} // namespace
+
+std::vector<Tile> markedTiles()
+{
+    std::vector<Tile> tiles;
+    for (const Stored& bookmark : load(keys::MAPPOINTTABLE))
+        if (bookmark.isOnShownMap())
+            tiles.push_back(bookmark.tile);
+    return tiles;
+}
+
+bool isMarked(Tile tile)
+{
+    return std::ranges::count(markedTiles(), tile) > 0;
+}
+
+void setMapPoint(Tile tile, std::string name)
+{
+    std::vector<Stored> bookmarks = load(keys::MAPPOINTTABLE);
+    bookmarks.push_back({tile, std::move(name), {shownMap(), 0, PLAIN_BOOKMARK}});
+    save(keys::MAPPOINTTABLE, bookmarks);
+    session().signals.raise(BookmarksChanged{});
+}
+
+void removeMapPoint(Tile tile)
+{
+    std::vector<Stored> bookmarks = load(keys::MAPPOINTTABLE);
+    std::erase_if(bookmarks, [tile](const Stored& bookmark) {
+        return bookmark.tile == tile && bookmark.isOnShownMap();
+    });
+    save(keys::MAPPOINTTABLE, bookmarks);
+    session().signals.raise(BookmarksChanged{});
+}
+
+std::vector<MarkedPlace> markedPlaces()
+{
+    std::vector<MarkedPlace> places;
+    for (const Stored& bookmark : load(keys::MAPPOINTTABLE))
+        if (bookmark.isOnShownMap())
+            places.push_back(placeOf(bookmark));
+    for (const auto& [id, hold] : gameMap().lasting<BastionsPart>().bastionData)
+        places.push_back({hold.pos, hold.name, POINT_STRONG_HOLD, "map/stronghold"});
+    for (const Stored& given : load(keys::MAPNAMETABLE))
+        for (MarkedPlace& place : places)
+            if (given.names(place))
+                place.name = given.name;
+    std::ranges::reverse(places);
+    return places;
+}
+
+// A bookmark keeps its name itself, so that it goes with it.
+bool renameMapPoint(const MarkedPlace& place, std::string_view name)
+{
+    std::vector<Stored> bookmarks = load(keys::MAPPOINTTABLE);
+    if (std::ranges::count(bookmarks, name, &Stored::name) > 0)
+        return false;
+    std::vector<Stored> names = load(keys::MAPNAMETABLE);
+    std::erase_if(names, [&place](const Stored& given) { return given.names(place); });
+    if (place.types == POINT_STRONG_HOLD)
+        names.push_back({place.tile, std::string(name), {place.types}});
+    else
+        for (Stored& bookmark : bookmarks)
+            if (bookmark.tile == place.tile && bookmark.isOnShownMap())
+                bookmark = {place.tile, std::string(name), {shownMap(), 1, PLAIN_BOOKMARK}};
+    save(keys::MAPPOINTTABLE, bookmarks);
+    save(keys::MAPNAMETABLE, names);
+    return true;
+}
+
+std::string cutString(std::string_view name)
+{
+    constexpr int ROOM = 8;
+    std::size_t end = 0;
+    for (int weight = 0; end < name.size() && weight < ROOM;)
+        weight += nextCodePoint(name, end) < 0x80 ? 1 : 2;
+    return std::string(name.substr(0, end));
+}
+
+} // namespace map_tools

@@ -1,0 +1,135 @@
+// The places that the lord has marked or owns, to jump to, rename or forget, and a way to any coordinates.
+#include "data/texts.hpp"
+#include "engine/base/text.hpp"
+#include "game/coordinates.hpp"
+#include "kit/tips.hpp"
+#include "map_tools/bookmarks.hpp"
+#include "map_tools/sliding_panel.hpp"
+#include "world/world_view.hpp"
+
+namespace map_tools {
+namespace {
+
+constexpr Seconds DELETE_REST = 0.5s; // the next row moves under the finger
+
+class MapSignLayer : public SlidingPanel
+{
+public:
+    MapSignLayer() : SlidingPanel("mapSignLayer.layout", {460, 0}), goal_(pWorldMap()->centre())
+    {
+        setText("Text_mName", session().user.lord.name);
+        setText("Text_mCrood", coordinatesText(majorCityCrood()));
+        onClick("majorCity", [] { pWorldMap()->lookMapAt(majorCityCrood()); });
+        bindInput("Image_croodX", goal_.x);
+        bindInput("Image_croodY", goal_.y);
+        onClick("Button_skip", [this] { jump({goal_, ""}); });
+        the<TableView>("Panel_List").onTap([this](int index) { jump(places_[std::size_t(index)]); });
+        initList();
+    }
+
+private:
+    void initList()
+    {
+        places_ = markedPlaces();
+        setShown("Text_none", places_.empty());
+        the<TableView>("Panel_List").show(int(places_.size()), [this](Node& row, int index) {
+            fill(Form(row), places_[std::size_t(index)]);
+        });
+    }
+
+    void fill(const Form& row, const MarkedPlace& place)
+    {
+        row.setPicture("Image_icon", place.picture);
+        row.setText("Text_sName", place.name);
+        row.setText("Text_sCrood", coordinatesText(place.tile));
+        row.setShown("Button_delete", place.types != POINT_STRONG_HOLD);
+        row.onClick("Button_delete", [this, tile = place.tile] { removetab(tile); });
+        TextInput& input = row.the<TextInput>("Input_name");
+        input.setVisible(false);
+        row.onClick("Button_rename", [&input] {
+            input.setText("");
+            input.setVisible(true);
+            input.begin();
+        });
+        input.onEvent([this, &input, place](TextInput::Event event) {
+            if (event == TextInput::Event::Ended && input.visible()) {
+                input.setVisible(false);
+                rename(place, cutString(trim(input.text())));
+            }
+        });
+    }
+
+    void rename(const MarkedPlace& place, const std::string& name)
+    {
+        if (name.empty())
+            return;
+        if (!renameMapPoint(place, name))
+            return showTips(tr("TABPOINT_ECHO"));
+        after(0s, [this] { initList(); }); // not from within the row's own input
+    }
+
+    void removetab(Tile tile)
+    {
+        if (std::exchange(deleting_, true))
+            return;
+        after(DELETE_REST, [this] { deleting_ = false; });
+        removeMapPoint(tile);
+        initList();
+    }
+
+    void jump(const MarkedPlace& place)
+    {
+        WorldMapView& map = *pWorldMap();
+        const bool opensMenu = place.types == POINT_UNIONCITY;
+        map.lookMapAt(
+            place.tile, opensMenu ? 0.25s : 0s, [&map, opensMenu, tile = place.tile](Arrival arrival) {
+                if (opensMenu && arrival == Arrival::Arrived)
+                    map.after(1s, [&map, tile] { map.doClickEvent(tile); }); // by then its block has come
+            });
+        map.setLinkWithPos(place.tile);
+        MoveOut();
+    }
+
+    void bindInput(std::string_view name, int& accepted)
+    {
+        TextInput& input = the<TextInput>(name);
+        input.setText(concat(accepted));
+        input.onEvent([&input, &accepted](TextInput::Event event) {
+            if (event == TextInput::Event::Began ||
+                (input.text().empty() && event != TextInput::Event::Ended))
+                return;
+            if (const std::string_view problem = accept(input.text(), accepted); !problem.empty()) {
+                showTips(tr(problem));
+                input.setText(concat(accepted));
+            }
+        });
+    }
+
+    // Gives the key of what is wrong with the text, if anything is.
+    static std::string_view accept(const std::string& text, int& accepted)
+    {
+        if (text.empty())
+            return "FORTw_POINT_ILLEGAL"_key;
+        if (text.find_first_not_of("0123456789") != std::string::npos)
+            return "INPUT_VALID_NUMBER"_key;
+        const int limit = gameMap().grid.width() - 1;
+        const std::int64_t number = parseInt(text).value_or(limit + 1);
+        accepted = int(std::clamp<std::int64_t>(number, 1, limit));
+        if (number == accepted)
+            return {};
+        return number > limit ? "FORTW_POINT_BEYOND"_key : "FORTW_POINT_GREATER_ZERO"_key;
+    }
+
+    std::vector<MarkedPlace> places_;
+    Tile goal_;
+    bool deleting_ = false;
+};
+
+} // namespace
+
+void showSignLayer()
+{
+    open<MapSignLayer>();
+}
+
+} // namespace map_tools
