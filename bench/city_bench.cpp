@@ -14,7 +14,6 @@
 #include "start/client.hpp"
 
 #include <cstdlib>
-#include <malloc.h>
 #include <unistd.h>
 
 namespace {
@@ -174,12 +173,6 @@ private:
 };
 
 // What has been asked for and not given back; what the system holds besides goes up and down by itself.
-double megabytesInUse()
-{
-    const auto memory = mallinfo2();
-    return double(memory.uordblks + memory.hblkhd) / (1024 * 1024);
-}
-
 void measureSignIn()
 {
     Played game;

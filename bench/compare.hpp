@@ -6,6 +6,7 @@
 #include <chrono>
 #include <cstdio>
 #include <functional>
+#include <malloc.h>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,12 @@ struct Side
     const auto start = std::chrono::steady_clock::now();
     work();
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+[[nodiscard]] inline double megabytesInUse()
+{
+    const auto memory = mallinfo2();
+    return double(memory.uordblks + memory.hblkhd) / (1024 * 1024);
 }
 
 inline void printLimit(const char* format, double limit, double value)

@@ -14,7 +14,7 @@ struct Sought
 {
     MapEventType kind;
     std::string_view picture;
-    std::string_view name; // a key; none: that of the boss
+    std::string_view name; // a key; a boss has picture and name in its row
     std::string_view badge{};
     BossId boss{};
 };
@@ -27,8 +27,8 @@ constexpr Sought SOUGHT[]{
     {EVENTSKIPLAYER_BAOPXIANG, "map/chest", "EVENT_BOX"_key},
     {EVENTSKIPLAYER_JIERIMACHE, "map/lair-pumpkin", "EVENT_GHOST_PUMPKIN"_key},
     {EVENTSKIPLAYER_CHENGBANG, "event_building_1", "MAPOPTMENU_TEXT_CITYSTATE"_key},
-    {EVENTSKIPLAYER_LIULANGQUNTUAN, "map/lair-ogre", "", "", ROAMING_LEGION},
-    {EVENTSKIPLAYER_NIANSHOU, "map/lair-lion", "", "", BEAST_OF_THE_YEAR},
+    {EVENTSKIPLAYER_LIULANGQUNTUAN, "", "", "", ROAMING_LEGION},
+    {EVENTSKIPLAYER_NIANSHOU, "", "", "", BEAST_OF_THE_YEAR},
 };
 
 const Sought* findSought(std::int64_t kind)
@@ -41,11 +41,13 @@ const Sought* findSought(std::int64_t kind)
 void showSought(Node& cell, const Sought* sought)
 {
     const Form form(cell);
-    form.setPicture("event_Img", sought->picture);
+    const BossRow& boss = session().config[sought->boss];
+    form.setPicture("event_Img",
+                    sought->boss ? concat("map/lair-", boss.icon) : std::string(sought->picture));
     form.setShown("event_Img2", !sought->badge.empty());
     if (!sought->badge.empty())
         form.setPicture("event_Img2", sought->badge);
-    form.setText("Text_Name", sought->boss ? session().config[sought->boss].name : tr(sought->name));
+    form.setText("Text_Name", sought->boss ? boss.name : tr(sought->name));
 }
 
 class EventSkipLayer : public SlidingPanel

@@ -7,15 +7,17 @@
 
 namespace {
 
-constexpr int IN_SIGHT = 5;  // tiles along each axis
-constexpr float INSET = 140; // from the window's edges
+constexpr int IN_SIGHT = 5;      // tiles along each axis
+constexpr float INSET = 140;     // from the window's edges
+constexpr float TOP_INSET = 200; // clear of the lord's panel
 
 // Where a ray from the middle of the window meets the rectangle that lies INSET within it.
 Vec2 onRectangle(Size window, Vec2 way)
 {
     const Vec2 middle{window.width / 2, window.height / 2};
+    const float inset = way.y > 0 ? TOP_INSET : INSET;
     return middle +
-           way / std::max(std::abs(way.x) / (middle.x - INSET), std::abs(way.y) / (middle.y - INSET));
+           way / std::max(std::abs(way.x) / (middle.x - INSET), std::abs(way.y) / (middle.y - inset));
 }
 
 class HomeArrow : public MapFeature

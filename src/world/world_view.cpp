@@ -270,6 +270,23 @@ void WorldMapView::showPositionMark(Tile tile)
     setLinkWithPos(tile);
 }
 
+Tile WorldMapView::getFirstCell()
+{
+    const Tile tile{majorCityCrood().x + 1, majorCityCrood().y};
+    setLinkWithPos(tile);
+    return tile;
+}
+
+std::optional<Tile> WorldMapView::getEventCell()
+{
+    for (const auto& [id, cell] : state_.get<CellsPart>().mapCellDatas)
+        if (cell.ownerId == session().user.lord.uid && cell.bHaveEvent()) {
+            setLinkWithPos(cell.crood);
+            return cell.crood;
+        }
+    return {};
+}
+
 // --- Leaving ---
 
 void WorldMapView::cloudClose(std::function<void()> then)
