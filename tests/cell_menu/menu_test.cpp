@@ -44,6 +44,21 @@ protected:
     Game game{NO_PRESET};
 };
 
+TEST_F(CellMenu, OnTheMapATapOnTheCityOpensItAndLeadsHome)
+{
+    game.tapThrough({"battleBtn/Button_open"});
+    game.wait("homeBtn/Button_open");
+    game.pass(3s);
+    const Size window = game.stage().size();
+    ASSERT_EQ(game.driver().tap(Vec2{window.width / 2, window.height / 2}), "");
+    game.wait("Button_Lord");
+    EXPECT_EQ(game.text("cellName/Text_name"), game.user().lord.name);
+
+    game.tap("Button_Lord");
+    EXPECT_FALSE(game.shows("cellName"));
+    game.wait("battleBtn/Button_open");
+}
+
 TEST_F(CellMenu, ANameIsShownAsItIsWritten)
 {
     game.setUp("neighbours 1");
