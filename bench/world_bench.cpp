@@ -43,6 +43,12 @@ struct MeasuredMap : MeasuredClient
         session.user.home.x = HOME.x;
         session.user.home.y = HOME.y;
     }
+    // A scene ends before its session.
+    ~MeasuredMap()
+    {
+        stage.play(std::make_unique<Node>());
+        frame();
+    }
     void enter()
     {
         enterWorldMap({});

@@ -95,8 +95,9 @@ private:
         TextInput& input = the<TextInput>(name);
         input.setText(concat(accepted));
         input.onEvent([&input, &accepted](TextInput::Event event) {
-            if (event == TextInput::Event::Began ||
-                (input.text().empty() && event != TextInput::Event::Ended))
+            if (event == TextInput::Event::Began)
+                return input.key("Ctrl+A"); // what is typed takes the number's place
+            if (input.text().empty() && event != TextInput::Event::Ended)
                 return;
             if (const std::string_view problem = accept(input.text(), accepted); !problem.empty()) {
                 showTips(tr(problem));

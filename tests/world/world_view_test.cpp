@@ -23,6 +23,12 @@ protected:
             pass(20ms);
         pass(2s);
     }
+    // A scene ends before its session.
+    ~WorldMap() override
+    {
+        stage_.play(std::make_unique<Node>());
+        stage_.advance();
+    }
     static WorldMapView& map() { return *pWorldMap(); }
     [[nodiscard]] int blocks() const { return int(std::ranges::count(arrived_, MsgCode::WORLD_MAP_VIEW)); }
     void tapAt(Vec2 place)
