@@ -3,6 +3,8 @@
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
 #include "realm/city/buildings.hpp"
+#include "realm/deeds.hpp"
+#include "realm/item_use.hpp"
 #include "realm/map/view.hpp"
 #include "realm/setups.hpp"
 #include "rules/march_time.hpp"
@@ -59,6 +61,15 @@ const BuildingRow& centreOf(const Player& player)
     return player.config()[BuildingId()];
 }
 
+void putCity(const Player& player, Tile front)
+{
+    for (const Tile tile : tilesOfCity(front))
+        keep(player.world(), {.place = {tile},
+                              .type = tile == front ? POINT_CITY : POINT_CBASE,
+                              .centre = front,
+                              .lord = player.id()});
+}
+
 void foundHome(Player& player)
 {
     constexpr std::int64_t PLACES = 6'000'000; // they reach all of the map
@@ -67,12 +78,34 @@ void foundHome(Player& player)
         if (++number > PLACES)
             throw Refusal{"SYSTEM_BUSY"};
     player.db().run("INSERT INTO home VALUES (?, ?, ?)", player.id(), number, centreOf(player).id.number());
-    const Tile front = placeNumbered(number);
-    for (const Tile tile : tilesOfCity(front))
-        keep(player.world(), {.place = {tile},
-                              .type = tile == front ? POINT_CITY : POINT_CBASE,
-                              .centre = front,
-                              .lord = player.id()});
+    putCity(player, placeNumbered(number));
+}
+
+Tile drawRoomForCity(World& world)
+{
+    constexpr int DRAWS = 1000;
+    const auto along = [&world] { return ELBOW_ROOM + world.random(HOME_GRID.width() - 2 * ELBOW_ROOM); };
+    for (int draw = 0; draw < DRAWS; ++draw) {
+        const Tile front{along(), along()};
+        if (hasRoomForCity(world, front))
+            return front;
+    }
+    throw Refusal{"SYSTEM_BUSY"};
+}
+
+// The lord's land stays where it is, and stays his.
+void moveAtRandom(Player& player, const Json& content)
+{
+    const ItemRow& item = itemOfStack(player, content["itemUid"]);
+    if (item.useType != RAND_PLACE_CITYMOVE)
+        throw Refusal{"ITEM_NOT_MATCH"};
+    take(player, {{item.id, 1}}, Process::ItemUsed);
+    did(player, "itemUse", 1, item.id.number());
+    const Tile front = drawRoomForCity(player.world());
+    for (const Tile tile : tilesOfCity(homeOf(player)))
+        keep(player.world(), {.place = {tile}, .centre = tile});
+    putCity(player, front);
+    player.send(MsgCode::ROLE_ORIGIN_UPDATE, JsonWriter().member("x", front.x).member("y", front.y));
 }
 
 void tellCity(const Player& lord, JsonWriter& entry)
@@ -132,6 +165,7 @@ void setUpBoss(Player& player, Words& words)
 const Feature feature({
     .name = "homes",
     .tables = {"CREATE TABLE home (lord INTEGER PRIMARY KEY, place INTEGER, centre INTEGER)"},
+    .requests = {{MsgCode::RAND_PLACE_MOVECITY, moveAtRandom}},
     .hooks = {LordOnMap{tellCity},
               Setup{"lands", "COUNT", "the lord holds so many tiles around the city, as far as some are free",
                     setUpLands},

@@ -1,11 +1,15 @@
 #include "bag/speed_up_count.hpp"
 #include "data/config/currencies.hpp"
+#include "data/player/army.hpp"
 #include "data/player/items.hpp"
 #include "game/open/backpack.hpp"
+#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "model/city.hpp"
 #include "net/msg/items.hpp"
+#include "realm/city/work.hpp"
 #include "realm/goods.hpp"
+#include "realm/map/homes.hpp"
 #include "tests/play/game.hpp"
 
 namespace {
@@ -42,6 +46,12 @@ struct Bag : testing::Test
         game.openOption(plot, "upgrade");
         game.tapThrough({"optBtn_lvup"});
         return plot;
+    }
+    void useChosenSpeedUps()
+    {
+        game.tapThrough({"Button_use"});
+        if (game.shows("btn_ok")) // few workers
+            game.tapThrough({"btn_ok"});
     }
     Millis leftAt(PlotId plot) { return workAt(plot).end.left(game.stage().clock()); }
 
@@ -102,11 +112,50 @@ TEST_F(Bag, TrainingAndHealingAreShortenedToo)
         const Millis before = leftAt(plot);
         ASSERT_GT(before, 6min) << type;
         openSpeedUp(plot);
-        game.tapThrough({"Button_use"});
-        if (game.shows("btn_ok")) // few workers
-            game.tapThrough({"btn_ok"});
+        useChosenSpeedUps();
         EXPECT_NEAR(Seconds(before - leftAt(plot)).count(), 300, 10) << type;
     }
+}
+
+TEST_F(Bag, AConstructionIsShortenedAndEnded)
+{
+    game.setUp("give 1101 1; give 1112 1");
+    game.tapThrough({"buildBtn/Button_open", "offer_food/needBtn", "optBtn_lvup"});
+    const PlotId plot = realm::workOf(game.lord()).at(0).plot;
+    ASSERT_EQ(workAt(plot).state, BuildingState::BUILDINGSTATE_BUILD);
+    openSpeedUp(plot);
+    game.wait("Button_use");
+    EXPECT_EQ(game.text("Text_time_decr"), "Time saved: 00:01:00"); // those for upgrades aren't offered
+    useChosenSpeedUps();
+    EXPECT_EQ(workAt(plot).state, BuildingState::BUILDINGSTATE_NORMAL);
+    EXPECT_EQ(buildingAt(plot)->level, 1);
+    EXPECT_EQ(inBag(game, 1101), 0);
+}
+
+TEST_F(Bag, TrapsAreShortenedAndEnded)
+{
+    game.setUp("give 1152 1");
+    const PlotId plot = game.plotOf(BUILDING_TYPE_DOOR);
+    game.openOption(plot, "build");
+    game.wait("btn_train");
+    for (int i = 0; i < 60; ++i)
+        game.tap("Button_add");
+    const std::string ordered = game.text("Text_trainNum");
+    game.tapThrough({"btn_train"});
+    const Millis before = leftAt(plot);
+    ASSERT_GT(before, 6min);
+    game.openOption(plot, "faster_item");
+    useChosenSpeedUps();
+    EXPECT_NEAR(Seconds(before - leftAt(plot)).count(), 300, 10);
+
+    game.setUp("give 1107 1");
+    game.openOption(plot, "faster_item");
+    useChosenSpeedUps();
+    EXPECT_EQ(workAt(plot).state, BuildingState::BUILDINGSTATE_NORMAL);
+    std::int64_t traps = 0;
+    for (int kind = 901; kind <= 910; ++kind)
+        traps += game.user().get<ArmyPart>().countOf(SoldierId(kind));
+    EXPECT_EQ(numberText(traps), ordered);
 }
 
 TEST_F(Bag, TheRealmTakesOnlySpeedUpsThatFitAndAreNeeded)
@@ -253,6 +302,23 @@ TEST_F(Bag, TokensAreComposedInPairsAndFragmentsBrokenDown)
     EXPECT_EQ(game.text("BackpackUse/name"), "Break down Ivo's token: you get 15");
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(owned(game.lord(), HERO_SOUL), 15);
+}
+
+TEST_F(Bag, ARandomMoveTakesOneItemAndLeavesNoCityBehind)
+{
+    game.setUp("give 99 3; give 1201 1; lands 2");
+    const Tile before = realm::homeOf(game.lord());
+    EXPECT_EQ(
+        refusalOf(game, MsgCode::RAND_PLACE_MOVECITY, JsonWriter().member("itemUid", stackOf(game, 1201))),
+        "ITEM_NOT_MATCH");
+    game.setUp("take 1201");
+    game.tapThrough({"bagBtn/Button_open", "Button_user", "btn_ok"});
+    const Tile home = realm::homeOf(game.lord());
+    EXPECT_NE(home, before);
+    EXPECT_TRUE(game.says(concat("Your city now stands at (", home.x, ',', home.y, ')')));
+    EXPECT_EQ(inBag(game, 99), 2);
+    EXPECT_EQ(realm::heldCellsIn(game.world(), {{home}, 2}).size(), 4u);
+    EXPECT_EQ(realm::heldCellsIn(game.world(), {{before}, 3}).size(), 2u); // the land
 }
 
 TEST_F(Bag, ItemsLeadToWhereTheyAreNeeded)
