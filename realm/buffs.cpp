@@ -3,12 +3,12 @@
 #include "realm/item_use.hpp"
 #include "realm/properties.hpp"
 #include "realm/setups.hpp"
+#include "rules/work.hpp"
 
 namespace realm {
 namespace {
 
 constexpr std::string_view TIMER = "buff";
-constexpr std::string_view HIRED_WORKERS = "FarmerAdd";
 
 JsonWriter listOf(const std::vector<JsonWriter>& entries)
 {
@@ -76,7 +76,7 @@ void runOut(Player& player, std::int64_t id)
         return;
     changeProperties(player, [&] { remove(player, *row); });
     tellBuffs(player);
-    if (row->property() == HIRED_WORKERS)
+    if (row->property() == PROPERTYVALUE_FARMERADD)
         tellWorkersGone(player);
 }
 

@@ -212,6 +212,8 @@ void train(Player& player, const Json& content)
         throw Refusal{"BUILDING_PRODUCTION_THAN_MAX"};
     if (workAt(player, building.plot))
         throw Refusal{"BUILDING_PRODUCTION_BUSY"};
+    if (building.staff().tooFew())
+        throw Refusal{"WORKER_NOT_ENOUGH"};
     const Millis each =
         unitTime(player.config(), building.row->type, offer.at(soldier.id), propertiesOf(player));
     if (content["quick"].toBool())

@@ -2,10 +2,13 @@
 
 #include "data/config/constants.hpp"
 #include "realm/city/harvest.hpp"
+#include "realm/city/prices.hpp"
 #include "realm/city/work.hpp"
+#include "realm/city/workers.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/item_use.hpp"
+#include "realm/setups.hpp"
 #include "rules/needs.hpp"
 #include "rules/work.hpp"
 
@@ -17,7 +20,6 @@ namespace {
 constexpr int FIRST = 1, SECOND = 2;
 constexpr Millis FOR_EVER{-1}; // the time of the first queue, as clients know it
 constexpr std::string_view HIRE_ENDS = "hire ends";
-constexpr int REFUND_PARTS = 2; // one half of the price comes back
 
 struct Queue
 {
@@ -160,10 +162,7 @@ void finishBuilding(Player& player, const Work& work)
 void abandonBuilding(Player& player, const Work& work)
 {
     release(player, work.plot);
-    ItemAmounts refund = asItems(targetOf(player, work).cost);
-    for (auto& [item, count] : refund)
-        count /= REFUND_PARTS;
-    give(player, refund, Process::Refunded);
+    refundCalledOff(player, asItems(targetOf(player, work).cost));
     tellQueues(player);
 }
 
@@ -178,11 +177,9 @@ void build(Player& player, PlotId plot, const BuildingRow& target, MsgCode answe
     JsonWriter reply;
     reply.member("index", plot.number()).member("defId", target.id.number());
     if (atOnce) {
-        const Stock owned = stockOf(player);
-        payDiamonds(player, getGemCost(player.config(), {.needed = target.cost, .time = target.time2}, owned,
-                                       propertiesOf(player)));
-        pay(player, {std::min(owned.food, target.cost.food), std::min(owned.wood, target.cost.wood),
-                     std::min(owned.stone, target.cost.stone), std::min(owned.gold, target.cost.gold)});
+        payAtOnce(player, asItems(target.cost),
+                  getGemCost(player.config(), {.needed = target.cost, .time = target.time2}, stockOf(player),
+                             propertiesOf(player)));
         player.send(answer, reply.member("countdown", 0).member("quick", true));
         complete(player, plot, target);
         return;
@@ -228,31 +225,34 @@ void upgrade(Player& player, const Json& content)
     build(player, building.plot, *target, MsgCode::CITY_BUILDING_UPLEVEL, content);
 }
 
+void staff(const Player& player, Queue queue, int builders)
+{
+    const Staff before = staffOf(queue.row(player.config()), queue.builders);
+    queue.builders = builders;
+    keep(player, queue);
+    JsonWriter reply;
+    reply.member("line", describe(player, queue)).member("addFarmer", builders - before.count);
+    if (const auto work = queue.plot ? workAt(player, queue.plot) : std::nullopt)
+        reply.member("index", queue.plot)
+            .member("countdown", retime(player, *work, before, builders).left(player.now()).count());
+    player.send(MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER, reply);
+}
+
 void assignBuilders(Player& player, const Json& content)
 {
-    Queue queue = queueNumbered(player, content["lineId"].toInt());
-    const BuildingQueueRow& row = queue.row(player.config());
-    const std::int64_t builders = content["famer"].toInt();
+    const Queue queue = queueNumbered(player, content["lineId"].toInt());
     if (!queue.isHired(player.now()))
         throw Refusal{"NO_TIME_SECOND_LINE"};
-    if (builders < row.initMinFamer)
-        throw Refusal{"WORKER_NOT_ENOUGH"};
-    if (builders > row.initMaxFamer)
-        throw Refusal{"WORKER_THAN_MAX"};
-    const int more = int(builders) - queue.builders;
-    requireIdle(player, more);
-    const int before = queue.builders;
-    queue.builders += more;
-    keep(player, queue);
+    const Staff before = staffOf(queue.row(player.config()), queue.builders);
+    staff(player, queue, requireStaff(player, before, content["famer"].toInt()));
+    tellCity(player);
+}
 
-    JsonWriter reply;
-    reply.member("line", describe(player, queue)).member("addFarmer", more);
-    if (const auto work = queue.plot ? workAt(player, queue.plot) : std::nullopt) {
-        const Millis left = (work->ends - player.now()) * before / queue.builders;
-        moveEnd(player, *work, player.now() + left);
-        reply.member("index", queue.plot.number()).member("countdown", left.count());
-    }
-    player.send(MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER, reply);
+void setUpBuilders(Player& player, Words& words)
+{
+    const Queue queue = queueNumbered(player, FIRST);
+    const Staff before = staffOf(queue.row(player.config()), queue.builders);
+    staff(player, queue, requireStaff(player, before, words.number()));
     tellCity(player);
 }
 
@@ -316,7 +316,8 @@ const Feature feature({
                  {MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, hireSecondQueue}},
     .timers = {{HIRE_ENDS, endHire}},
     .hooks = {ItemEffect{ITEM_USE_TYPE_ACTIVELINE, hireWithItems},
-              WorkRules{WorkKind::Building, finishBuilding, abandonBuilding}},
+              WorkRules{WorkKind::Building, finishBuilding, abandonBuilding},
+              Setup{"builders", "COUNT", "the first queue has so many builders", setUpBuilders}},
     .found = foundQueues,
 });
 
@@ -362,7 +363,7 @@ void tellJobs(const Player& player)
             list.push_back(JsonWriter()
                                .member("index", work.plot.number())
                                .member("defId", work.subject)
-                               .member("countdown", (work.ends - player.now()).count()));
+                               .member("countdown", work.left(player.now()).count()));
     player.send(MsgCode::CITY_BUILDING_DATE_LINE,
                 JsonWriter().member("lines", describeQueues(player)).member("list", list));
 }
@@ -373,6 +374,27 @@ int hiredBuilders(const Player& player)
     for (const Queue& queue : queuesOf(player))
         builders += queue.builders - (queue.number == SECOND ? queue.row(player.config()).initMinFamer : 0);
     return builders;
+}
+
+int buildersAt(const Player& player, PlotId plot)
+{
+    const std::vector<Queue> queues = queuesOf(player);
+    const auto queue = std::ranges::find(queues, plot, &Queue::plot);
+    return queue == queues.end() ? 0 : queue->builders;
+}
+
+int recallBuilders(const Player& player, int wanted)
+{
+    int recalled = 0;
+    for (const Queue& queue : queuesOf(player)) {
+        const int spare =
+            std::min(wanted - recalled, queue.builders - queue.row(player.config()).initMinFamer);
+        if (spare > 0) {
+            staff(player, queue, queue.builders - spare);
+            recalled += spare;
+        }
+    }
+    return recalled;
 }
 
 } // namespace realm

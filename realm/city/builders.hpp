@@ -14,5 +14,8 @@ void raise(const Player& player, PlotId plot, const BuildingRow& target);
 void tellJobs(const Player& player);
 // Builders who are the city's own workers; the second queue brings its first ones along.
 [[nodiscard]] int hiredBuilders(const Player& player);
+[[nodiscard]] int buildersAt(const Player& player, PlotId plot);
+// Takes up to so many off the queues, which keep their fewest; how many it were.
+int recallBuilders(const Player& player, int wanted);
 
 } // namespace realm

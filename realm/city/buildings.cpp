@@ -2,15 +2,12 @@
 
 #include "realm/city/builders.hpp"
 #include "realm/city/harvest.hpp"
-#include "realm/city/resource_points.hpp"
-#include "realm/deeds.hpp"
+#include "realm/city/workers.hpp"
 
 #include <algorithm>
 
 namespace realm {
 namespace {
-
-constexpr int FIRST_WORKERS = 10; // who live in the town centre
 
 // What the build shop doesn't sell stands from the beginning.
 void foundCity(Player& player)
@@ -40,51 +37,6 @@ void tellBuildings(Player& player)
     tellCity(player);
 }
 
-JsonWriter staff(const Player& player, Building building, int more)
-{
-    bankHarvest(player, building);
-    building.workers += more;
-    keep(player, building);
-    return JsonWriter()
-        .member("index", building.plot.number())
-        .member("build", 0)
-        .member("farmer", building.workers)
-        .member("addFarmer", more);
-}
-
-// Idle workers go by themselves where too few work for a building to yield anything.
-void sendIdleWorkers(const Player& player)
-{
-    std::vector<JsonWriter> list;
-    int idle = workersOf(player).idle();
-    for (const Building& building : buildingsOf(player))
-        if (const int more = std::min(building.row->infarmer - building.workers, idle); more > 0) {
-            list.push_back(staff(player, building, more));
-            idle -= more;
-        }
-    if (!list.empty())
-        player.send(MsgCode::CITY_BUILDING_FARMERCHANGE, JsonWriter().member("list", list));
-}
-
-void changeWorkers(Player& player, const Json& content)
-{
-    std::vector<JsonWriter> list;
-    for (const Json change : content["blist"]) {
-        Building building = buildingAt(player, PlotId(change["bid"].toInt()));
-        const std::int64_t workers = change["num"].toInt();
-        if (workers < building.row->infarmer)
-            throw Refusal{"WORKER_NOT_ENOUGH"};
-        if (workers > building.row->inmaxfarmer)
-            throw Refusal{"WORKER_THAN_MAX"};
-        const int more = int(workers) - building.workers;
-        requireIdle(player, more);
-        list.push_back(staff(player, building, more));
-    }
-    did(player, "farmerAllot");
-    player.send(MsgCode::CITY_BUILDING_FARMERCHANGE, JsonWriter().member("list", list));
-    tellCity(player);
-}
-
 // Each level adds its own to those below.
 std::int64_t powerOfBuildings(const Player& player)
 {
@@ -103,7 +55,6 @@ const Feature feature({
     .tables =
         {"CREATE TABLE IF NOT EXISTS building (player INTEGER, plot INTEGER, def INTEGER, workers INTEGER,"
          " PRIMARY KEY (player, plot)) WITHOUT ROWID"},
-    .requests = {{MsgCode::CITY_BUILDING_FARMERCHANGE, changeWorkers}},
     .found = foundCity,
     .tell = tellBuildings,
     .power = powerOfBuildings,
@@ -166,26 +117,9 @@ std::vector<const BuildingRow*> rowsOf(const std::vector<Building>& buildings)
     return rows;
 }
 
-Workers workersOf(const Player& player)
-{
-    Workers workers{.owned = FIRST_WORKERS, .busy = hiredBuilders(player) + gatherers(player)};
-    for (const Building& building : buildingsOf(player)) {
-        workers.busy += building.workers;
-        if (building.row->type == BUILDING_TYPE_HOUSE)
-            workers.owned += int(building.row->capacity);
-    }
-    return workers;
-}
-
-void requireIdle(const Player& player, int more)
-{
-    if (more > 0 && workersOf(player).idle() < more)
-        throw Refusal{"WORKER_NOT_ENOUGH"};
-}
-
 void tellCity(const Player& player)
 {
-    sendIdleWorkers(player);
+    recallSurplus(player);
     const Workers workers = workersOf(player);
     const Production production = productionOf(player);
     player.send(MsgCode::CITY_UPDATE, JsonWriter()

@@ -3,6 +3,7 @@
 
 #include "data/config/buildings.hpp"
 #include "realm/lord.hpp"
+#include "rules/work.hpp"
 
 namespace realm {
 
@@ -11,6 +12,8 @@ struct Building
     PlotId plot;
     const BuildingRow* row = nullptr; // its present level
     int workers = 0;
+
+    [[nodiscard]] Staff staff() const { return staffOf(*row, workers); }
 };
 
 [[nodiscard]] std::vector<Building> buildingsOf(const Player& player);
@@ -24,15 +27,6 @@ void keep(const Player& player, const Building& building);
 // The rows alone, for the rules that look for buildings.
 [[nodiscard]] std::vector<const BuildingRow*> rowsOf(const std::vector<Building>& buildings);
 
-struct Workers
-{
-    int owned = 0;
-    int busy = 0;
-    [[nodiscard]] int idle() const { return owned - busy; }
-};
-[[nodiscard]] Workers workersOf(const Player& player);
-// Refuses to take more than are idle.
-void requireIdle(const Player& player, int more);
 // After any change of buildings or workers.
 void tellCity(const Player& player);
 

@@ -1,6 +1,7 @@
-// Set-up commands for a city's buildings. They cost nothing and ask for nothing.
+// Set-up commands for a city's buildings. They cost nothing, ask for nothing, and staff what they build.
 #include "realm/city/builders.hpp"
 #include "realm/city/work.hpp"
+#include "realm/city/workers.hpp"
 #include "realm/setups.hpp"
 #include "rules/needs.hpp"
 
@@ -35,6 +36,7 @@ void build(Player& player, Words& words)
     const BuildingRow& row = rowOf(player, type, words.number());
     for (std::int64_t number = 1, count = words.numberOr(1); number <= count; ++number)
         put(player, row, number);
+    sendIdleWorkers(player);
 }
 
 // The same building at that level, or at its highest.
@@ -71,6 +73,7 @@ void growCity(Player& player, Words& words)
         if (!bHaveLevelBuilding(rowsOf(buildingsOf(player)), row.type, 1))
             put(player, grown(config, row, level), 1);
     }
+    sendIdleWorkers(player);
 }
 
 const Feature citySetups({

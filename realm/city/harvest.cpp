@@ -22,21 +22,9 @@ std::int64_t Stock::*resourceOf(const BuildingRow& building)
     return building.type == BUILDING_TYPE_STONE ? &Stock::stone : nullptr;
 }
 
-struct Growth
+Yield growthOf(const Player& player, const Building& building, const Properties& properties)
 {
-    double hourly = 0;
-    double capacity = 0;
-};
-
-Growth growthOf(const Player& player, const Building& building, const Properties& properties)
-{
-    const BuildingRow& row = *building.row;
-    if (!resourceOf(row) || building.workers < row.infarmer)
-        return {}; // nobody works it
-    const OutputEfficiency share = getResourceBuildingOutputEffeciency(row, building.workers, properties,
-                                                                       boostsAt(player, building.plot));
-    return {.hourly = getFoodOutPerHour(building.workers, row) * (1 + share.output),
-            .capacity = double(row.capacity) * (1 + share.capacity + share.workersCapacity)};
+    return yieldOf(*building.row, building.workers, properties, boostsAt(player, building.plot));
 }
 
 double amountOf(const Player& player, const Building& building)
@@ -46,7 +34,7 @@ double amountOf(const Player& player, const Building& building)
     const DbRow* row = rows.first();
     if (!row)
         return 0;
-    const Growth growth = growthOf(player, building, propertiesOf(player));
+    const Yield growth = growthOf(player, building, propertiesOf(player));
     const double held = row->number(0);
     const Seconds grown = player.now() - Millis(row->integer(1));
     // A smaller capacity takes away nothing that lies there already.
@@ -117,7 +105,7 @@ Production productionOf(const Player& player)
     const Properties properties = propertiesOf(player);
     for (const Building& building : buildingsOf(player))
         if (const auto resource = resourceOf(*building.row)) {
-            const Growth growth = growthOf(player, building, properties);
+            const Yield growth = growthOf(player, building, properties);
             sum.hourly.*resource += std::int64_t(growth.hourly);
             sum.capacity.*resource += std::int64_t(growth.capacity);
         }

@@ -1,6 +1,6 @@
 #include "realm/city/resource_points.hpp"
 
-#include "realm/city/buildings.hpp"
+#include "realm/city/workers.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 

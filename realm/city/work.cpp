@@ -1,5 +1,6 @@
 #include "realm/city/work.hpp"
 
+#include "realm/city/builders.hpp"
 #include "realm/goods.hpp"
 
 #include <stdexcept>
@@ -119,6 +120,8 @@ void beginWork(const Player& player, Work work)
 {
     if (workAt(player, work.plot))
         throw Refusal{"BUILDING_PRODUCTION_BUSY"};
+    if (work.kind != WorkKind::Building && buildingAt(player, work.plot).staff().tooFew())
+        throw Refusal{"WORKER_NOT_ENOUGH"};
     work.whole = std::max(work.whole, work.left(player.now()));
     keep(player, work);
 }
@@ -135,15 +138,32 @@ void shorten(Player& player, Work work, Millis time)
         return finishWork(player, work.plot);
     work.ends -= time;
     keep(player, work);
+    player.send(MsgCode::CITY_BUILDING_FARMERCHANGE,
+                JsonWriter().member("list", std::vector{describeTimes(player, work)}));
+}
+
+Work retime(const Player& player, Work work, const Staff& before, int count)
+{
+    const Millis now = player.now();
+    work.ends = now + before.retimed(work.left(now), count);
+    work.whole = before.retimed(work.whole, count);
+    work.halted = before.with(count).tooFew() ? std::optional(now) : std::nullopt;
+    keep(player, work);
+    return work;
+}
+
+JsonWriter describeTimes(const Player& player, const Work& work)
+{
+    const bool builds = work.kind == WorkKind::Building;
     JsonWriter entry;
-    entry.member("index", work.plot).member("build", int(work.kind == WorkKind::Building));
-    if (work.kind != WorkKind::Building)
-        entry.member("farmer", buildingAt(player, work.plot).workers);
+    entry.member("index", work.plot)
+        .member("build", int(builds))
+        .member("farmer", builds ? buildersAt(player, work.plot) : buildingAt(player, work.plot).workers);
     if (const auto describe = rulesOf(work.kind).describe)
         describe(player, work, entry);
     else
         entry.member("countdown", work.left(player.now()).count()).member("time", work.whole.count());
-    player.send(MsgCode::CITY_BUILDING_FARMERCHANGE, JsonWriter().member("list", std::vector{entry}));
+    return entry;
 }
 
 void finishWork(Player& player, PlotId plot)

@@ -3,10 +3,14 @@
 // feature's own, which says what its end and its calling off bring:
 //
 //     .hooks = {WorkRules{WorkKind::Research, finishResearch, refundResearch}},
+//
+// It begins with the time that the present workers need. From then on, more or fewer of them change its end,
+// and too few halt it, whatever its kind.
 #pragma once
 
 #include "realm/city/buildings.hpp"
 #include "rules/price.hpp"
+#include "rules/work.hpp"
 
 namespace realm {
 
@@ -35,11 +39,15 @@ struct WorkRules
 
 [[nodiscard]] std::vector<Work> workOf(const Player& player);
 [[nodiscard]] std::optional<Work> workAt(const Player& player, PlotId plot);
-// Refuses a plot that is busy.
+// Refuses a plot that is busy, and a building's own work while it has too few workers.
 void beginWork(const Player& player, Work work);
 void moveEnd(const Player& player, Work work, Millis ends);
-// Takes time off, and tells of it; what has none left is finished.
+// For speed-ups and help: tells the new times, or finishes it.
 void shorten(Player& player, Work work, Millis time);
+// Those who do it were `before`, and are `count` now.
+Work retime(const Player& player, Work work, const Staff& before, int count);
+// An entry of CITY_BUILDING_FARMERCHANGE: who does it, and how long it takes them.
+[[nodiscard]] JsonWriter describeTimes(const Player& player, const Work& work);
 // At once, if there is any.
 void finishWork(Player& player, PlotId plot);
 

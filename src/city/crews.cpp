@@ -1,17 +1,22 @@
 // The builders that one sees: a crew walks from the square to every building site, on a way that is marked
-// until they arrive, works there for as long as the site does, and goes home.
+// until they arrive, works there for as long as the site does, and goes home. Builders who join or leave
+// a site are seen to.
 #include "city/city_view.hpp"
 #include "city/figures.hpp"
 #include "engine/draw/sprite.hpp"
+#include "game/sound.hpp"
+#include "kit/chance.hpp"
+#include "model/city.hpp"
 
 #include <algorithm>
 #include <map>
 
 namespace {
 
-constexpr int CREW = 3;
-// Along the two sides of a plot that can be seen, in shares of its half size.
-constexpr Vec2 PLACES[CREW] = {{-0.62f, -0.46f}, {0.55f, -0.52f}, {-0.2f, -0.92f}};
+constexpr int MOST_WALKING = 3, MOST_AT_SITE = 8; // of a crew that sets out, and of one that is there already
+constexpr float WALKERS_APART = 25, SETTLED_APART = 45; // degrees around the site
+constexpr int MOST_CHANGING = 20;
+constexpr float CHANGE_RADIUS = 180;
 constexpr Seconds GAP(0.9); // they set out one after the other
 constexpr float STEP = 26;  // between the marks of their way
 
@@ -21,10 +26,18 @@ struct Crew
     Weak<Node> marks;
 };
 
-Vec2 placeAtSite(const CityPlot& plot, int number)
+Vec2 onRim(const CityPlot& plot, float degrees)
 {
-    const Size size = plot.size();
-    return plot.middle() + Vec2{PLACES[number].x * size.width / 2, PLACES[number].y * size.height / 2};
+    return oval(plot.middle(), {plot.size().width / 2, plot.size().height / 2}, degrees);
+}
+
+// Around the plot, beginning at the side where its way arrives.
+Vec2 workPoint(const CityPlot& plot, int number, float apart)
+{
+    constexpr float SIDES[] = {-180, 0, -90, -270};
+    const Vec2 from = plot.way.empty() ? cityMap().point("crowds") : plot.way.back();
+    const float side = std::ranges::min(SIDES, {}, [&](float at) { return distance(onRim(plot, at), from); });
+    return onRim(plot, side + apart * float(number));
 }
 
 void workAtSite(Actor& worker, const CityPlot& plot)
@@ -37,7 +50,7 @@ void workAtSite(Actor& worker, const CityPlot& plot)
 void walkToSite(Actor& worker, const CityPlot& plot, int number, const Weak<Node>& marks)
 {
     Actor::Path way = plot.way;
-    way.push_back(placeAtSite(plot, number));
+    way.push_back(workPoint(plot, number, WALKERS_APART));
     const auto arrived = [&worker, &plot, marks] {
         if (marks)
             marks->remove();
@@ -81,9 +94,33 @@ public:
     void build() override
     {
         keepFresh([this] { refresh(); });
+        on(MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER, [this](const Content& c) { showFarmerChange(c); });
+        on(MsgCode::CITY_BUILDING_FARMERCHANGE, [this](const Content& c) {
+            for (const Json entry : c["list"])
+                if (entry["build"].toInt(1) != 0)
+                    showFarmerChange(entry);
+        });
     }
 
 private:
+    void showFarmerChange(const Json& change)
+    {
+        const PlotId site(change["index"].toInt());
+        const auto count =
+            std::clamp<std::int64_t>(change["addFarmer"].toInt(), -MOST_CHANGING, MOST_CHANGING);
+        if (count == 0 || !crews_.contains(site))
+            return;
+        playEffect(MUSIC_EFFECT_WORKER_YES);
+        const CityPlot& plot = *cityMap().plot(site);
+        for (int i = 0; i < std::abs(count); ++i) {
+            const Vec2 outside = randInCircle2(onRim(plot, 180), CHANGE_RADIUS);
+            Actor& worker = addWorker(city().maplayer(), count > 0 ? outside : plot.middle());
+            worker.setName("changing_builder");
+            worker.setSpeed(WORKER_HURRIES);
+            worker.moveToPoint(count > 0 ? plot.middle() : outside, [&worker] { worker.remove(); });
+        }
+    }
+
     void refresh()
     {
         const auto& jobs = session().user.city.buildingDateLine;
@@ -102,12 +139,14 @@ private:
     {
         Crew crew;
         if (!isThere) {
+            playEffect(MUSIC_EFFECT_WORKER_YES);
             crew.marks = &city().maplayer().floor().make<Node>("footsteps");
             markWay(*crew.marks, plot.way);
         }
-        for (int i = 0; i < CREW; ++i) {
-            Actor& worker =
-                addWorker(city().maplayer(), isThere ? placeAtSite(plot, i) : cityMap().point("crowds"));
+        const int count = std::min(staffAt(plot.index).count, isThere ? MOST_AT_SITE : MOST_WALKING);
+        for (int i = 0; i < count; ++i) {
+            Actor& worker = addWorker(city().maplayer(), isThere ? workPoint(plot, i, SETTLED_APART)
+                                                                 : cityMap().point("crowds"));
             crew.workers.push_back(&worker);
             if (isThere)
                 workAtSite(worker, plot);

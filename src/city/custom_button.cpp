@@ -10,7 +10,7 @@
 void showCustomBtnAction(PlotId plot, std::string_view picture, std::function<void()> tapped)
 {
     Node* const signs = buildingSigns(plot);
-    if (!signs || workAt(plot).state != BuildingState::BUILDINGSTATE_NORMAL)
+    if (!signs || workAt(plot).state != BuildingState::BUILDINGSTATE_NORMAL || isInStopState(plot))
         return hideCustomBtnAction(plot);
     const Form form(*signs);
     form.setShown("customBtn", true);

@@ -88,22 +88,6 @@ void revertSoldierFinish(Session& session, const Content& c)
     armyOf(session).revertingSoldiers.erase(PlotId(c["bid"].toInt()));
 }
 
-// After a speed-up. Of training, `countdown` is what the present unit has had of its `time`.
-void retime(Session& session, const Content& c)
-{
-    ArmyPart& army = armyOf(session);
-    for (const Json entry : c["list"]) {
-        const PlotId plot(entry["index"].toInt());
-        if (entry["build"].toInt(1) != 0 || !entry.has("countdown"))
-            continue;
-        const Millis countdown = readTime(entry["countdown"]), time = readTime(entry["time"]);
-        if (const auto healing = army.revertingSoldiers.find(plot); healing != army.revertingSoldiers.end())
-            healing->second.end = EndTime(session.device.clock, countdown, time);
-        if (const auto order = army.produceSoldierData.find(plot); order != army.produceSoldierData.end())
-            order->second.retime(readCount(entry["pnum"]), time, countdown, session.device.clock);
-    }
-}
-
 // Nobody tells of a healing that has ended while the connection was lost.
 void dropEndedHealing(Session& session, const Content&)
 {
@@ -134,7 +118,6 @@ const Handles army({
     {MsgCode::CITY_P_REVERT_SOLDIER, revertSoldier},
     {MsgCode::CITY_P_REVERT_SOLDIER_LINE, revertSoldier},
     {MsgCode::CITY_P_REVERT_SOLDIER_FINISH, revertSoldierFinish},
-    {MsgCode::CITY_BUILDING_FARMERCHANGE, retime},
     {MsgCode::ROLE_INFO, dropEndedHealing},
     {MsgCode::WOUNDED_SOLDIERS_DISBANDED, revertSoldierdisbanded},
     {MsgCode::CITY_ARMY_INFO, [](Session& s, const Content& c) { armyOf(s).armyData = ArmySummary(c); }},

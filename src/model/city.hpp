@@ -5,6 +5,7 @@
 #include "model/session.hpp"
 #include "rules/needs.hpp"
 #include "rules/price.hpp"
+#include "rules/work.hpp"
 
 // --- What a building is busy with ---
 struct BuildingWork
@@ -22,13 +23,20 @@ struct BuildingWork
 
 // Each kind of work knows where the player's record tells of it. Its feature says so once:
 //
-//     const FindsWork research([](Session& session, PlotId plot) -> std::optional<BuildingWork> { … });
+//     const FindsWork research([](Session& session, PlotId plot) -> std::optional<BuildingWork> { … },
+//                              [](Session& session, PlotId plot) -> EndTime* { … });
+//
+// Through the second function, which is nullptr where it finds nothing, the record's own end is moved by
+// workers and speed-ups, and halted while the workers are too few.
 class FindsWork
 {
 public:
     using Find = std::optional<BuildingWork> (*)(Session&, PlotId);
-    explicit FindsWork(Find find);
+    using End = EndTime* (*)(Session&, PlotId);
+    explicit FindsWork(Find find, End end = nullptr);
 };
+// For the model: the end of the work there, as the record keeps it; nullptr for an idle building.
+[[nodiscard]] EndTime* endOfWork(Session& session, PlotId plot);
 
 // What finishing it now costs in diamonds; nothing for a building that is idle.
 [[nodiscard]] std::optional<std::int64_t> getImmeCost(const BuildingWork& work);
@@ -47,6 +55,17 @@ struct BuildingNum
     [[nodiscard]] bool full() const { return count >= limit; }
 };
 [[nodiscard]] BuildingNum getBuildingNum(const BuildingRow& building);
+
+// --- Workers ---
+// A building's own; none where nothing stands.
+[[nodiscard]] Staff workersAt(PlotId plot);
+[[nodiscard]] Staff buildersOf(const BuildingQueue& queue);
+// Those whom it depends on just now: the builders while they are at it, else its own.
+[[nodiscard]] Staff staffAt(PlotId plot);
+// It has too few of them. A building under construction never has.
+[[nodiscard]] bool isInStopState(PlotId plot);
+// What it would bring in with so many workers.
+[[nodiscard]] Yield yieldAt(PlotId plot, int workers);
 
 // --- The builders' queues ---
 // nullptr if none is free. The preferred one comes first.

@@ -1,5 +1,6 @@
 // What the server tells of buildings, of the builders' queues and of the workers.
 #include "data/player/army.hpp"
+#include "model/city.hpp"
 #include "model/city_marks.hpp"
 
 namespace {
@@ -90,6 +91,14 @@ void cancelBuildingWork(Session& session, const Content& c)
     session.user.get<ArmyPart>().revertingSoldiers.erase(plot);
 }
 
+// Work with too few workers stands still, and goes on when they are enough again.
+void freshCityBuildingState(Session& session)
+{
+    for (const auto& [plot, building] : session.user.city.building)
+        if (EndTime* const end = endOfWork(session, plot))
+            isInStopState(plot) ? end->halt(session.device.clock) : end->resume(session.device.clock);
+}
+
 void retime(Session& session, PlotId plot, const Json& countdown)
 {
     const auto job = session.user.city.buildingDateLine.find(plot);
@@ -101,25 +110,42 @@ void assignBuilders(Session& session, const Content& c)
 {
     storeQueue(session, c["line"]);
     retime(session, PlotId(c["index"].toInt()), c["countdown"]);
+    freshCityBuildingState(session);
 }
 
 // --- Workers and what they yield ---
+
+// A building's own work. Of training, `countdown` is what the present unit has behind it.
+void retimeWork(Session& session, PlotId plot, const Json& entry)
+{
+    EndTime* const end = endOfWork(session, plot);
+    if (!end || session.user.city.buildingDateLine.contains(plot) || !entry["countdown"].exists())
+        return;
+    const Millis countdown = readTime(entry["countdown"]), time = readTime(entry["time"]);
+    auto& orders = session.user.get<ArmyPart>().produceSoldierData;
+    if (const auto order = orders.find(plot); order != orders.end())
+        order->second.retime(readCount(entry["pnum"]), time, countdown, session.device.clock);
+    else
+        *end = EndTime(session.device.clock, countdown, time);
+}
 
 void updateBuildingFarmer(Session& session, const Content& c)
 {
     CityPart& city = session.user.city;
     for (const Json entry : c["list"]) {
         const PlotId plot(entry["index"].toInt());
-        const int workers = int(entry["farmer"].toInt());
         const bool builders = entry["build"].toInt(1) != 0;
         if (const auto job = city.buildingDateLine.find(plot);
             builders && job != city.buildingDateLine.end()) {
             take(entry["farmer"], job->second.builder);
             retime(session, plot, entry["countdown"]);
         }
-        if (const auto building = city.building.find(plot); !builders && building != city.building.end())
-            building->second.worker = workers;
+        if (const auto building = city.building.find(plot); !builders && building != city.building.end()) {
+            take(entry["farmer"], building->second.worker);
+            retimeWork(session, plot, entry);
+        }
     }
+    freshCityBuildingState(session);
 }
 
 void updateCityInfo(Session& session, const Content& c)
@@ -137,6 +163,7 @@ void updateCityInfo(Session& session, const Content& c)
     const auto second = queues.find(BQ_BUILDING_QUEUE_SECOND);
     if (second != queues.end() && second->second.hired(session.device.clock))
         wealth.maxfarmer += session.config[second->second.defid].initMinFamer;
+    freshCityBuildingState(session);
 }
 
 void updateHarvest(Session& session, const Content& c)
@@ -174,6 +201,9 @@ const Handles buildings({
     {MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER, assignBuilders},
     {MsgCode::CITY_BUILDING_FARMERCHANGE, updateBuildingFarmer},
     {MsgCode::CITY_UPDATE, updateCityInfo},
+    // All kinds of work have been told by then.
+    {MsgCode::ROLE_INFO, [](Session& s, const Content&) { freshCityBuildingState(s); }},
+    {MsgCode::ROLE_DATELINE_DATA, [](Session& s, const Content&) { freshCityBuildingState(s); }},
     {MsgCode::CITY_RESOURCE_INFO, updateHarvest},
     {MsgCode::CITY_RAND_RESOURCE_UPDATE, updateRandResource},
 });

@@ -1,7 +1,6 @@
 #include "data/player/army.hpp"
+#include "model/buffs.hpp"
 #include "model/city.hpp"
-
-#include "rules/work.hpp"
 
 #include <algorithm>
 
@@ -9,11 +8,24 @@ namespace {
 
 using enum BuildingState;
 
-// Filled before main() by every FindsWork of the program.
-std::vector<FindsWork::Find>& finders()
+struct Finder
 {
-    static std::vector<FindsWork::Find> all;
+    FindsWork::Find find;
+    FindsWork::End end;
+};
+
+// Filled before main() by every FindsWork of the program.
+std::vector<Finder>& finders()
+{
+    static std::vector<Finder> all;
     return all;
+}
+
+template<class Record>
+EndTime* endIn(std::map<PlotId, Record>& records, PlotId plot)
+{
+    const auto record = records.find(plot);
+    return record == records.end() ? nullptr : &record->second.end;
 }
 
 const CityPart& city()
@@ -22,7 +34,8 @@ const CityPart& city()
 }
 
 // Only what is left is known from the server; the whole length follows from the builders.
-const FindsWork construction([](Session& session, PlotId plot) -> std::optional<BuildingWork> {
+std::optional<BuildingWork> findConstruction(Session& session, PlotId plot)
+{
     const auto job = session.user.city.buildingDateLine.find(plot);
     if (job == session.user.city.buildingDateLine.end())
         return std::nullopt;
@@ -31,10 +44,16 @@ const FindsWork construction([](Session& session, PlotId plot) -> std::optional<
     if (queue != session.user.city.buildingQueue.end())
         work.end = EndTime(session.device.clock, work.end.left(session.device.clock),
                            getBuildTime(session.config[job->second.defid], queue->second));
+    if (job->second.end.halted())
+        work.end.halt(session.device.clock);
     return work;
+}
+const FindsWork construction(findConstruction, [](Session& s, PlotId plot) {
+    return endIn(s.user.city.buildingDateLine, plot);
 });
 
-const FindsWork training([](Session& session, PlotId plot) -> std::optional<BuildingWork> {
+std::optional<BuildingWork> findTraining(Session& session, PlotId plot)
+{
     const auto order = session.user.get<ArmyPart>().produceSoldierData.find(plot);
     if (order == session.user.get<ArmyPart>().produceSoldierData.end() || order->second.num == 0)
         return std::nullopt;
@@ -42,27 +61,42 @@ const FindsWork training([](Session& session, PlotId plot) -> std::optional<Buil
     return BuildingWork{.state = traps ? BUILDINGSTATE_WORK_PRODUCE : BUILDINGSTATE_WORK_TRAIN,
                         .end = order->second.end,
                         .kind = traps ? WorkKind::Traps : WorkKind::Training};
+}
+const FindsWork training(findTraining, [](Session& s, PlotId plot) {
+    return endIn(s.user.get<ArmyPart>().produceSoldierData, plot);
 });
 
-const FindsWork healing([](Session& session, PlotId plot) -> std::optional<BuildingWork> {
+std::optional<BuildingWork> findHealing(Session& session, PlotId plot)
+{
     const auto healed = session.user.get<ArmyPart>().revertingSoldiers.find(plot);
     if (healed == session.user.get<ArmyPart>().revertingSoldiers.end())
         return std::nullopt;
     return BuildingWork{
         .state = BUILDINGSTATE_WORK_TREAT, .end = healed->second.end, .kind = WorkKind::Healing};
+}
+const FindsWork healing(findHealing, [](Session& s, PlotId plot) {
+    return endIn(s.user.get<ArmyPart>().revertingSoldiers, plot);
 });
 
 } // namespace
 
-FindsWork::FindsWork(Find find)
+FindsWork::FindsWork(Find find, End end)
 {
-    finders().push_back(find);
+    finders().push_back({find, end});
+}
+
+EndTime* endOfWork(Session& session, PlotId plot)
+{
+    for (const Finder& finder : finders())
+        if (finder.find(session, plot))
+            return finder.end ? finder.end(session, plot) : nullptr;
+    return nullptr;
 }
 
 BuildingWork workAt(PlotId plot)
 {
-    for (const FindsWork::Find find : finders())
-        if (const auto work = find(session(), plot))
+    for (const Finder& finder : finders())
+        if (const auto work = finder.find(session(), plot))
             return *work;
     return {};
 }
@@ -105,6 +139,36 @@ BuildingNum getBuildingNum(const BuildingRow& building)
         num.count += job.state == BUILDINGSTATE_BUILD && config[job.defid].type == building.type;
     num.count = std::min(num.count, num.limit);
     return num;
+}
+
+Staff workersAt(PlotId plot)
+{
+    const BuildingRow* const row = buildingAt(plot);
+    return row ? staffOf(*row, city().building.at(plot).worker) : Staff{};
+}
+
+Staff buildersOf(const BuildingQueue& queue)
+{
+    return staffOf(session().config[queue.defid], queue.curFamer);
+}
+
+Staff staffAt(PlotId plot)
+{
+    if (!city().buildingDateLine.contains(plot))
+        return workersAt(plot);
+    const BuildingQueue* const queue = city().queueAt(plot);
+    return queue ? buildersOf(*queue) : Staff{};
+}
+
+bool isInStopState(PlotId plot)
+{
+    return buildingAt(plot) && staffAt(plot).tooFew();
+}
+
+Yield yieldAt(PlotId plot, int workers)
+{
+    const BuildingRow* const row = buildingAt(plot);
+    return row ? yieldOf(*row, workers, session().user.lord.propertyValue, boostsAt(plot)) : Yield{};
 }
 
 const BuildingQueue* getFreeBuildingQueue(int preferred)

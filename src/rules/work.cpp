@@ -7,8 +7,7 @@ namespace {
 // Twice the workers, half the time; only so many find a place.
 Seconds shared(Seconds withFewest, int workers, int fewest, int most)
 {
-    const int working = std::max({1, fewest, std::min(workers, most)});
-    return withFewest * std::max(1, fewest) / working;
+    return withFewest * std::max(1, fewest) / Staff{workers, fewest, most}.working();
 }
 
 std::string_view outputProperty(std::string_view buildingType)
@@ -21,6 +20,32 @@ std::string_view outputProperty(std::string_view buildingType)
 }
 
 } // namespace
+
+int Staff::working() const
+{
+    return std::max({1, fewest, std::min(count, most)});
+}
+
+int Staff::efficiency() const
+{
+    const int usual = std::max(1, fewest);
+    return tooFew() ? 0 : (100 * working() + usual - 1) / usual;
+}
+
+Millis Staff::retimed(Millis time, int other) const
+{
+    return time * working() / with(other).working();
+}
+
+Staff staffOf(const BuildingRow& building, int workers)
+{
+    return {workers, building.infarmer, building.inmaxfarmer};
+}
+
+Staff staffOf(const BuildingQueueRow& queue, int builders)
+{
+    return {builders, queue.initMinFamer, queue.initMaxFamer};
+}
 
 Seconds getCostTime(int workers, int fewest, int most, Seconds withFewest, const Properties& properties)
 {
@@ -70,4 +95,14 @@ OutputEfficiency getResourceBuildingOutputEffeciency(const BuildingRow& building
     if (building.infarmer > 0)
         share.workersCapacity = double(workers) / building.infarmer - 1;
     return share;
+}
+
+Yield yieldOf(const BuildingRow& building, int workers, const Properties& properties,
+              std::span<const OutputBoost> running)
+{
+    if (building.out1 == 0 || staffOf(building, workers).tooFew())
+        return {};
+    const OutputEfficiency gain = getResourceBuildingOutputEffeciency(building, workers, properties, running);
+    return {.hourly = getFoodOutPerHour(workers, building) * (1 + gain.output),
+            .capacity = double(building.capacity) * (1 + gain.workersCapacity) * (1 + gain.capacity)};
 }

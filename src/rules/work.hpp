@@ -9,6 +9,29 @@
 
 #include <span>
 
+// The workers of a building, or the builders of a queue.
+struct Staff
+{
+    int count = 0;
+    int fewest = 0;
+    int most = 0;
+
+    [[nodiscard]] Staff with(int other) const { return {other, fewest, most}; }
+    [[nodiscard]] bool tooFew() const { return count < fewest; } // the work stands still
+    [[nodiscard]] bool hasRoom() const { return count < most; }
+    // Those by whom times are divided. Too few count as the fewest: their work is halted, not slow.
+    [[nodiscard]] int working() const;
+    // Their speed in percent of that of the fewest, rounded up.
+    [[nodiscard]] int efficiency() const;
+    // What a time of theirs becomes with another number.
+    [[nodiscard]] Millis retimed(Millis time, int other) const;
+};
+[[nodiscard]] Staff staffOf(const BuildingRow& building, int workers);
+[[nodiscard]] Staff staffOf(const BuildingQueueRow& queue, int builders);
+
+// Workers who are hired for a time, as a property.
+inline constexpr std::string_view PROPERTYVALUE_FARMERADD = "FarmerAdd";
+
 // Training one soldier. Fewer workers than the fewest count as the fewest, more than the most as the most.
 [[nodiscard]] Seconds getCostTime(int workers, int fewest, int most, Seconds withFewest,
                                   const Properties& properties);
@@ -41,3 +64,12 @@ struct OutputEfficiency
 [[nodiscard]] OutputEfficiency getResourceBuildingOutputEffeciency(const BuildingRow& building, int workers,
                                                                    const Properties& properties,
                                                                    std::span<const OutputBoost> running = {});
+
+// All of that together. Too few workers bring in nothing.
+struct Yield
+{
+    double hourly = 0;
+    double capacity = 0;
+};
+[[nodiscard]] Yield yieldOf(const BuildingRow& building, int workers, const Properties& properties,
+                            std::span<const OutputBoost> running = {});

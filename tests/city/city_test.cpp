@@ -123,6 +123,8 @@ TEST_F(CityTest, ACrewWalksToTheSiteWorksAndGoesHome)
         user.city.buildingDateLine[HOUSE].index = HOUSE;
         user.city.buildingDateLine[HOUSE].defid = HOUSE_1;
         user.city.buildingDateLine[HOUSE].end = EndTime(clock_, 60s);
+        user.city.buildingQueue[BQ_BUILDING_QUEUE_FIRST].buildId = HOUSE;
+        user.city.buildingQueue[BQ_BUILDING_QUEUE_FIRST].curFamer = 5;
     });
     pass(3s);
     EXPECT_EQ(figures("build"), 0);

@@ -122,6 +122,8 @@ TEST(Play, TheFirstHour)
     EXPECT_EQ(lord.text("rescourceView/title"), "Get wood");
     lord.tapThrough({"rescourceView/close"});
     lord.tap("Button_close");
+    lord.openOption(BUILDING_TYPE_LUMBER, "inbuilding");
+    lord.tapThrough({"btn_add", "btn_ok"});
     const std::int64_t before = lord.wood();
     lord.pass(30min);
     lord.visit(SAWMILL);

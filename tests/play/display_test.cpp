@@ -29,6 +29,7 @@ TEST(PlayDisplay, ATaskOpensItsFeatureOnceAndForGood)
     game.setUp("build house 1; build food 1");
     game.tapThrough({"Button_mainTaskTips"});
     game.tapThrough({"Button_mainTaskTips"});
+    game.tapThrough({"Button_mainTaskTips"}); // the mill has its worker
     game.setUp("did gather");
     EXPECT_FALSE(isFeatureOpen(OpenButtonID_Tax));
     game.tapThrough({"Button_mainTaskTips"});

@@ -115,17 +115,12 @@ TEST_F(City, ABuildingGrowsFromTheShopToItsNextLevel)
     EXPECT_EQ(levelAt(CENTRE), 2);
 }
 
-TEST_F(City, IdleWorkersGoWhereTheyAreMissing)
+TEST_F(City, WorkersGoNowhereUnlessTheyAreSent)
 {
-    ASSERT_TRUE(world->db().run("UPDATE building SET workers = 100 WHERE plot = ?", CENTRE));
     build(FARM_OFFER, FARM);
-    EXPECT_FALSE(lord.has(MsgCode::CITY_BUILDING_FARMERCHANGE)) << "there are none";
-    ASSERT_TRUE(world->db().run("UPDATE building SET workers = 0 WHERE plot = ?", CENTRE));
-    build(HOUSE_OFFER, HOUSE);
-    const Json sent = lord.last(MsgCode::CITY_BUILDING_FARMERCHANGE)["list"];
-    ASSERT_EQ(sent.size(), 1u);
-    EXPECT_EQ(sent.at(0)["index"].toInt(), FARM);
-    EXPECT_GT(sent.at(0)["farmer"].toInt(), 0);
+    EXPECT_FALSE(lord.has(MsgCode::CITY_BUILDING_FARMERCHANGE));
+    pass(1h);
+    EXPECT_EQ(lord.ask(MsgCode::CITY_RESOURCE_INFO, JsonWriter().member("bindex", FARM))["data"].toInt(), 0);
 }
 
 TEST_F(City, RefusalsNameTheirReasonAndCostNothing)
@@ -238,6 +233,8 @@ TEST_F(City, MoreBuildersAreFaster)
 TEST_F(City, AFarmFillsUntilItIsHarvested)
 {
     build(FARM_OFFER, FARM);
+    lord.ask(MsgCode::CITY_BUILDING_FARMERCHANGE,
+             JsonWriter().member("blist", std::vector{JsonWriter().member("bid", FARM).member("num", 1)}));
     const BuildingRow& farm = *findBuilding(config(), CountryId(1), BUILDING_TYPE_FOOD, 1);
     const std::int64_t hourly = lord.last(MsgCode::ROLE_OUT_INFO)["food"].toInt();
     EXPECT_GE(hourly, farm.out1);

@@ -1,6 +1,7 @@
 #include "realm_fixture.hpp"
 
 #include "realm/city/work.hpp"
+#include "realm/city/workers.hpp"
 #include "realm/goods.hpp"
 #include "tests/test_folder.hpp"
 

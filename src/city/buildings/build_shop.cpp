@@ -115,6 +115,7 @@ private:
         if (const BuildingRow* const opener = config.find(building.openLevel))
             cell.setText("openBuild", tr("TID_REQUIRE_LEVEL", opener->level, opener->name));
         cell.the<Button>("needBtn").setDimmed(!unlocked || number.full());
+        cell.leadsTo("descBtn", openBuildingInfo, building.id);
         cell.onClick("needBtn", [this, &offer, unlocked, number] { choose(offer, unlocked, number.full()); });
     }
 

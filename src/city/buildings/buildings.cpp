@@ -5,6 +5,7 @@
 #include "city/buildings/kinds.hpp"
 #include "city/buildings/option_bar.hpp"
 #include "city/buildings/options.hpp"
+#include "city/buildings/staff_signs.hpp"
 #include "city/city_view.hpp"
 #include "data/texts.hpp"
 #include "game/actors/effects.hpp"
@@ -12,6 +13,7 @@
 #include "game/open/buildings.hpp"
 #include "game/sound.hpp"
 #include "kit/countdown.hpp"
+#include "kit/dialogs.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
 #include "kit/tips.hpp"
@@ -71,6 +73,14 @@ std::string nameAndLevel(const BuildingRow& building)
     return concat(building.name, ' ', tr("USE_LEVEL", building.level));
 }
 
+void doOptcallback(const BuildingOption& option, PlotId plot)
+{
+    if (needsWorkers(option.id) && isInStopState(plot))
+        showMessageDialog(tr("BUILDINGOBJ_TIPS_P1"), [](Choice) {}, {.oneButton = true});
+    else
+        option.open(plot);
+}
+
 BarContents optionsAt(PlotId plot)
 {
     const BuildingRow* const building = rowAt(plot);
@@ -86,7 +96,7 @@ BarContents optionsAt(PlotId plot)
                                         .caption = option->caption,
                                         .price = option->price ? option->price(plot) : std::nullopt,
                                         .end = option->end ? option->end(plot) : std::nullopt,
-                                        .then = [option, plot] { option->open(plot); }});
+                                        .then = [option, plot] { doOptcallback(*option, plot); }});
     }
     return contents;
 }
@@ -161,6 +171,7 @@ void Buildings::show(PlotId plot)
     signs.setText("Text_level", row->level);
     signs.setText("Text_nameAndLevel", nameAndLevel(*row));
     showWork(signs, work);
+    showStaffSigns(signs, plot);
 
     const std::string_view crop = city().feature<Harvest>()->offerAt(plot);
     signs.setShown("gainBtn", !crop.empty());
@@ -188,6 +199,7 @@ OnPlot& Buildings::place(const CityPlot& ground)
         shown->second.picture().setSound(""); // each kind has a voice of its own
         const Form signs(shown->second.signs());
         signs.onClick("Button_help", [this, plot] { finishFree(plot); });
+        bindStaffSigns(signs, plot);
         signs.onClick("gainBtn", [this, plot] {
             city().feature<Harvest>()->collect(plot);
             refresh();

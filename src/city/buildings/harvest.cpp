@@ -84,7 +84,7 @@ std::string_view Harvest::offerAt(PlotId plot) const
     const Crop* const crop = cropAt(plot);
     const auto ripe = ripe_.find(plot);
     const bool offered = crop && ripe != ripe_.end() && ripe->second <= now() &&
-                         workAt(plot).state == BuildingState::BUILDINGSTATE_NORMAL;
+                         workAt(plot).state == BuildingState::BUILDINGSTATE_NORMAL && !isInStopState(plot);
     return offered ? crop->resource->picture : "";
 }
 

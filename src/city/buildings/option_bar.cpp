@@ -9,6 +9,7 @@
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -36,7 +37,9 @@ OptionBar::OptionBar(CityView& theCity)
     on<DisplayTapped>([this](const DisplayTapped&) { clearnButton(); });
     on<FeaturePresented>([this](const FeaturePresented&) { clearnButton(); });
     every(Seconds(0), [this] {
-        if (contents_ && !openScreens().empty())
+        // A question about an option, or its refusal, leaves the bar where it is.
+        const auto isWindow = [](const Screen* screen) { return screen->layer() < MESSAGE_ORDER; };
+        if (contents_ && std::ranges::any_of(openScreens(), isWindow))
             clearnButton();
     });
     every(Seconds(1), [this] { refresh(); });

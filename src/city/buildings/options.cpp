@@ -105,3 +105,10 @@ std::vector<std::string_view> optionsOf(const BuildingRow& building, BuildingSta
     append(ids, kind.always);
     return ids;
 }
+
+bool needsWorkers(std::string_view option)
+{
+    static const Ids IDS{BTN_UPGRADE,     BTN_STUDY,  BTN_TRAIN,  BTN_BUILD, BTN_BUILDINGSHIP,
+                         BTN_FASTER_ITEM, BTN_REPAIR, BTN_REFORM, BTN_CHANGE};
+    return std::ranges::find(IDS, option) != IDS.end();
+}

@@ -7,3 +7,5 @@
 // first time; `free` tells that its work can be finished without diamonds.
 [[nodiscard]] std::vector<std::string_view> optionsOf(const BuildingRow& building, BuildingState state,
                                                       bool free);
+// Whether a building with too few workers refuses it.
+[[nodiscard]] bool needsWorkers(std::string_view option);

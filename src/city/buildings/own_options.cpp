@@ -1,4 +1,6 @@
 // The buildings' own options: a higher level, and an end to waiting.
+#include "city/buildings/option_bar.hpp"
+#include "city/city_view.hpp"
 #include "data/texts.hpp"
 #include "game/building_options.hpp"
 #include "game/open/buildings.hpp"
@@ -10,7 +12,11 @@ namespace {
 
 void finishForDiamonds(PlotId plot)
 {
-    confirmDiamonds(getImmeCost(workAt(plot)), [plot] { session().send(msg::buildQuickGem(plot)); });
+    confirmDiamonds(getImmeCost(workAt(plot)), [plot] {
+        if (CityView* const city = mainCity())
+            city->feature<OptionBar>()->clearnButton();
+        session().send(msg::buildQuickGem(plot));
+    });
 }
 
 const BuildingOptions options({

@@ -187,10 +187,9 @@ private:
 
     void showBuilders(const BuildingQueue& queue)
     {
-        const BuildingQueueRow& row = session().config[queue.defid];
-        const int fewest = std::max(1, row.initMinFamer);
-        const int efficiency = (100 * queue.curFamer + fewest - 1) / fewest;
-        setText("Text_farmerNum", concat(queue.curFamer, '/', row.initMaxFamer));
+        const Staff builders = buildersOf(queue);
+        const int efficiency = builders.efficiency();
+        setText("Text_farmerNum", concat(builders.count, '/', builders.most));
         setText("Text_efficiency", concat(efficiency, '%'));
         const std::string_view colour = efficiency == USUAL_EFFICIENCY ? "cream"
                                         : efficiency < HIGH_EFFICIENCY ? "light-green"

@@ -7,6 +7,7 @@
 #include "engine/base/text.hpp"
 #include "game/open/buildings.hpp"
 #include "game/open/tasks.hpp"
+#include "game/open/workers.hpp"
 #include "kit/tips.hpp"
 
 namespace {
@@ -55,6 +56,8 @@ const Provides tasks(taskJump, [](TaskId id) {
         goToKind({.type = parts[0],
                   .choice = BuildingWanted::Choice::ToRaise,
                   .level = int(parseInt(parts[1]).value_or(0))});
+    else if (kind == "farmerAllot")
+        openAllotLayer();
     else if (kind == "gather")
         goToHarvest();
     else if (kind == "collect")

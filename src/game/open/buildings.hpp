@@ -17,6 +17,8 @@ inline constinit Opener<std::string_view, int> openBuildShop;
 inline constinit Opener<BuildingShopId, PlotId, int> openConstruction;
 // What the next level of a building takes.
 inline constinit Opener<PlotId> openUpgrade;
+// What a level of a building is and brings, with the table of all its levels.
+inline constinit Opener<BuildingId> openBuildingInfo;
 // Offers to hire the second crew of builders.
 inline constinit Opener<> openHireBuilders;
 

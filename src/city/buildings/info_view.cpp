@@ -1,0 +1,187 @@
+// What a building is and does: its output, the work that it is at, and the table of all its levels.
+#include "city/buildings/harvest.hpp"
+#include "city/buildings/kinds.hpp"
+#include "data/texts.hpp"
+#include "game/building_options.hpp"
+#include "game/open/buildings.hpp"
+#include "kit/countdown.hpp"
+#include "kit/icons.hpp"
+#include "kit/number_text.hpp"
+#include "kit/screen.hpp"
+#include "kit/time_text.hpp"
+#include "model/city.hpp"
+#include "net/msg/city.hpp"
+
+#include <algorithm>
+
+namespace {
+
+// From the first to the highest.
+std::vector<const BuildingRow*> levelsOf(const BuildingRow& building)
+{
+    const std::string key = buildingKey(building);
+    std::vector<const BuildingRow*> levels;
+    for (const BuildingRow& row : session().config.all<BuildingRow>())
+        if (row.countryId == building.countryId && row.type == building.type && buildingKey(row) == key)
+            levels.push_back(&row);
+    std::ranges::sort(levels, {}, &BuildingRow::level);
+    return levels;
+}
+
+std::string_view storedName(const BuildingRow& building)
+{
+    return building.type == BUILDING_TYPE_FOOD     ? "BUILD_PROD_FOOD"_key
+           : building.type == BUILDING_TYPE_LUMBER ? "BUILD_PROD_WOOD"_key
+                                                   : "BUILD_PROD_STONE"_key;
+}
+
+// One text a column, as many as there are headings.
+void showColumns(const Form& line, const std::vector<std::string>& values, std::size_t columns)
+{
+    Panel& holder = line.the("Panel_columns");
+    while (holder.children().size() < columns)
+        holder.add(copyOf(line.the<Text>("Text_4_0")));
+    for (std::size_t i = 0; i < columns; ++i) {
+        const std::string value = i < values.size() ? values[i] : "";
+        const auto number = parseInt(value);
+        static_cast<Text&>(*holder.children()[i]).setText(number ? numberText(*number) : value);
+    }
+}
+
+class BuildingInfoLayer : public Screen
+{
+public:
+    // Without a plot it tells of the table's row alone.
+    BuildingInfoLayer(const BuildingRow& building, PlotId plot)
+        : Screen("buildingInfoLayer", {.popIn = "bg_frame"}), building_(building), plot_(plot),
+          levels_(levelsOf(building))
+    {
+        setText("bName", building.name);
+        setText("bLevel", building.level);
+        setPicture("bIcon", buildIcon(building));
+        setText("infoText", building.desc);
+        onClick("close", [this] { close(); });
+        onClick("Button_cancel", [this] { askToCancel(); });
+        keepFresh([this] {
+            showFacts();
+            showJob();
+        });
+        showLevels();
+    }
+
+private:
+    void showLevels()
+    {
+        const auto& tables = session().config.all<BuildingTitleRow>();
+        const auto titles = std::ranges::find(tables, building_.type, &BuildingTitleRow::type);
+        const std::size_t columns = titles == tables.end() ? 0 : titles->title.size();
+        if (columns > 0)
+            showColumns(Form(the("Panel_titles")), titles->title, columns);
+        auto& table = the<TableView>("Table_levels");
+        table.show(int(levels_.size()), [this, columns](Node& line, int i) {
+            const BuildingRow& level = *levels_[std::size_t(i)];
+            Form(line).setShown("Image_current", level.level == building_.level);
+            showColumns(Form(line), level.info, columns);
+        });
+        table.scrollToCell(building_.level - 1, Seconds(0), 2);
+    }
+
+    void showFacts()
+    {
+        const bool stands = buildingAt(plot_) != nullptr;
+        const bool isCoach = building_.type == BUILDING_TYPE_COACH;
+        setShown("Panel_output", stands && yields(building_));
+        setShown("Panel_coach", stands && isCoach);
+        setText("Text_brings", building_.nextlvdes);
+        setShown("Text_brings", !stands || !yields(building_));
+        showWorkers(stands);
+        if (stands && yields(building_))
+            showOutput();
+        if (stands && isCoach)
+            showCoach();
+    }
+
+    // Those that it has, or those that it would take.
+    void showWorkers(bool stands)
+    {
+        const Staff workers = workersAt(plot_);
+        setShown("Fact_workers", building_.inmaxfarmer > 0);
+        auto& value = the<Text>("Fact_workers/Text_value");
+        value.setText(stands ? concat(workers.count, '/', workers.most)
+                             : concat(building_.infarmer, "–", building_.inmaxfarmer));
+        value.setColourName(workers.tooFew() ? "bad" : "ink");
+    }
+
+    void showOutput()
+    {
+        const Staff workers = workersAt(plot_);
+        const Yield yield = yieldAt(plot_, workers.count);
+        const Form stored(the("Fact_stored"));
+        showWithGain("Fact_output", workers.tooFew() ? 0 : building_.out1, yield.hourly);
+        showWithGain("Fact_capacity", building_.capacity, yield.capacity);
+        stored.setText("Text_name", tr(storedName(building_)));
+        stored.setText("Text_value", session().user.city.building.at(plot_).data);
+    }
+
+    void showWithGain(std::string_view name, std::int64_t base, double all)
+    {
+        const Form fact(the(name));
+        const std::int64_t gain = std::int64_t(all) - base;
+        fact.setText("Text_value", base);
+        fact.setText("Text_gain", concat('+', numberText(gain)));
+        fact.setShown("Text_gain", gain > 0);
+    }
+
+    void showCoach()
+    {
+        const Player& user = session().user;
+        const auto most = std::int64_t(propertyOf(user.lord.propertyValue, "LandNumAdd"));
+        setText("Fact_land/Text_value", concat(user.home.lansize, '/', most));
+    }
+
+    void showJob()
+    {
+        const BuildingWork work = workAt(plot_);
+        const bool busy = work.state != BuildingState::BUILDINGSTATE_NORMAL;
+        if (the("Node_buildingState").visible() != busy) {
+            setShown("Node_buildingState", busy);
+            the("Panel_info").arrange();
+        }
+        if (!busy)
+            return;
+        const auto words = [state = work.state](Millis left) {
+            return concat(tr(nameOf(state)), tr("IN_CENTER"), formartSecTime(left));
+        };
+        setPicture("Image_work", work.end.halted() ? "icon/stopped" : iconOf(work.state));
+        ::countDown(the<Node>("Text_buildingTime"), {.end = work.end, .format = words});
+        countDown("Bar_work", work.end);
+    }
+
+    void askToCancel()
+    {
+        confirm(tr("BUILD_CANCEL_BUILDING", building_.name, tr(nameOf(workAt(plot_).state))), [this] {
+            session().send(msg::buildingCancel(plot_));
+            close();
+        });
+    }
+
+    const BuildingRow& building_;
+    const PlotId plot_;
+    const std::vector<const BuildingRow*> levels_;
+};
+
+void openInfoAt(PlotId plot)
+{
+    const auto& jobs = session().user.city.buildingDateLine;
+    if (const BuildingRow* const standing = buildingAt(plot))
+        open<BuildingInfoLayer>(*standing, plot);
+    else if (const auto job = jobs.find(plot); job != jobs.end())
+        open<BuildingInfoLayer>(session().config[job->second.defid], plot);
+}
+
+const Provides info(openBuildingInfo,
+                    [](BuildingId level) { open<BuildingInfoLayer>(session().config[level], PlotId()); });
+const BuildingOptions option(
+    {{.id = BTN_INFO, .icon = "icon/info", .caption = "IMG_BUILDMENU_DETAILS"_key, .open = openInfoAt}});
+
+} // namespace
