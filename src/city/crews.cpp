@@ -1,6 +1,6 @@
 // The builders that one sees: a crew walks from the square to every building site, on a way that is marked
-// until they arrive, works there for as long as the site does, and goes home. Builders who join or leave
-// a site are seen to.
+// until they arrive, works there for as long as the site does, and goes home. One also sees who joins or
+// leaves a site, and who comes out of a new house.
 #include "city/city_view.hpp"
 #include "city/figures.hpp"
 #include "engine/draw/sprite.hpp"
@@ -15,7 +15,7 @@ namespace {
 
 constexpr int MOST_WALKING = 3, MOST_AT_SITE = 8; // of a crew that sets out, and of one that is there already
 constexpr float WALKERS_APART = 25, SETTLED_APART = 45; // degrees around the site
-constexpr int MOST_CHANGING = 20;
+constexpr int MOST_CHANGING = 20, MOST_NEWCOMERS = 8;
 constexpr float CHANGE_RADIUS = 180;
 constexpr Seconds GAP(0.9); // they set out one after the other
 constexpr float STEP = 26;  // between the marks of their way
@@ -100,9 +100,30 @@ public:
                 if (entry["build"].toInt(1) != 0)
                     showFarmerChange(entry);
         });
+        for (const MsgCode finished :
+             {MsgCode::CITY_BUILDING_STRUCT_FINISH, MsgCode::CITY_BUILDING_UPLEVEL_FINISH})
+            on(finished, [this](const Content& c) { showProduceFarmer(c); });
     }
 
 private:
+    // Those who have moved into a finished house go to the square, one after the other.
+    void showProduceFarmer(const Content& finish)
+    {
+        const CityPlot* const plot = cityMap().plot(PlotId(finish["index"].toInt()));
+        const BuildingRow* const row = plot ? buildingAt(plot->index) : nullptr;
+        const auto count = std::min<std::int64_t>(finish["addFarmer"].toInt(), MOST_NEWCOMERS);
+        if (!row || row->type != BUILDING_TYPE_HOUSE || count <= 0)
+            return;
+        playEffect(MUSIC_EFFECT_WORKER_YES);
+        for (int i = 0; i < count; ++i) {
+            Actor& worker = addWorker(city().maplayer(), onRim(*plot, -90));
+            worker.setName("newcomer");
+            worker.setVisible(false);
+            worker.run(
+                act::sequence(act::delay(GAP * i), act::call([&worker, plot] { walkHome(worker, *plot); })));
+        }
+    }
+
     void showFarmerChange(const Json& change)
     {
         const PlotId site(change["index"].toInt());

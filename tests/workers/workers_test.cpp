@@ -81,6 +81,29 @@ TEST(Workers, AMillStandsStillUntilItGetsWorkersAndThenYieldsWhatWasPromised)
     EXPECT_EQ(workersAt(MILL).count, 3);
 }
 
+TEST(Workers, TheTaskLeadsToTheOverviewAndOnToHousesAndBuilders)
+{
+    Foreman game(NO_PRESET);
+    game.setUp("build house 1; build food 1; staff food 0");
+    EXPECT_TRUE(game.stage().scene().find("newcomer"));
+    for (int claim = 0; claim < 2; ++claim)
+        game.tapThrough({"Button_mainTaskTips"});
+    game.waitUntil([&] { return game.says("Send a worker to the mill"); });
+    game.tapThrough({"Button_mainTaskTips", "place_30001001", "btn_add", "btn_ok"});
+    game.tapThrough({"place_2"});
+    EXPECT_TRUE(game.shows("Image_frameBg/Button_buy")) << "a locked queue is offered for hire";
+    game.tapThrough({"Image_frameBg/Button_close", "Button_add"});
+    EXPECT_TRUE(game.shows("offer_house/needBtn"));
+    game.tapThrough({"Button_close", "Button_mainTaskTips"});
+    game.waitUntil([&] { return game.says("Collect a harvest"); });
+
+    game.setUp("build house 1 2");
+    game.pass(30s);
+    EXPECT_FALSE(game.stage().scene().find("newcomer")) << "all have arrived";
+    game.tapThrough({"soldierInfoBtn5", "Button_add"});
+    game.wait("bufffarmer/Button_open"); // there is no room for a third
+}
+
 TEST(Workers, TheCountStaysBetweenTheFewestAndWhatIsIdle)
 {
     Foreman game(NO_PRESET);
