@@ -15,6 +15,11 @@ JsonWriter offer(int shopId, std::int64_t plot, int queue = 1, int atOnce = 0)
         .member("quick", atOnce)
         .member("isFirst", queue);
 }
+JsonWriter oneWorkerTo(std::int64_t plot)
+{
+    return JsonWriter().member("blist", std::vector{JsonWriter().member("bid", plot).member("num", 1)});
+}
+
 JsonWriter higher(std::int64_t plot, int atOnce = 0)
 {
     return JsonWriter().member("index", plot).member("farmer", 0).member("quick", atOnce);
@@ -233,8 +238,7 @@ TEST_F(City, MoreBuildersAreFaster)
 TEST_F(City, AFarmFillsUntilItIsHarvested)
 {
     build(FARM_OFFER, FARM);
-    lord.ask(MsgCode::CITY_BUILDING_FARMERCHANGE,
-             JsonWriter().member("blist", std::vector{JsonWriter().member("bid", FARM).member("num", 1)}));
+    lord.ask(MsgCode::CITY_BUILDING_FARMERCHANGE, oneWorkerTo(FARM));
     const BuildingRow& farm = *findBuilding(config(), CountryId(1), BUILDING_TYPE_FOOD, 1);
     const std::int64_t hourly = lord.last(MsgCode::ROLE_OUT_INFO)["food"].toInt();
     EXPECT_GE(hourly, farm.out1);
@@ -355,6 +359,7 @@ protected:
 TEST_F(Lasting, WorkGoesOnWhileNobodyIsThere)
 {
     build(FARM_OFFER, FARM);
+    lord.ask(MsgCode::CITY_BUILDING_FARMERCHANGE, oneWorkerTo(FARM));
     lord.ask(MsgCode::CITY_BUILDING_UPLEVEL, higher(CENTRE));
     lord.disconnect();
     const std::string account = lord.account();

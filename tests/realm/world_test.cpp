@@ -200,6 +200,8 @@ TEST_F(Core, WhatHasGrownKeepsItsRateWhenPropertiesChange)
                                                  .member("farmer", 0)
                                                  .member("quick", 1)
                                                  .member("isFirst", 1));
+    first.ask(MsgCode::CITY_BUILDING_FARMERCHANGE,
+              JsonWriter().member("blist", std::vector{JsonWriter().member("bid", FARM).member("num", 1)}));
     const auto grown = [&] {
         return first.ask(MsgCode::CITY_RESOURCE_INFO, JsonWriter().member("bindex", FARM))["data"].toNumber();
     };
