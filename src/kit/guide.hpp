@@ -22,6 +22,7 @@ enum class GuideEvent
     BuildersOpened,    // Panel_guide
     SpeedUpOpened,     // Button_use
     TrainingWanted,    // btn_train, once the kind that a task asks for is chosen
+    ResearchWanted,    // the node of the technology that a task asks for
     HealingOpened,     // Button_All
     AllWoundedChosen,  // Button_Treat
     TradeBoardFilled,  // its first row

@@ -1,0 +1,212 @@
+// One technology: what its next level takes and brings, or how far its research has come.
+#include "engine/ui/layout.hpp"
+#include "game/open/backpack.hpp"
+#include "game/open/buildings.hpp"
+#include "game/open/research.hpp"
+#include "kit/costs.hpp"
+#include "kit/icons.hpp"
+#include "kit/screen.hpp"
+#include "kit/time_text.hpp"
+#include "kit/tips.hpp"
+#include "model/city.hpp"
+#include "model/items.hpp"
+#include "model/research.hpp"
+#include "net/msg/city.hpp"
+#include "net/msg/troops.hpp"
+
+namespace research {
+namespace {
+
+constexpr Seconds PAUSE_BEFORE_STUDY{1.3};
+
+// Fills techSummary, and the title and description beside it.
+void showSummary(const Form& panel, const TechData& tech)
+{
+    const Config& config = session().config;
+    const TechRow& row = tech.next ? *tech.next : *tech.reached;
+    panel.setText("Text_title", row.name);
+    panel.setText("Text_desc", row.desc);
+    panel.setPicture("Image_tech", techIcon(row));
+    panel.setText("Text_techLevel", concat(tech.level(), '/', maxLevelOf(config, row)));
+    if (const LordInfoRow* const property = config.all<LordInfoRow>().find(row.exttype))
+        panel.setText("Text_property", property->name);
+    panel.setText("Text_now",
+                  concat(tr("TID_TECH_CUR_LEVEL"), ": ", tech.next ? row.beforetxt : row.successtxt));
+    panel.setText("Text_next", concat(tr("TID_TECH_NEXT_LEVEL"), ": ", row.successtxt));
+    panel.setShown("Text_next", tech.next);
+}
+
+void leaveFor(const BuildingRow& needed)
+{
+    closeScreens();
+    goToKind({.type = needed.type, .level = needed.level});
+}
+
+class TechDetailView : public Screen
+{
+public:
+    TechDetailView(const TechRow& first, PlotId plot)
+        : Screen("techUpgradeView", {.popIn = "bg"}), first_(first), plot_(plot)
+    {
+        onClick("Button_study", [this] { study(); });
+        onClick("Button_now", [this] { studyAtOnce(); });
+        keepFresh([this] { refresh(); });
+    }
+
+private:
+    [[nodiscard]] std::int64_t diamondCost(const TechRow& tech) const
+    {
+        return getGemCost(session().config, {WorkKind::Research, tech.cost, getTechUpgradeTime(tech, plot_)},
+                          session().user.wealth.stock);
+    }
+
+    void refresh()
+    {
+        const TechData tech = techDataOf(first_);
+        const TechRow* const next = tech.next;
+        showSummary(Form(*this), tech);
+        setShown("Panel_needs", next);
+        setShown("Panel_complete", !next);
+        const bool allowed = next && !tech.teching && showConditions(*next);
+        setActive("Button_now", allowed);
+        setActive("Button_study", allowed && isEnough(next->cost));
+        Form(the<Node>("Button_now")).setText("Text_detail", next ? diamondCost(*next) : 0);
+        if (!next)
+            return Form(the<Node>("Button_study")).setText("Text_detail", 0);
+        showCosts(the("Panel_costs"), next->cost, "techNeed");
+        setTime(the<Node>("Button_study"), std::chrono::round<Millis>(getTechUpgradeTime(*next, plot_)));
+    }
+
+    Node& conditionLine(std::size_t index)
+    {
+        if (index == conditions_.size())
+            conditions_.push_back(&the("Panel_conditions").add(loadLayout("techNeed")));
+        conditions_[index]->setVisible(true);
+        return *conditions_[index];
+    }
+
+    // Gives whether all are met.
+    bool showConditions(const TechRow& tech)
+    {
+        const Config& config = session().config;
+        const std::vector<const BuildingRow*> standing = standingBuildings();
+        const Researched& researched = lordsResearch().researched;
+        for (Node* const line : conditions_)
+            line->setVisible(false);
+        std::size_t lines = 0;
+        for (const BuildingId id : tech.buildLevel) {
+            const BuildingRow& needed = config[id];
+            showCondition(
+                conditionLine(lines++), buildSmallIcon(needed), needed.name, tr("USE_LEVEL", needed.level),
+                bHaveLevelBuilding(standing, needed.type, needed.level), [&needed] { leaveFor(needed); });
+        }
+        for (const auto& [techid, level] : tech.needtekId)
+            if (const TechRow* const needed = findTech(config, techid, level, tech.countryId))
+                showCondition(conditionLine(lines++), techIcon(*needed), needed->name, tr("USE_LEVEL", level),
+                              levelOf(config, researched, techid) >= level);
+        return hasBuildingsFor(config, standing, tech) && hasPrerequisites(config, researched, tech);
+    }
+
+    // Where the scholars are busy, a dialog offers the way to them.
+    bool checkIdle()
+    {
+        const BuildingRow* const building = buildingAt(plot_);
+        const Teching* const running = building ? techingIn(building->type) : nullptr;
+        if (running)
+            confirm(tr("TECHDETAILVIEW_TIPS_P1"), [busy = running->index] {
+                closeScreens();
+                goToBuilding(busy);
+            });
+        return !running;
+    }
+
+    void order(const TechRow& tech, bool atOnce)
+    {
+        session().send(msg::techUpLevel(TechnologyId(tech.techid), tech.level, plot_, atOnce));
+        close();
+    }
+
+    void study()
+    {
+        if (const TechRow* const next = techDataOf(first_).next)
+            confirm(tr("TECHVIEW_NORMALSTART"), [this, next] { studyShortly(*next); });
+    }
+
+    // Meanwhile the panel takes no taps, so that nothing is ordered twice.
+    void studyShortly(const TechRow& tech)
+    {
+        lock(PAUSE_BEFORE_STUDY);
+        after(PAUSE_BEFORE_STUDY, [this, &tech] {
+            if (checkIdle())
+                order(tech, false);
+        });
+    }
+
+    void studyAtOnce()
+    {
+        const TechRow* const next = techDataOf(first_).next;
+        if (next && checkIdle())
+            confirmDiamonds(diamondCost(*next), [this, next] { order(*next, true); });
+    }
+
+    const TechRow& first_;
+    const PlotId plot_;
+    std::vector<Node*> conditions_;
+};
+
+class TechingView : public Screen
+{
+public:
+    explicit TechingView(const TechData& tech)
+        : Screen("techingView", {.popIn = "bg"}), plot_(tech.teching->index)
+    {
+        showSummary(Form(*this), tech);
+        onClick("Button_immediately", [this] { finishAtOnce(); });
+        onClick("Button_useTools", [this] { useTools(); });
+        showProgress();
+        every(0s, [this] { showProgress(); });
+    }
+
+private:
+    void showProgress()
+    {
+        const BuildingWork work = workAt(plot_);
+        if (work.state != BuildingState::BUILDINGSTATE_WORK_STUDY)
+            return close();
+        const Clock& clock = session().device.clock;
+        setText("Text_leftTime", formartSecTime(work.end.left(clock)));
+        the<Bar>("Bar_time").setPercent(100 * work.end.share(clock));
+        setPrice(the<Node>("Button_immediately"), getImmeCost(work).value_or(0));
+    }
+
+    void finishAtOnce()
+    {
+        confirmDiamonds(getImmeCost(workAt(plot_)), [this] {
+            session().send(msg::buildQuickGem(plot_));
+            close();
+        });
+    }
+
+    void useTools()
+    {
+        if (!hasSpeedUpFor(USETYPE_STUDY))
+            return showTips(tr("USE_PROP_NOT_NUMBER"));
+        openSpeedUp(plot_);
+        close();
+    }
+
+    const PlotId plot_; // where it runs, whichever building's tree is open
+};
+
+const Provides technology(openTechnology, [](PlotId plot, int techid) {
+    const TechRow* const first = findTech(session().config, techid, 1, session().user.lord.countryId);
+    if (!first)
+        return showTips(tr("SECIENCE_NOT_FIND"));
+    if (const TechData tech = techDataOf(*first); tech.teching && tech.next)
+        open<TechingView>(tech);
+    else
+        open<TechDetailView>(*first, plot);
+});
+
+} // namespace
+} // namespace research

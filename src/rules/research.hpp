@@ -1,0 +1,19 @@
+// What a lord has researched, and what that lets him research next.
+#pragma once
+
+#include "data/config/research.hpp"
+#include "rules/needs.hpp"
+
+#include <map>
+
+// The row of the level reached, by technology.
+using Researched = std::map<int, TechId>;
+
+// nullptr where the country has no such level.
+[[nodiscard]] const TechRow* findTech(const Config& config, int techid, int level, CountryId country);
+[[nodiscard]] int maxLevelOf(const Config& config, const TechRow& tech);
+// 0 for what has never been researched. A level that is under way doesn't count.
+[[nodiscard]] int levelOf(const Config& config, const Researched& researched, int techid);
+
+[[nodiscard]] bool hasPrerequisites(const Config& config, const Researched& researched, const TechRow& tech);
+[[nodiscard]] bool hasBuildingsFor(const Config& config, StandingBuildings standing, const TechRow& tech);

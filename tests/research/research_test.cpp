@@ -1,0 +1,173 @@
+#include "engine/ui/widgets.hpp"
+#include "game/open/research.hpp"
+#include "game/option_ids.hpp"
+#include "kit/number_text.hpp"
+#include "model/city.hpp"
+#include "model/research.hpp"
+#include "net/msg/city.hpp"
+#include "net/msg/troops.hpp"
+
+#include "tests/play/game.hpp"
+
+#include <set>
+
+namespace {
+
+constexpr int CROP_ROTATION = 1, LONG_SAWS = 2, SCAFFOLDS = 4, CRANES = 13, STEEL_EDGES = 21;
+
+class Research : public testing::Test
+{
+protected:
+    Research() { game.setUp("soldiers none"); }
+
+    const TechRow& row(int techid, int level)
+    {
+        return *findTech(game.session().config, techid, level, game.user().lord.countryId);
+    }
+    TechData tech(int techid) { return techDataOf(row(techid, 1)); }
+    double property(std::string_view name) { return propertyOf(game.user().lord.propertyValue, name); }
+    std::int64_t food() { return game.user().wealth.stock.food; }
+    std::int64_t diamonds() { return game.user().wealth.diamond; }
+    Millis left() { return workAt(college).end.left(game.session().device.clock); }
+    void send(const Request& request)
+    {
+        game.session().send(request);
+        game.pass(1s);
+    }
+    void begin(int techid, int level) { send(msg::techUpLevel(TechnologyId(techid), level, college)); }
+    void openPanel(int techid)
+    {
+        game.session();
+        openTechnology(college, techid);
+        game.pass(1s);
+    }
+
+    Game game{"town"};
+    const PlotId college = game.plotOf(BUILDING_TYPE_COLLEGE);
+};
+
+TEST_F(Research, ALevelUnlocksTheNextNodeAndGivesWhatItPromised)
+{
+    const std::int64_t before = food();
+    const double output = property("OutType2");
+    game.openOption(college, BTN_STUDY);
+    game.tapThrough({"Field_1/Button_checkTech"});
+    EXPECT_FALSE(game.shows("Tech_2/Panel_ani"));
+    game.tapThrough({"Tech_1/Button_center"});
+    EXPECT_EQ(game.text("Text_next"), "Next level: +4%");
+    game.tapThrough({"Button_study", "btn_ok"});
+    game.pass(1s);
+    EXPECT_TRUE(game.shows("Tech_1/Panel_time"));
+    EXPECT_EQ(before - food(), row(CROP_ROTATION, 1).cost.food);
+    EXPECT_EQ(tech(LONG_SAWS).lockStatus, TechStatus::TECH_UNUSED);
+
+    game.pass(left() + 1s);
+    EXPECT_EQ(game.text("Tech_1/Text_level"), "1/10");
+    EXPECT_TRUE(game.shows("Tech_2/Panel_ani"));
+    EXPECT_EQ(tech(SCAFFOLDS).lockStatus, TechStatus::TECH_UNUSED);
+    EXPECT_NEAR(property("OutType2"), output + 0.04, 1e-9);
+}
+
+TEST_F(Research, AtOnceItCostsTheDiamondsShownAlsoForWhatIsLacking)
+{
+    game.setUp("tech 1 5; stock 100");
+    const double output = property("OutType2");
+    const std::int64_t before = diamonds();
+    openPanel(CROP_ROTATION);
+    const std::string price = game.text("Button_now/Text_detail");
+    game.tapThrough({"Button_now", "btn_ok"});
+    EXPECT_EQ(numberText(before - diamonds()), price);
+    EXPECT_EQ(tech(CROP_ROTATION).level(), 6);
+    EXPECT_NEAR(property("OutType2"), output + 0.04, 1e-9) << "a level takes the place of the one below";
+}
+
+TEST_F(Research, ItOutlastsARestartAndIsFinishedForThePriceShown)
+{
+    game.setUp("tech 1 5");
+    begin(CROP_ROTATION, 6);
+    const Millis whole = workAt(college).end.whole();
+    game.comeBack(10min);
+    EXPECT_EQ(tech(CROP_ROTATION).level(), 5);
+    EXPECT_EQ(workAt(college).end.whole(), whole);
+    EXPECT_LT(left(), whole - 10min);
+
+    const std::int64_t before = diamonds();
+    openPanel(CROP_ROTATION);
+    const std::string price = game.text("Button_immediately/Text_detail");
+    game.tapThrough({"Button_immediately", "btn_ok"});
+    EXPECT_EQ(numberText(before - diamonds()), price);
+    EXPECT_EQ(tech(CROP_ROTATION).level(), 6);
+}
+
+TEST_F(Research, CalledOffItKeepsItsLevelAndHalfComesBack)
+{
+    game.setUp("tech 1 5");
+    begin(CROP_ROTATION, 6);
+    const std::int64_t before = food();
+    send(msg::buildingCancel(college));
+    EXPECT_EQ(food() - before, row(CROP_ROTATION, 6).cost.food / 2);
+    EXPECT_EQ(tech(CROP_ROTATION).lockStatus, TechStatus::TECH_USED);
+    EXPECT_EQ(tech(CROP_ROTATION).level(), 5);
+}
+
+TEST_F(Research, BusyScholarsBeginNothingElse)
+{
+    game.setUp("tech 1 5");
+    begin(CROP_ROTATION, 6);
+    openPanel(STEEL_EDGES);
+    game.tapThrough({"Button_now"});
+    EXPECT_TRUE(game.says("Your scholars are busy"));
+    begin(STEEL_EDGES, 1);
+    EXPECT_EQ(tech(STEEL_EDGES).lockStatus, TechStatus::TECH_UNLOCKED);
+}
+
+TEST_F(Research, TheRealmRefusesWhatIsNotOpen)
+{
+    game.setUp("tech 11 4; tech 12 4; tech 13 4; tech 21 2");
+    const std::int64_t before = food();
+    const struct
+    {
+        const char* why;
+        int techid, level;
+        PlotId plot;
+    } cases[] = {{"a level left out", CROP_ROTATION, 2, college},
+                 {"a level again", STEEL_EDGES, 2, college},
+                 {"a prerequisite", LONG_SAWS, 1, college},
+                 {"a low college", CRANES, 5, college},
+                 {"no such technology", 999, 1, college},
+                 {"another building", CROP_ROTATION, 1, game.plotOf(BUILDING_TYPE_BARRACK)}};
+    for (const auto& refused : cases) {
+        send(msg::techUpLevel(TechnologyId(refused.techid), refused.level, refused.plot));
+        EXPECT_TRUE(lordsResearch().teching.empty()) << refused.why;
+        EXPECT_EQ(food(), before) << refused.why;
+    }
+}
+
+TEST_F(Research, ATaskIsLedToItsNodeFarDownTheTree)
+{
+    game.setUp("techs 10");
+    game.session();
+    openResearch(college, CRANES);
+    game.pass(2s);
+    game.tapThrough({"Tech_13/Button_center"});
+    EXPECT_TRUE(game.shows("Panel_complete"));
+    EXPECT_EQ(game.text("Text_now"), "Now: +15%");
+}
+
+TEST(ResearchTables, EveryTechnologyHasAPlaceOfItsOwnAfterWhatItNeeds)
+{
+    const Config& config = realmConfig();
+    std::set<std::tuple<CountryId, int, int, int>> places;
+    for (const TechRow& tech : config.all<TechRow>()) {
+        if (tech.level != 1)
+            continue;
+        EXPECT_TRUE(places.emplace(tech.countryId, tech.type, tech.posi, tech.sort).second) << tech.name;
+        for (const auto& [techid, level] : tech.needtekId) {
+            const TechRow* const needed = findTech(config, techid, level, tech.countryId);
+            ASSERT_TRUE(needed) << tech.name;
+            EXPECT_TRUE(needed->type == tech.type && needed->posi < tech.posi) << tech.name;
+        }
+    }
+}
+
+} // namespace
