@@ -61,11 +61,13 @@ void requireAllowed(const Player& player, const TechRow& tech, const Building& b
         throw Refusal{"BUILDING_NOT_MATCH"};
     for (const Work& work : runningResearch(player))
         if (buildingAt(player, work.plot).row->type == field->type)
-            throw Refusal{"BUILDING_PRODUCTION_BUSY"};
+            throw Refusal{"BUILDING_TECH_UPLEVEL_ING"};
     const Researched researched = researchedBy(player);
-    if (tech.level != levelOf(config, researched, tech.techid) + 1 ||
-        !hasPrerequisites(config, researched, tech))
-        throw Refusal{"RESEARCH_NOT_OPEN"};
+    const int reached = levelOf(config, researched, tech.techid);
+    if (tech.level <= reached)
+        throw Refusal{"TECH_EXISTING"};
+    if (tech.level > reached + 1 || !hasPrerequisites(config, researched, tech))
+        throw Refusal{"TECH_UNLOCK"};
     if (!hasBuildingsFor(config, rowsOf(buildingsOf(player)), tech))
         throw Refusal{"BUILD_LEVEL_NOT_ENOUGH"};
 }
@@ -76,7 +78,7 @@ void study(Player& player, const Json& content)
     const TechRow* const tech =
         findTech(player.config(), int(content["tid"].toInt()), int(content["lv"].toInt()), countryOf(player));
     if (!tech)
-        throw Refusal{"RESEARCH_NOT_OPEN"};
+        throw Refusal{"TECH_UNLOCK"};
     requireAllowed(player, *tech, building);
     const Seconds time = getTechTime(*tech, *building.row, building.workers, propertiesOf(player));
     beginWork(player, {.plot = building.plot,

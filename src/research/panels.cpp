@@ -1,4 +1,5 @@
 // One technology: what its next level takes and brings, or how far its research has come.
+#include "data/texts.hpp"
 #include "engine/ui/layout.hpp"
 #include "game/open/backpack.hpp"
 #include "game/open/buildings.hpp"
@@ -64,7 +65,7 @@ private:
     {
         const TechData tech = techDataOf(first_);
         const TechRow* const next = tech.next;
-        showSummary(Form(*this), tech);
+        showSummary(Form(the<Node>("bg")), tech);
         setShown("Panel_needs", next);
         setShown("Panel_complete", !next);
         const bool allowed = next && !tech.teching && showConditions(*next);
@@ -160,7 +161,7 @@ public:
     explicit TechingView(const TechData& tech)
         : Screen("techingView", {.popIn = "bg"}), plot_(tech.teching->index)
     {
-        showSummary(Form(*this), tech);
+        showSummary(Form(the<Node>("bg")), tech);
         onClick("Button_immediately", [this] { finishAtOnce(); });
         onClick("Button_useTools", [this] { useTools(); });
         showProgress();

@@ -1,4 +1,5 @@
 // The scholars' card on the display: their research, or that they have none. A tap leads to their college.
+#include "data/texts.hpp"
 #include "display/display.hpp"
 #include "game/open/buildings.hpp"
 #include "game/sound.hpp"

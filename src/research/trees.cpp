@@ -1,5 +1,6 @@
 // Where research is chosen: the fields side by side, and the tree of each.
 #include "data/config_row.hpp"
+#include "data/texts.hpp"
 #include "engine/ui/layout.hpp"
 #include "game/building_options.hpp"
 #include "game/open/research.hpp"

@@ -2,6 +2,7 @@
 #include "game/open/research.hpp"
 #include "game/option_ids.hpp"
 #include "kit/number_text.hpp"
+#include "kit/screen.hpp"
 #include "model/city.hpp"
 #include "model/research.hpp"
 #include "net/msg/city.hpp"
@@ -14,6 +15,11 @@
 namespace {
 
 constexpr int CROP_ROTATION = 1, LONG_SAWS = 2, SCAFFOLDS = 4, CRANES = 13, STEEL_EDGES = 21;
+
+std::string frameOf(std::string_view node)
+{
+    return Form(*openScreens().back()->find<Node>(node)).the("Image_frame").look();
+}
 
 class Research : public testing::Test
 {
@@ -52,7 +58,7 @@ TEST_F(Research, ALevelUnlocksTheNextNodeAndGivesWhatItPromised)
     const double output = property("OutType2");
     game.openOption(college, BTN_STUDY);
     game.tapThrough({"Field_1/Button_checkTech"});
-    EXPECT_FALSE(game.shows("Tech_2/Panel_ani"));
+    EXPECT_EQ(frameOf("Tech_2"), "tech-off");
     game.tapThrough({"Tech_1/Button_center"});
     EXPECT_EQ(game.text("Text_next"), "Next level: +4%");
     game.tapThrough({"Button_study", "btn_ok"});
@@ -63,7 +69,7 @@ TEST_F(Research, ALevelUnlocksTheNextNodeAndGivesWhatItPromised)
 
     game.pass(left() + 1s);
     EXPECT_EQ(game.text("Tech_1/Text_level"), "1/10");
-    EXPECT_TRUE(game.shows("Tech_2/Panel_ani"));
+    EXPECT_EQ(frameOf("Tech_2"), "tech-ready");
     EXPECT_EQ(tech(SCAFFOLDS).lockStatus, TechStatus::TECH_UNUSED);
     EXPECT_NEAR(property("OutType2"), output + 0.04, 1e-9);
 }
