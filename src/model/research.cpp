@@ -72,7 +72,7 @@ std::optional<BuildingWork> researchAt(Session& session, PlotId plot)
         .state = BuildingState::BUILDINGSTATE_WORK_STUDY, .end = *end, .kind = WorkKind::Research};
 }
 
-const FindsWork researchWork(researchAt);
+const FindsWork researchWork(researchAt, endOfResearch);
 
 bool isUnlocked(const TechRow& first)
 {
