@@ -22,6 +22,13 @@ TEST_F(KitTest, WhatHasNoRowOrNoPictureShowsTheUnknownIcon)
     EXPECT_EQ(getItemIcon(FOOD_GET), UNKNOWN_ICON);
 }
 
+// The unknown icon is for what a server names; in our own tables it would hide a slip.
+TEST_F(KitTest, EveryItemHasItsPicture)
+{
+    for (const ItemRow& row : session_->config.all<ItemRow>())
+        EXPECT_NE(getItemIcon(row.id), UNKNOWN_ICON) << "item " << row.id.number() << ": " << row.icon;
+}
+
 TEST_F(KitTest, EveryKindOfBuildingAndGroveHasASmallIcon)
 {
     for (const BuildingRow& row : session_->config.all<BuildingRow>())

@@ -55,4 +55,13 @@ TEST_F(Checks, ARefusalNeedsWords)
     EXPECT_THAT(said, testing::Not(HasSubstr("refusal TOO_LATE")));
 }
 
+TEST_F(Checks, ADeedThatIsWaitedForMustBeDone)
+{
+    write("realm/a.cpp", "constexpr auto SOLD = \"sold\";\ndid(player, SOLD);\ndid(player, \"gahter\", 2);\n"
+                         "Measure{\"level\", read};\ntally(player, \"sold\");\ntally(player, \"slod\");\n");
+    write("res/config/task.json", "[{\"comConType\": \"level:3\"},\n{\"comConType\": \"gather\"}]\n");
+    EXPECT_EQ(complaintsOf("deedcheck"), "realm/a.cpp:6: nothing reports or measures slod\n"
+                                         "res/config/task.json:2: nothing reports or measures gather\n");
+}
+
 } // namespace
