@@ -116,6 +116,26 @@ TEST_F(Research, CalledOffItKeepsItsLevelAndHalfComesBack)
     EXPECT_EQ(tech(CROP_ROTATION).level(), 5);
 }
 
+TEST_F(Research, WorkersAndItemsShortenItAndWithoutWorkersItStandsStill)
+{
+    game.setUp("tech 1 5; staff college 4");
+    begin(CROP_ROTATION, 6);
+    const Seconds withFour = left();
+    game.setUp("staff college 8");
+    EXPECT_NEAR(Seconds(left()).count(), withFour.count() / 2, 5);
+
+    const Millis before = left();
+    openPanel(CROP_ROTATION);
+    game.tapThrough({"Button_useTools", "Button_use", "btn_ok"});
+    EXPECT_LT(left(), before - 50s);
+
+    game.setUp("staff college 0");
+    const Millis halted = left();
+    game.comeBack(1h);
+    EXPECT_NEAR(Seconds(left()).count(), Seconds(halted).count(), 1);
+    EXPECT_TRUE(workAt(college).end.halted());
+}
+
 TEST_F(Research, BusyScholarsBeginNothingElse)
 {
     game.setUp("tech 1 5");
