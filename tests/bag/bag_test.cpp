@@ -148,7 +148,7 @@ TEST_F(Bag, TrapsAreShortenedAndEnded)
     useChosenSpeedUps();
     EXPECT_NEAR(Seconds(before - leftAt(plot)).count(), 300, 10);
 
-    game.setUp("give 1107 1");
+    game.setUp("give 1107 99");
     game.openOption(plot, "faster_item");
     useChosenSpeedUps();
     EXPECT_EQ(workAt(plot).state, BuildingState::BUILDINGSTATE_NORMAL);
