@@ -5,6 +5,7 @@
 #include "display/chat_line.hpp"
 #include "display/display.hpp"
 #include "engine/scene/stage.hpp"
+#include "game/rewards.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/screen.hpp"
 #include "model/feature_buttons.hpp"
@@ -146,6 +147,10 @@ public:
         onClick("Button_city", [this] { show(IN_CITY); });
         onClick("Button_map", [this] { show(ON_WORLD_MAP); });
         onClick("Button_unlock", [] { session().signals.raise(FeatureEarned{OpenButtonID_Battle}); });
+        const ItemAmounts won{{FOOD_GET, 25'000}, {GOLD_GET, 800}, {DIAMOND_GET, 50}};
+        onClick("Button_rewards", [won] { getItemAnim(won); });
+        onClick("Button_flight", [won] { playPackMoveToBackAni(won); });
+        showRewardsOnAnyScene(true);
         show(IN_CITY);
     }
 
@@ -160,8 +165,10 @@ private:
     void onExit() override
     {
         Screen::onExit();
-        if (session_) // it may have ended first
-            session_->user = std::move(before_);
+        if (!session_) // it may have ended first
+            return;
+        session_->user = std::move(before_);
+        showRewardsOnAnyScene(false);
     }
 
     const Weak<Session> session_{&session()};

@@ -1,5 +1,6 @@
 #include "game/rewards.hpp"
 
+#include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
 #include "game/scenes.hpp"
@@ -21,10 +22,28 @@ constexpr ItemId PERMANENT_WORKERS{68}; // are seen in the city, not as an item
 constexpr Seconds FLIGHTS_APART(0.5);
 constexpr float SHAKE = 30;
 constexpr Vec2 ABOVE_THE_MIDDLE{0, 100};
+constexpr Vec2 BELOW_THE_MEDAL{0, -170};
+constexpr Seconds BANNER_STAYS(2.1); // it has faded when its wreath has
+
+constexpr std::pair<std::string_view, std::string_view> CAPTIONS[]{
+    {ALL_COMMON_SKIP_FORT, "BANNER_FORT"_key},     {ALL_COMMON_LEVELUP, "BANNER_LEVEL"_key},
+    {ALL_COMMON_TASK, "BANNER_TASK"_key},          {ALL_COMMON_TIMES_FEUD, "BANNER_FEUDAL"_key},
+    {ALL_COMMON_TIMES_CASTE, "BANNER_CASTLE"_key}, {ALL_COMMON_TIMES_EMPEROR, "BANNER_IMPERIAL"_key},
+    {ALL_COMMON_VICTORY, "BANNER_VICTORY"_key},    {ALL_COMMON_VIPLEVELUP, "BANNER_VIP"_key},
+    {ALL_COMMON_HEROLEVELUP, "BANNER_STAGE"_key},  {ALL_COMMON_OPEN_EXPER, "BANNER_TRIAL"_key},
+};
 
 Stage& stage()
 {
     return session().device.stage;
+}
+
+void addCaption(Node& banner, std::string_view words)
+{
+    Panel& caption = banner.add(loadLayout("bannerCaption"));
+    Form(caption).setText("Text_occasion", words);
+    caption.setAnchor({0.5f, 0.5f});
+    caption.setPosition(BELOW_THE_MEDAL);
 }
 
 class Rewards : public Owner
@@ -57,6 +76,8 @@ public:
             then();
     }
 
+    bool onAnyScene = false;
+
 private:
     struct Entry
     {
@@ -71,7 +92,7 @@ private:
             return;
         if (waiting_.empty())
             return callBack();
-        if (!isInGameState())
+        if (!isInGameState() && !onAnyScene)
             return;
         show(waiting_.front());
         waiting_.pop_front();
@@ -114,9 +135,8 @@ void getItemAnim(const ItemAmounts& items, RewardShow show)
 
 void packageAni(std::string_view picture, std::int64_t count)
 {
-    const GameState state = currentGameState();
-    if (state != GameState::GAME_STATE_CITY && state != GameState::GAME_STATE_WORLDMAP &&
-        state != GameState::GAME_STATE_WORLDMAP_NETBATTLE)
+    const bool hasBag = isInGameState() && currentGameState() != GameState::GAME_STATE_OCEAN;
+    if (!hasBag && !session().part<Rewards>().onAnyScene)
         return;
     Node& scene = stage().scene();
     const Size window = stage().size();
@@ -150,10 +170,20 @@ void playPackMoveToBackAni(const ItemAmounts& items)
     }
 }
 
+void showRewardsOnAnyScene(bool on)
+{
+    session().part<Rewards>().onAnyScene = on;
+}
+
 void showCommonAnimation(std::string_view picture)
 {
     Node& scene = stage().scene();
     Armature& banner = scene.add(createBanner("ui_battle_victory", picture));
     banner.setPosition(scene.bounds().centre() + ABOVE_THE_MIDDLE);
     banner.setZOrder(ANIMATION);
+    for (const auto& [medal, words] : CAPTIONS)
+        if (medal == picture)
+            addCaption(banner, tr(words));
+    banner.setOpacity(0);
+    banner.run(act::sequence(act::fadeIn(FADE), act::delay(BANNER_STAYS), act::fadeOut(FADE)));
 }

@@ -23,5 +23,8 @@ void packageAni(std::string_view picture, std::int64_t count);
 // One every half second.
 void playPackMoveToBackAni(const ItemAmounts& items);
 
+// Both wait for a scene of the game. While this is on they take any, as the gallery needs.
+void showRewardsOnAnyScene(bool on);
+
 // --- A banner above everything, with one of the ALL_COMMON_… pictures of actors/effects.hpp ---
 void showCommonAnimation(std::string_view picture);

@@ -28,3 +28,14 @@ TEST_F(KitTest, TheGalleryLeadsToEveryKindOfList)
         EXPECT_EQ(tap(widget), "");
     }
 }
+
+TEST_F(KitTest, TheGalleryShowsRewardsAlthoughItIsNoSceneOfTheGame)
+{
+    gallery::openGallery(stage_);
+    stage_.scene().find<Button>("Button_Thefulldisplay")->click();
+    pass(300ms);
+    ASSERT_EQ(tap("Button_flight"), "");
+    EXPECT_TRUE(find("flyingItem"));
+    ASSERT_EQ(tap("Button_rewards"), "");
+    EXPECT_TRUE(find("Node_rewardItem"));
+}
