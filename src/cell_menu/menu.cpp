@@ -4,6 +4,7 @@
 #include "cell_menu/panels.hpp"
 #include "cell_menu/title.hpp"
 #include "data/texts.hpp"
+#include "game/open/mail.hpp"
 #include "kit/guide.hpp"
 
 namespace cell_menu {

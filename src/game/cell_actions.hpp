@@ -118,5 +118,3 @@ public:
 
 // A throne has panels of its own in place of the menu's.
 inline constinit Opener<Tile> openThroneInfo;
-// A letter to the holder of a tile, with his name.
-inline constinit Opener<PlayerId, std::string> popupMailView;

@@ -1,6 +1,25 @@
-// The lord's mail.
+// The lord's mail, reports and event notices, and sharing.
 #pragma once
 
+#include "data/share.hpp"
 #include "kit/opener.hpp"
 
 inline constinit Opener<> openMailView;
+// The same on its tab of reports.
+inline constinit Opener<> openMailReports;
+inline constinit Opener<> openEventNotices;
+// A letter to that lord, by his name; with an empty one the player says to whom.
+inline constinit Opener<PlayerId, std::string> popupMailView;
+
+// Asks where it shall go: into a mail or a chat.
+inline constinit Opener<Share> openShareSelect;
+// Follows what was shared. The caller has asked first (LAYER_SHARESELECT_TIPS_P6), and then closes its own
+// window unless it is a report.
+inline constinit Opener<Share> shareJump;
+// Hands a text to the phone's own share sheet.
+inline constinit Opener<std::string> requestShareAction;
+
+// A whole record, with `share`, `index1` and `index2`.
+inline constinit Opener<Json> openBattleReport;
+// What scouts have found, as the server tells it, and the `content` of its mail in one object.
+inline constinit Opener<Json> openSpyReport;
