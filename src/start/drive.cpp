@@ -118,6 +118,7 @@ private:
         static const std::vector<Command> all = {
             {"wait", "NAME [SECONDS]", &Shell::wait},
             {"tap", "NAME or X Y", &Shell::tap},
+            {"hold", "NAME SECONDS [FILE for a shot before letting go]", &Shell::hold},
             {"drag", "NAME DX DY", &Shell::drag},
             {"wheel", "NAME STEPS", &Shell::wheel},
             {"pinch", "NAME FACTOR", &Shell::pinch},
@@ -203,6 +204,20 @@ private:
         return done(x && y ? driver_.tap(Vec2{*x, *y}) : driver_.tap(name));
     }
 
+    std::optional<Answer> hold(Words words)
+    {
+        const std::string_view name = words.next();
+        const auto seconds = words.number();
+        if (!seconds || *seconds < 0)
+            return std::nullopt;
+        Answer answer;
+        const std::string problem = driver_.hold(name, [&] {
+            passTime(Seconds(*seconds));
+            answer = shot(words).value_or(Answer{});
+        });
+        return problem.empty() ? answer : done(problem);
+    }
+
     std::optional<Answer> drag(Words words)
     {
         const std::string_view name = words.next();
@@ -259,13 +274,19 @@ private:
         return Answer{words.rest().empty() || driver_.find(words.rest()), driver_.tree(words.rest())};
     }
 
-    // In steps that no link takes for silence. A real server may need a moment to keep up.
     std::optional<Answer> pass(Words words)
     {
         const auto seconds = words.number();
         if (!seconds || *seconds < 0)
             return std::nullopt;
-        const auto time = std::chrono::duration_cast<Millis>(Seconds(*seconds));
+        passTime(Seconds(*seconds));
+        return Answer{};
+    }
+
+    // In steps that no link takes for silence. A real server may need a moment to keep up.
+    void passTime(Seconds seconds)
+    {
+        const auto time = std::chrono::duration_cast<Millis>(seconds);
         const Millis step = std::clamp(time / 50, FRAME, Millis(1s));
         const auto move = [this] {
             client_.frame([](Stage& stage) {
@@ -280,7 +301,6 @@ private:
             for (int patience = 1000; client_.session().game.waiting() && patience > 0; --patience)
                 move();
         }
-        return Answer{};
     }
 
     std::optional<Answer> shot(Words words)

@@ -201,6 +201,19 @@ std::string Driver::tap(Vec2 place)
     return "";
 }
 
+std::string Driver::hold(std::string_view name, const std::function<void()>& meanwhile)
+{
+    const Target found = target(name);
+    if (!found.problem.empty())
+        return found.problem;
+    stage_.touchBegan(FINGER, found.place);
+    pass(1);
+    meanwhile();
+    stage_.touchEnded(FINGER);
+    pass(1);
+    return "";
+}
+
 std::string Driver::drag(std::string_view name, Vec2 way)
 {
     const Target found = target(name);

@@ -20,6 +20,8 @@ public:
     // An empty answer means that it worked; otherwise it says why not.
     std::string tap(std::string_view name);
     std::string tap(Vec2 place);
+    // The finger stays down for as long as `meanwhile` runs.
+    std::string hold(std::string_view name, const std::function<void()>& meanwhile);
     std::string drag(std::string_view name, Vec2 way);
     std::string wheel(std::string_view name, float steps);
     std::string pinch(std::string_view name, float factor);
