@@ -75,15 +75,10 @@ private:
         if (cell >= std::ssize(stacks_))
             return;
         EtcItemData& stack = stacks_[std::size_t(cell)];
-        const HeroProgress before{shown_.lv, shown_.exp};
-        const std::int64_t each = std::max<std::int64_t>(1, expOf(stack));
-        const std::int64_t useful = (expToMaxLevel(session().config, before) + each - 1) / each;
-        const std::int64_t count = std::min({batch, stack.count, useful});
-        const HeroProgress reached = getLvAndExp(session().config, before, count * each);
+        const std::int64_t count =
+            feedHero(session().config, shown_, session().config[stack.defid], std::min(batch, stack.count));
         stack.count -= count;
         pending_ += int(count);
-        shown_.lv = reached.level;
-        shown_.exp = reached.exp;
         show();
     }
 
