@@ -1,4 +1,4 @@
-// Research: one level at a time in each kind of building. What is researched improves the lord for good.
+// Research: one level at a time in each school. What is researched improves the lord for good.
 #include "rules/research.hpp"
 
 #include "realm/city/prices.hpp"
@@ -57,10 +57,10 @@ void requireAllowed(const Player& player, const TechRow& tech, const Building& b
 {
     const Config& config = player.config();
     const TechTypeRow* const field = config.all<TechTypeRow>().find(tech.type);
-    if (!field || field->type != building.row->type)
+    if (!field || field->type != schoolOf(building.row->type))
         throw Refusal{"BUILDING_NOT_MATCH"};
     for (const Work& work : runningResearch(player))
-        if (buildingAt(player, work.plot).row->type == field->type)
+        if (schoolOf(buildingAt(player, work.plot).row->type) == field->type)
             throw Refusal{"BUILDING_TECH_UPLEVEL_ING"};
     const Researched researched = researchedBy(player);
     const int reached = levelOf(config, researched, tech.techid);
@@ -124,6 +124,31 @@ std::int64_t powerOfResearch(const Player& player)
     return power;
 }
 
+// Of a goal's pairs "COUNTRY,NUMBER", the number for the lord's country.
+std::int64_t ownNumberIn(const Player& player, const Goal& goal)
+{
+    const std::string country = concat(countryOf(player).number(), ',');
+    for (const std::string_view part : goal.parts)
+        if (part.starts_with(country))
+            return parseInt(part.substr(country.size())).value_or(0);
+    return 0;
+}
+
+// "studyTech:TYPE|COUNTRY,ROW|…"
+Progress measureRow(const Player& player, const Goal& goal)
+{
+    const TechRow* const tech = player.config().find(TechId(ownNumberIn(player, goal)));
+    return tech ? Progress{levelOf(player.config(), researchedBy(player), tech->techid), tech->level}
+                : Progress();
+}
+
+// "upTech:TYPE|COUNTRY,TECHNOLOGY|…|LEVEL"
+Progress measureLevel(const Player& player, const Goal& goal)
+{
+    return {levelOf(player.config(), researchedBy(player), int(ownNumberIn(player, goal))),
+            goal.number(goal.parts.size() - 1, 1)};
+}
+
 void setLevel(Player& player, Words& words)
 {
     const int techid = int(words.number());
@@ -152,6 +177,8 @@ const Feature researching({
                " PRIMARY KEY (player, tech)) WITHOUT ROWID"},
     .requests = {{MsgCode::CITY_TECH_UPLEVEL, study}},
     .hooks = {WorkRules{WorkKind::Research, finish, callOff},
+              Measure{"studyTech", measureRow, {"TECH_UNLOCK"}},
+              Measure{"upTech", measureLevel, {"TECH_UNLOCK"}},
               Setup{"tech", "TECHNOLOGY LEVEL", "sets the level of a technology", setLevel},
               Setup{"techs", "LEVEL", "sets all technologies to that level, or their last", setAllLevels}},
     .tell = tellResearch,

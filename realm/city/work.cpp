@@ -75,6 +75,12 @@ void callOff(Player& player, const Json& content)
     end(player, *work, rulesOf(work->kind).callOff);
 }
 
+// Clients assume the usual time only while they are told none: research and the like must add to it.
+void grantFreeTime(Player&, Properties& properties)
+{
+    properties[std::string(PROPERTYVALUE_FREETIME)] += double(freeTime({}).count());
+}
+
 const Feature feature({
     .name = "work",
     .tables = {"CREATE TABLE IF NOT EXISTS work (player INTEGER, plot INTEGER, kind INTEGER, subject INTEGER,"
@@ -85,6 +91,7 @@ const Feature feature({
                  {MsgCode::CITY_QUICK_FREE, finishFree},
                  {MsgCode::CITY_BUILDING_CANCEL, callOff}},
     .timers = {{TIMER, finishInTime}},
+    .grant = grantFreeTime,
 });
 
 Work fromRow(const DbRow& row)

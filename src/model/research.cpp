@@ -121,7 +121,8 @@ std::vector<TechData> getTechTypeDatas(int field)
 const Teching* techingIn(std::string_view buildingType)
 {
     for (const auto& [plot, running] : lordsResearch().teching)
-        if (const BuildingRow* const building = buildingAt(plot); building && building->type == buildingType)
+        if (const BuildingRow* const building = buildingAt(plot);
+            building && schoolOf(building->type) == schoolOf(buildingType))
             return &running;
     return nullptr;
 }

@@ -41,7 +41,7 @@ struct TechData
 [[nodiscard]] TechData techDataOf(const TechRow& firstLevel);
 // The technologies of one field, for the lord's country.
 [[nodiscard]] std::vector<TechData> getTechTypeDatas(int field);
-// All buildings of a kind share one research. nullptr while they have none.
+// The research that buildings of that kind share (see schoolOf). nullptr while they have none.
 [[nodiscard]] const Teching* techingIn(std::string_view buildingType);
 // With the workers that the building has now.
 [[nodiscard]] Seconds getTechUpgradeTime(const TechRow& tech, PlotId plot);

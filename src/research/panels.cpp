@@ -164,6 +164,7 @@ public:
         showSummary(Form(the<Node>("bg")), tech);
         onClick("Button_immediately", [this] { finishAtOnce(); });
         onClick("Button_useTools", [this] { useTools(); });
+        setActive("Button_useTools", !session().user.get<ItemsPart>().pkg.empty());
         showProgress();
         every(0s, [this] { showProgress(); });
     }

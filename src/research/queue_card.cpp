@@ -11,7 +11,7 @@
 namespace research {
 namespace {
 
-// The one that researches before any other; none where no college stands.
+// The building that researches, or else the college; none where none stands.
 PlotId college()
 {
     if (const Teching* const running = techingIn(BUILDING_TYPE_COLLEGE))

@@ -72,7 +72,9 @@ private:
         for (const TechData& tech : getTechTypeDatas(field))
             nodes.push_back(nodeOf(tech));
         tree_.show(nodes);
-        if (const BuildingRow* const building = buildingAt(plot))
+        const BuildingRow* const building = buildingAt(plot);
+        setShown("Panel_workers", building && building->inmaxfarmer > 0);
+        if (building)
             setText("Text_workers", concat(building->name, tr("TID_TECH_EXPRO"), ": ",
                                            session().user.city.building.at(plot).worker));
     }
@@ -88,7 +90,7 @@ public:
         onClick("Button_about", [] { showTipsMessageDialog(tr("TECHSELECTVIEW_TIPS_P1")); });
         const BuildingRow* const building = buildingAt(plot);
         for (const TechTypeRow& field : session().config.all<TechTypeRow>())
-            if (building && field.type == building->type)
+            if (building && field.type == schoolOf(building->type))
                 addCard(field);
     }
 

@@ -1,5 +1,11 @@
 #include "rules/research.hpp"
 
+std::string_view schoolOf(std::string_view buildingType)
+{
+    const bool likeCollege = buildingType == BUILDING_TYPE_BLACKSMITH || buildingType == BUILDING_TYPE_CASTLE;
+    return likeCollege ? BUILDING_TYPE_COLLEGE : buildingType;
+}
+
 const TechRow* findTech(const Config& config, int techid, int level, CountryId country)
 {
     for (const TechRow& row : config.all<TechRow>())

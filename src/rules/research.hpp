@@ -9,6 +9,9 @@
 // The row of the level reached, by technology.
 using Researched = std::map<int, TechId>;
 
+// The kind of building whose fields a building teaches. All that have the same do one research at a time.
+[[nodiscard]] std::string_view schoolOf(std::string_view buildingType);
+
 // nullptr where the country has no such level.
 [[nodiscard]] const TechRow* findTech(const Config& config, int techid, int level, CountryId country);
 [[nodiscard]] int maxLevelOf(const Config& config, const TechRow& tech);

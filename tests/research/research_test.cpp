@@ -7,6 +7,7 @@
 #include "model/research.hpp"
 #include "net/msg/city.hpp"
 #include "net/msg/troops.hpp"
+#include "realm/deeds.hpp"
 
 #include "tests/play/game.hpp"
 
@@ -14,7 +15,8 @@
 
 namespace {
 
-constexpr int CROP_ROTATION = 1, LONG_SAWS = 2, SCAFFOLDS = 4, CRANES = 13, STEEL_EDGES = 21;
+constexpr int CROP_ROTATION = 1, LONG_SAWS = 2, SCAFFOLDS = 4, MASTER_MASONS = 10, CRANES = 13,
+              STEEL_EDGES = 21;
 
 std::string frameOf(std::string_view node)
 {
@@ -134,6 +136,11 @@ TEST_F(Research, WorkersAndItemsShortenItAndWithoutWorkersItStandsStill)
     game.comeBack(1h);
     EXPECT_NEAR(Seconds(left()).count(), Seconds(halted).count(), 1);
     EXPECT_TRUE(workAt(college).end.halted());
+
+    send(msg::buildQuickItem(college, ItemId(1102), 1));
+    const Millis saved = game.session().config[ItemId(1102)].seeEffect;
+    game.pass(10s);
+    EXPECT_NEAR(Seconds(left()).count(), Seconds(halted - saved).count(), 1) << "and it still stands";
 }
 
 TEST_F(Research, BusyScholarsBeginNothingElse)
@@ -145,6 +152,42 @@ TEST_F(Research, BusyScholarsBeginNothingElse)
     EXPECT_TRUE(game.says("Your scholars are busy"));
     begin(STEEL_EDGES, 1);
     EXPECT_EQ(tech(STEEL_EDGES).lockStatus, TechStatus::TECH_UNLOCKED);
+}
+
+TEST_F(Research, EveryBuildingThatOffersItHasTheSameFieldsAndScholars)
+{
+    const PlotId hall = game.plotOf(BUILDING_TYPE_CASTLE);
+    game.openOption(hall, BTN_STUDY);
+    game.tapThrough({"Field_1/Button_checkTech", "Tech_1/Button_center", "Button_study", "btn_ok"});
+    game.pass(1s);
+    EXPECT_EQ(workAt(hall).state, BuildingState::BUILDINGSTATE_WORK_STUDY);
+
+    begin(STEEL_EDGES, 1);
+    EXPECT_EQ(workAt(college).state, BuildingState::BUILDINGSTATE_NORMAL);
+    game.pass(30s);
+    EXPECT_EQ(tech(CROP_ROTATION).level(), 1);
+}
+
+TEST_F(Research, MoreFreeTimeComesOnTopOfTheUsual)
+{
+    const auto free = [&] { return freeTime(game.user().lord.propertyValue); };
+    const std::chrono::seconds usual = free();
+    game.setUp(concat("tech ", MASTER_MASONS, " 1"));
+    EXPECT_EQ(free(), usual + 30s);
+}
+
+TEST_F(Research, GoalsAreMeasuredByTheLevelOfTheLordsOwnCountry)
+{
+    game.setUp("tech 1 2");
+    const std::int64_t own = game.user().lord.countryId.number();
+    const std::pair<std::string, bool> goals[]{
+        {concat("studyTech:college|9,1|", own, ',', row(CROP_ROTATION, 1).id.number()), true},
+        {concat("studyTech:college|", own, ',', row(CROP_ROTATION, 3).id.number()), false},
+        {concat("upTech:college|9,2|", own, ",1|2"), true},
+        {concat("upTech:college|9,1|", own, ",2|1"), false},
+        {concat("upTech:college|", own, ",1|3"), false}};
+    for (const auto& [goal, reached] : goals)
+        EXPECT_EQ(realm::measure(game.lord(), realm::Goal(goal)).value().isReached(), reached) << goal;
 }
 
 TEST_F(Research, TheRealmRefusesWhatIsNotOpen)
