@@ -88,11 +88,11 @@ void revertSoldierFinish(Session& session, const Content& c)
     armyOf(session).revertingSoldiers.erase(PlotId(c["bid"].toInt()));
 }
 
-// Nobody tells of a healing that has ended while the connection was lost.
-void dropEndedHealing(Session& session, const Content&)
+// Nobody tells of a healing that has ended while the connection was lost; one that still runs is told anew.
+void forgetHealingOnReconnect(Session& session, const Content& c)
 {
-    std::erase_if(armyOf(session).revertingSoldiers,
-                  [&session](const auto& healing) { return healing.second.end.over(session.device.clock); });
+    if (c["v"].toInt(-1) == 0)
+        armyOf(session).revertingSoldiers.clear();
 }
 
 void revertSoldierdisbanded(Session& session, const Content& c)
@@ -118,7 +118,7 @@ const Handles army({
     {MsgCode::CITY_P_REVERT_SOLDIER, revertSoldier},
     {MsgCode::CITY_P_REVERT_SOLDIER_LINE, revertSoldier},
     {MsgCode::CITY_P_REVERT_SOLDIER_FINISH, revertSoldierFinish},
-    {MsgCode::ROLE_INFO, dropEndedHealing},
+    {MsgCode::AUTH_SIGN_RELOGIN, forgetHealingOnReconnect},
     {MsgCode::WOUNDED_SOLDIERS_DISBANDED, revertSoldierdisbanded},
     {MsgCode::CITY_ARMY_INFO, [](Session& s, const Content& c) { armyOf(s).armyData = ArmySummary(c); }},
     {MsgCode::ENTER_TOWNNOTICE,

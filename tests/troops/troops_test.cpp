@@ -205,6 +205,36 @@ TEST_F(Troops, AHealingThatEndsWhileTheRealmIsOutOfReachFreesTheAbbey)
     EXPECT_TRUE(army().revertingSoldiers.empty());
 }
 
+TEST_F(Troops, AfterACutConnectionAHealingRunsOnlyIfTheRealmsDoes)
+{
+    game.setUp("wounded 107 500");
+    open(BUILDING_TYPE_ABBEY, BTN_TREAT, "Button_All");
+    game.tapThrough({"Button_All", "Button_Treat"});
+    const auto comeBackAfter = [&](const std::function<void()>& meanwhile) {
+        game.killRealm();
+        game.startRealm();
+        meanwhile();
+        game.waitUntil(
+            [&] {
+                if (game.shows("btn_ok"))
+                    game.tap("btn_ok");
+                return !game.world().signedIn().empty();
+            },
+            60s);
+        game.pass(2s);
+    };
+    comeBackAfter([] {});
+    ASSERT_EQ(army().revertingSoldiers.size(), 1u);
+
+    const PlotId abbey = game.plotOf(BUILDING_TYPE_ABBEY);
+    comeBackAfter([&] {
+        EXPECT_FALSE(
+            game.world().act(game.lord().id(), MsgCode::CITY_QUICK_GEM, JsonWriter().member("bid", abbey)));
+    });
+    EXPECT_EQ(army().countOf(SHIELDMEN), 500);
+    EXPECT_TRUE(army().revertingSoldiers.empty());
+}
+
 TEST_F(Troops, TheOverviewSumsUpAndDismissesTheHealthy)
 {
     game.setUp("soldiers 101 100; soldiers 901 30; wounded 107 5");
