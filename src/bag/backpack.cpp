@@ -40,10 +40,7 @@ bool canUse(const EtcItemData& stack)
     const ItemRow& item = session().config[stack.defid];
     if (!item.isUse)
         return isMiracleToken(item.id) && stack.count >= TOKENS_FOR_ONE;
-    if (item.useType == ITEM_USE_TYPE_RENAME && !openLordChangeName)
-        return false;
-    const bag::ItemWay* const way = bag::wayOf(item);
-    return !way || way->isOpenIn(currentGameState());
+    return bag::isUsableIn(currentGameState(), item);
 }
 
 std::string captionOfUse(const ItemRow& item)

@@ -6,6 +6,7 @@
 #include "game/open/heroes.hpp"
 #include "game/open/lord.hpp"
 #include "game/open/offers.hpp"
+#include "game/open/vip.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
 
@@ -74,6 +75,16 @@ const ItemWay* wayOf(const ItemRow& item)
         if (std::ranges::find(way.uses, item.useType) != way.uses.end())
             return &way;
     return nullptr;
+}
+
+bool isUsableIn(GameState scene, const ItemRow& item)
+{
+    if (item.useType == ITEM_USE_TYPE_RENAME && !openLordChangeName)
+        return false;
+    if (item.useType == ITEM_USE_TYPE_VIPEXP || item.useType == ITEM_USE_TYPE_VIPTIME)
+        return bool(showVipView);
+    const ItemWay* const way = wayOf(item);
+    return !way || way->isOpenIn(scene);
 }
 
 } // namespace bag

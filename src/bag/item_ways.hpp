@@ -30,5 +30,7 @@ struct ItemWay
 
 // nullptr for what is used in the backpack itself.
 [[nodiscard]] const ItemWay* wayOf(const ItemRow& item);
+// Of an item that has a use: whether the scene allows it, and its feature exists.
+[[nodiscard]] bool isUsableIn(GameState scene, const ItemRow& item);
 
 } // namespace bag

@@ -2,6 +2,7 @@
 #include "data/resources.hpp"
 #include "data/settings_keys.hpp"
 #include "kit/gallery_entry.hpp"
+#include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "net/msg/city.hpp"
@@ -56,7 +57,7 @@ private:
         setText("Text_left",
                 concat(freeLeft_ > 0 ? concat(tr("TAXVIEW_TODAY_FREE_TIME"), ": ") : tr("EVENT_FREENUM"),
                        freeLeft_ > 0 ? freeLeft_ : paidLeft_));
-        setText("Text_detail", freeLeft_ > 0 ? 0 : payCost_);
+        setPrice(the<Node>("Button_collect"), freeLeft_ > 0 ? 0 : payCost_);
         if (info["freeCount"].toInt() == 0) // a new day
             session().device.settings.set(userTaxLog, "");
         showLog();

@@ -1,3 +1,4 @@
+#include "bag/item_ways.hpp"
 #include "bag/speed_up_count.hpp"
 #include "data/config/currencies.hpp"
 #include "data/player/army.hpp"
@@ -285,6 +286,20 @@ TEST_F(Bag, ItemsGiveWhatTheirTextsSay)
     Game other(game, NO_PRESET);
     other.setUp("give 1244 1");
     EXPECT_EQ(use(stackOf(other, 1244), 1), "ITEM_NOT_FOUND");
+}
+
+TEST_F(Bag, NoItemOffersAUseThatTheRealmRefuses)
+{
+    for (const ItemRow& item : realmConfig().all<ItemRow>()) {
+        if (!item.isUse || bag::wayOf(item) || !bag::isUsableIn(GameState::GAME_STATE_CITY, item))
+            continue;
+        game.setUp(concat("give ", item.id.number()));
+        const MsgCode use = item.useType == ITEM_USE_TYPE_HEROFRAGMENT ? MsgCode::ROLE_BACKPACK_HERO_EXPLAIN
+                                                                       : MsgCode::ROLE_BACKPACK_USE;
+        const StackId stack = stackOf(game, int(item.id.number()));
+        EXPECT_EQ(refusalOf(game, use, JsonWriter().member("itemUid", stack).member("amount", 1)), "")
+            << item.name;
+    }
 }
 
 TEST_F(Bag, TokensAreComposedInPairsAndFragmentsBrokenDown)
