@@ -2,6 +2,7 @@
 
 #include "realm/catalog.hpp"
 #include "realm/frame.hpp"
+#include "realm/presence.hpp"
 
 #include <algorithm>
 
@@ -37,6 +38,8 @@ void Gate::accept(std::shared_ptr<ServerSocket> socket)
 
 void Gate::forget(ServerSocket* socket)
 {
+    if (const auto found = sessions_.find(socket); found != sessions_.end() && found->second.player != 0)
+        notePresence({world_, found->second.player});
     std::erase_if(seats_, [socket](const auto& seat) { return seat.second->socket.get() == socket; });
     sessions_.erase(socket);
 }

@@ -4,6 +4,7 @@
 #include "realm/frame.hpp"
 #include "realm/gate.hpp"
 #include "realm/lord.hpp"
+#include "realm/presence.hpp"
 #include "realm/save.hpp"
 
 namespace realm {
@@ -100,8 +101,10 @@ void Gate::seat(Session& session, std::int64_t player)
 {
     session.player = player;
     endOtherSessions(session);
-    if (player != 0)
-        seats_[{player, session.link}] = &session;
+    if (player == 0)
+        return;
+    seats_[{player, session.link}] = &session;
+    notePresence({world_, player}); // in case the realm ends before he leaves
 }
 
 // An account is played from one device at a time: the newest. Its two connections don't end each other.

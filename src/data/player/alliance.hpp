@@ -1,7 +1,8 @@
-// Alliances and their members. The part holds what other features read of the lord's own; lists to browse,
-// applications and helps are the alliance screens' alone.
+// Alliances and their members. Which one the lord is in stands in `user.home`; model/alliance.hpp has the
+// usual questions.
 #pragma once
 
+#include "data/degree.hpp"
 #include "data/end_time.hpp"
 #include "data/ids.hpp"
 #include "engine/base/json.hpp"
@@ -16,6 +17,7 @@ struct FamilyData
 
     AllianceId uid;
     std::string name;
+    std::string shorName; // its tag; not every server tells it
     std::string ownerName;
     std::string notice;
     int familyFlag = 1;
@@ -34,13 +36,14 @@ struct FamilyData
     bool needBuyPackage = false;
     int buyPackageLevelLimit = 5; // from this level on the leader may ask for that
     Json packageInfo;             // the packs that it offers, as sent
+    Millis revTime{0};            // when this came, on the device's clock: the packs' times count from then
     int appalyStatus = 0;         // of the lord's application
     int sort = 0;
     Seconds quitTime{0};                     // how long one waits after leaving
     std::optional<EndTime> startDissolution; // while it is being dissolved
 };
 
-// A member, or a lord who could be invited.
+// A member, a lord who could be invited, or one who applies.
 struct FamilyMemberData
 {
     FamilyMemberData() = default;
@@ -51,8 +54,8 @@ struct FamilyMemberData
     std::string name;
     int level = 0;
     std::int64_t power = 0;
-    int degree = 0; // 1 leader, 2 deputy, 3 officer, 4 member
-    int x = 0;      // of their city
+    Degree degree = DEGREE_NONE;
+    int x = 0; // of their city
     int y = 0;
     int helpNumber = 0; // helps given today, and the most
     int maxHelp = 0;
@@ -61,9 +64,103 @@ struct FamilyMemberData
     int inviteStatus = 0;  // 1: invited
 };
 
+// A call for help with some work.
+struct FamilyHelpData
+{
+    enum Kind : int
+    {
+        Research = 0,
+        Upgrade = 1,
+        Construction = 2,
+        Healing = 3
+    };
+    struct Key
+    {
+        PlotId uid;
+        BuildingId defId;
+        PlayerId roleUid; // who calls
+
+        friend auto operator<=>(const Key&, const Key&) = default;
+    };
+
+    FamilyHelpData() = default;
+    explicit FamilyHelpData(const Json& c);
+
+    Key key;
+    std::string name;
+    Kind ptype = Research;
+    int helpNumber = 0; // helps so far, and the most
+    int countHelpNumber = 0;
+};
+using FamilyHelps = std::map<FamilyHelpData::Key, FamilyHelpData>;
+
+// A lord whose city has fallen to the alliance.
+struct CaptiveData
+{
+    explicit CaptiveData(const Json& c);
+
+    std::string name;
+    std::string fname; // of his own alliance
+    BuildingId clv;    // his town centre
+    int landSize = 0;
+    Tile home;
+};
+
+// The area into which the members may follow their leader's city.
+struct AllianceMoveData
+{
+    EndTime tm; // over while there is none
+    Tile centre;
+    int value = 0; // the length of its side
+    int huan = 0;  // the ring
+};
+
+// Rallies that wait for an answer.
+struct AllianceConvergeHint
+{
+    int attack = 0;
+    int defener = 0;
+
+    [[nodiscard]] bool any() const { return attack + defener > 0; }
+};
+
+// What the lord knows of his own alliance. It is dropped as a whole when he is out of it.
 struct AlliancePart
 {
     std::optional<FamilyData> famliyInit;
     std::optional<FamilyMemberData> familyMember; // the lord
     std::map<PlayerId, FamilyMemberData> familyMemberList;
+    std::optional<EndTime> familyabdicatetime;                    // while the leader hands the alliance over
+    std::map<PlayerId, FamilyMemberData> familyRequestMemberInit; // who could be invited
+    std::map<PlayerId, FamilyMemberData> familyInviteMemberInit;  // who has applied
+    std::vector<CaptiveData> capticesList;
+
+    FamilyHelps familyHelpList;          // the other members' calls that the lord can still answer
+    FamilyHelps familyBeHelpList;        // his own
+    std::vector<PlotId> familyHelpedBid; // where he has called
+
+    AllianceMoveData allianceMoveData;
+    bool allianceBounshint = false; // a salary waits
+    AllianceConvergeHint allianceConvergeHint;
+};
+
+// What a lord without an alliance looks at.
+struct AlliancesPart
+{
+    std::map<AllianceId, FamilyData> familyList;
+    std::map<AllianceId, FamilyData> familyRequestList; // those that invite him
+};
+
+// The lord's own city has fallen.
+struct MasterInfo
+{
+    EndTime time;              // of the revolt
+    std::int64_t resource = 0; // points paid for it so far, and those needed
+    std::int64_t maxResource = 0;
+};
+struct CaptivePart
+{
+    std::optional<MasterInfo> masterInfo;
+
+    [[nodiscard]] bool isCaptured() const { return masterInfo.has_value(); }
 };

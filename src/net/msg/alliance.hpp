@@ -4,10 +4,6 @@
 #include "net/request.hpp"
 
 using AllianceTechId = Id<struct AllianceTechRow>;
-namespace thing {
-struct Help;
-} // namespace thing
-using HelpId = Id<thing::Help>; // a member's call for it
 
 namespace msg {
 
@@ -63,7 +59,7 @@ inline Request allianceLog() { return Request(ALLIANCE_LOG); }
 inline Request getAllianceCd() { return Request(ALLIANCE_CD); }
 inline Request requestHelpFamily(PlotId index) { return Request(FAMILY_HELP).with("index", index); }
 inline Request helpListFamily() { return Request(FAMILY_HELP_LIST); }
-inline Request setHelp(HelpId uid, PlayerId roleUid)
+inline Request setHelp(PlotId uid, PlayerId roleUid)
 {
     return Request(FAMILY_SET_HELP).with("uid", uid).with("roleUid", roleUid);
 }

@@ -1,0 +1,56 @@
+// What the files of the alliance share. Each change here tells all whom it concerns, and checks no right.
+#pragma once
+
+#include "realm/alliance/alliance.hpp"
+
+namespace realm::alliance {
+
+inline constexpr Millis WAIT_AFTER_LEAVING = 1h;
+inline constexpr int PACK_LEVEL = 5; // from which an alliance may ask for its pack
+
+// A lord as all lists show him.
+struct Lord
+{
+    std::string name;
+    int level = 0;
+    std::int64_t power = 0;
+};
+// Refuses an id that is nobody's.
+[[nodiscard]] Lord lordOf(const Player& player);
+
+[[nodiscard]] std::optional<Alliance> findByName(const World& world, std::string_view name);
+
+// Keeps it without a word; one without an id gets one.
+void keep(const World& world, Alliance& alliance);
+// Keeps it, and tells the members.
+void change(World& world, Alliance alliance);
+// The same for what others see of it too: its names, flag and level.
+void changeLooks(World& world, const Alliance& alliance);
+
+void join(const Player& player, std::int64_t id, Degree degree = DEGREE_MEMBER);
+// With its last member an alliance ends.
+void leave(const Player& player);
+void expel(const Player& by, const Player& member);
+void setDegree(const Player& member, Degree degree);
+// At once; the former one becomes a deputy.
+void makeLeader(const Player& member);
+
+// What lists tell of an alliance.
+[[nodiscard]] JsonWriter describe(World& world, const Alliance& alliance);
+void tellAlliance(const Player& member);
+[[nodiscard]] JsonWriter memberList(World& world, const Alliance& alliance);
+void tellMemberList(World& world, std::int64_t id);
+// What is left of a dissolution, or -1.
+[[nodiscard]] std::int64_t dissolutionTime(const World& world, const Alliance& alliance);
+
+// Whatever the price and the names.
+void establish(const Player& founder, Alliance alliance);
+// Refuses a lord who can't join it now, invited or not.
+void requireFreeToJoin(const Player& player, const Alliance& alliance);
+// He has left by his own will, and can't join another for a while.
+void beginWait(const Player& player);
+// The oldest application comes first, but the newest invitation.
+[[nodiscard]] std::vector<Player> applicantsOf(World& world, std::int64_t id);
+[[nodiscard]] std::vector<Alliance> invitationsOf(const Player& player);
+
+} // namespace realm::alliance

@@ -1,0 +1,167 @@
+// Ranks, and the ways out: leaving, being expelled, dissolving. To hand an alliance over or to dissolve it
+// takes a while, in which its leader can think again.
+#include "realm/alliance/changes.hpp"
+#include "realm/lord.hpp"
+
+namespace realm::alliance {
+namespace {
+
+constexpr std::string_view HANDS_OVER = "alliance is handed over", DISSOLVES = "alliance is dissolved";
+constexpr Millis SECOND_THOUGHTS = 30min;
+
+void listMembers(Player& player, const Json&)
+{
+    player.send(MsgCode::MSG_FAMILY_INIT_MEMBER_LIST, memberList(player.world(), require(player)));
+}
+
+// Whom the request names, if he is the asker's to manage.
+Player subordinateIn(const Player& player, const Json& content)
+{
+    require(player, AllianceRight::Appoint);
+    const Player member(player.world(), content["uid"].toInt());
+    if (!areAllies(player, member))
+        throw Refusal{"NOT_IN_FAMILY"};
+    if (!mayManage(degreeOf(player), degreeOf(member)))
+        throw Refusal{"FAMILY_NOT_DEGREE"};
+    return member;
+}
+
+// --- Ranks ---
+
+// 0 for nobody.
+void setHeir(World& world, Alliance alliance, std::int64_t heir)
+{
+    alliance.heir = heir;
+    alliance.handedOverAt = heir != 0 ? world.now() + SECOND_THOUGHTS : 0ms;
+    keep(world, alliance);
+    if (heir != 0)
+        world.setTimer(HANDS_OVER, alliance.id, alliance.handedOverAt);
+    else
+        world.stopTimer(HANDS_OVER, alliance.id);
+    tellMemberList(world, alliance.id);
+}
+
+void appoint(Player& player, const Json& content)
+{
+    const Player member = subordinateIn(player, content);
+    const Alliance alliance = require(player);
+    const Degree from = degreeOf(member);
+    const auto to =
+        Degree(std::clamp<std::int64_t>(content["degree"].toInt(), DEGREE_NONE, DEGREE_MEMBER + 1));
+    if (!mayAppoint(degreeOf(player), from, to, alliance.heir != 0))
+        throw Refusal{"FAMILY_NOT_DEGREE"};
+    if (to == DEGREE_LEADER)
+        return setHeir(player.world(), alliance, member.id());
+    setDegree(member, to);
+    log(player.world(), alliance.id, to < from ? AllianceLog::Promoted : AllianceLog::Demoted,
+        {nameOf(player), nameOf(member), concat(int(to))});
+    tellMemberList(player.world(), alliance.id);
+}
+
+void cancelHandOver(Player& player, const Json&)
+{
+    setHeir(player.world(), require(player, AllianceRight::HandOver), 0);
+}
+
+void finishHandOver(World& world, std::int64_t id)
+{
+    const Alliance alliance = find(world, id).value();
+    const Player heir(world, alliance.heir);
+    log(world, id, AllianceLog::HandedOver, {nameOf(leaderOf(world, id)), nameOf(heir)});
+    makeLeader(heir);
+    setHeir(world, alliance, 0);
+}
+
+void loseHeir(const Player& player, std::int64_t id)
+{
+    if (const Alliance alliance = find(player.world(), id).value(); alliance.heir == player.id())
+        setHeir(player.world(), alliance, 0);
+}
+
+// --- The ways out ---
+
+void expelMember(Player& player, const Json& content)
+{
+    expel(player, subordinateIn(player, content));
+}
+
+void walkOut(const Player& player)
+{
+    log(player.world(), idOf(player), AllianceLog::Left, {nameOf(player)});
+    player.send(MsgCode::FAMILY_MEMBER_ESC, JsonWriter().member("isSuccess", true));
+    leave(player);
+    beginWait(player);
+}
+
+void switchDissolution(const Player& leader, Alliance alliance)
+{
+    World& world = leader.world();
+    if (alliance.dissolvedAt == 0ms) {
+        alliance.dissolvedAt = world.now() + SECOND_THOUGHTS;
+        world.setTimer(DISSOLVES, alliance.id, alliance.dissolvedAt);
+    } else {
+        alliance.dissolvedAt = 0ms;
+        world.stopTimer(DISSOLVES, alliance.id);
+    }
+    keep(world, alliance);
+    leader.send(MsgCode::FAMILY_MEMBER_DISMISS,
+                JsonWriter().member("time", dissolutionTime(world, alliance)));
+}
+
+void askToLeave(Player& player, const Json&)
+{
+    const Alliance alliance = require(player);
+    if (alliance.dissolvedAt == 0ms)
+        for (const MayLeave& other : hooks<MayLeave>())
+            other.check(player);
+    if (!hasRight(degreeOf(player), AllianceRight::Dissolve))
+        return walkOut(player);
+    if (membersOf(player.world(), alliance.id).size() > 1)
+        throw Refusal{"FAMILY_HAND_OVER_FIRST"};
+    switchDissolution(player, alliance);
+}
+
+void finishDissolution(World& world, std::int64_t id)
+{
+    const std::vector<Player> members = membersOf(world, id);
+    for (const Player& member : members | std::views::reverse)
+        walkOut(member);
+}
+
+// No city can fall yet.
+void listCaptives(Player& player, const Json&)
+{
+    require(player);
+    player.send(MsgCode::FAMILY_CAPTIVE_LIST, JsonWriter().member("list", std::vector<JsonWriter>()));
+}
+
+// Nor can anybody call for help.
+void listHelps(Player& player, const Json&)
+{
+    const std::vector<JsonWriter> none;
+    player.send(MsgCode::FAMILY_HELP_LIST, JsonWriter().member("help", none).member("behelp", none));
+}
+
+const Feature feature({
+    .name = "alliance members",
+    .requests = {{MsgCode::MSG_FAMILY_INIT_MEMBER_LIST, listMembers},
+                 {MsgCode::FAMILY_SET_DEGREE, appoint},
+                 {MsgCode::FAMILY_SET_CANCELL, cancelHandOver},
+                 {MsgCode::FAMILY_KICK, expelMember},
+                 {MsgCode::FAMILY_MEMBER_ESC, askToLeave},
+                 {MsgCode::FAMILY_CAPTIVE_LIST, listCaptives},
+                 {MsgCode::FAMILY_HELP_LIST, listHelps}},
+    .realmTimers = {{HANDS_OVER, finishHandOver}, {DISSOLVES, finishDissolution}},
+    .hooks = {Left{loseHeir}},
+});
+
+} // namespace
+
+void makeLeader(const Player& member)
+{
+    setDegree(leaderOf(member.world(), idOf(member)), DEGREE_DEPUTY);
+    setDegree(member, DEGREE_LEADER);
+    change(member.world(), require(member));
+}
+
+} // namespace realm::alliance

@@ -1,0 +1,78 @@
+// The members' calls for help.
+#include "data/config/buildings.hpp"
+#include "data/texts.hpp"
+#include "model/alliance.hpp"
+#include "model/events.hpp"
+#include "net/msg/alliance.hpp"
+
+namespace {
+
+void askForHelpList(Session& session, const Content&)
+{
+    session.send(msg::helpListFamily());
+}
+
+FamilyHelps readHelps(const Json& list)
+{
+    FamilyHelps helps;
+    for (const Json entry : list) {
+        const FamilyHelpData help(entry);
+        helps[help.key] = help;
+    }
+    return helps;
+}
+
+void familyHelpList(Session& session, const Content& c)
+{
+    AlliancePart& part = session.user.get<AlliancePart>();
+    part.familyHelpList = readHelps(c["help"]);
+    part.familyBeHelpList = readHelps(c["behelp"]);
+}
+
+std::string thanksFor(const FamilyHelpData& help, const Config& config)
+{
+    switch (help.ptype) {
+    case FamilyHelpData::Research:
+        return tr("TID_ALLIANCE_HELP_OTHER_RESEARCH", help.name);
+    case FamilyHelpData::Upgrade:
+        return tr("TID_ALLIANCE_HELP_OTHER_UPGRADE", help.name, config[help.key.defId].name);
+    case FamilyHelpData::Construction:
+        return tr("TID_ALLIANCE_HELP_OTHER_BUILD", help.name, config[help.key.defId].name);
+    case FamilyHelpData::Healing:
+        return tr("TID_ALLIANCE_HELP_OTHER_HEAL", help.name);
+    }
+    return "";
+}
+
+// The calls that the lord has just answered, one or all at once.
+void removeBulid(Session& session, const Content& c)
+{
+    std::string thanks;
+    for (const Json entry : c["list"]) {
+        const auto helped = session.user.get<AlliancePart>().familyHelpList.extract(
+            {PlotId(entry["bid"].toInt()), BuildingId(entry["defId"].toInt()),
+             PlayerId(entry["roleUid"].toInt())});
+        if (helped)
+            thanks = thanksFor(helped.mapped(), session.config);
+    }
+    if (c["list"].size() > 1)
+        thanks = tr("ALLIANCE_SUCCEED_HELP");
+    if (!thanks.empty())
+        session.signals.raise(ShortNews{thanks});
+}
+
+void familyHelpedBuildList(Session& session, const Content& c)
+{
+    for (const Json entry : c["list"])
+        session.user.get<AlliancePart>().familyHelpedBid.emplace_back(entry["bulidUid"].toInt());
+}
+
+const Handles help({
+    {MsgCode::FAMILY_HELP, askForHelpList},
+    {MsgCode::FAMILY_HELP_CREATE, askForHelpList},
+    {MsgCode::FAMILY_HELP_LIST, familyHelpList},
+    {MsgCode::BULID_HELP_REMOVE, removeBulid},
+    {MsgCode::BULID_ID_LIST, familyHelpedBuildList},
+});
+
+} // namespace
