@@ -3,6 +3,7 @@
 #include "engine/base/text.hpp"
 #include "game/coordinates.hpp"
 #include "kit/tips.hpp"
+#include "kit/typing.hpp"
 #include "map_tools/bookmarks.hpp"
 #include "map_tools/sliding_panel.hpp"
 #include "world/world_view.hpp"
@@ -23,6 +24,7 @@ public:
         bindInput("Image_croodX", goal_.x);
         bindInput("Image_croodY", goal_.y);
         onClick("Button_skip", [this] { jump({goal_, ""}); });
+        sendOnReturn(*this, {"Image_croodX", "Image_croodY"}, "Button_skip");
         the<TableView>("Panel_List").onTap([this](int index) { jump(places_[std::size_t(index)]); });
         initList();
     }

@@ -78,6 +78,19 @@ TEST(PlayMapTools, ABookmarkIsFollowedAfterARestart)
     EXPECT_EQ(pWorldMap()->centre(), (Tile{1200, 444}));
 }
 
+TEST(PlayMapTools, CoordinatesAreTypedWithEnter)
+{
+    Game game(NO_PRESET);
+    enterMap(game);
+    game.tapThrough({"map_signBtn", "Image_croodX"});
+    for (const std::string_view number : {"123", "456"}) {
+        EXPECT_EQ(game.driver().type(number), "");
+        EXPECT_EQ(game.driver().key("Return"), "");
+    }
+    game.pass(1s);
+    EXPECT_EQ(pWorldMap()->centre(), (Tile{123, 456}));
+}
+
 TEST(PlayMapTools, TheSearchFindsBanditsOfTheChosenLevel)
 {
     Game game(NO_PRESET);
