@@ -2,6 +2,8 @@
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 #include "tests/built_file.hpp"
+#include "tests/child_log.hpp"
+#include "tests/expected_log.hpp"
 
 #include <gmock/gmock.h>
 
@@ -30,6 +32,7 @@ public:
         if (process_ == 0) {
             dup2(input[0], STDIN_FILENO);
             dup2(output[1], STDOUT_FILENO);
+            log_.takeStandardError();
             for (const int end : {input[0], input[1], output[0], output[1]})
                 close(end);
             execv(words.front(), words.data());
@@ -70,6 +73,7 @@ public:
     }
 
 private:
+    const ChildLog log_;
     pid_t process_;
     FILE* input_;
     FILE* output_;
@@ -113,6 +117,9 @@ TEST_F(ProgramTest, AnswersEveryCommandWithOneLine)
         {"wait Nobody 0", "error Nobody did not appear within 0 seconds"},
         {"drag galleryControls 10", "error drag needs NAME DX DY"},
         {"drag galleryControls 10 0", "ok"},
+        {"hold Button_plain", "error hold needs NAME SECONDS"},
+        {"hold Nobody 1", "error there is no Nobody"},
+        {"hold Button_plain 1 " + (folder_ / "held.png").string(), "ok"},
         {"pinch galleryControls 2", "ok"},
         {"pass 5", "ok"},
         {"shot " + (folder_ / "second.png").string(), "ok"},
@@ -120,7 +127,8 @@ TEST_F(ProgramTest, AnswersEveryCommandWithOneLine)
     };
     for (const auto& [command, answer] : cases)
         EXPECT_THAT(game.ask(command), StartsWith(answer)) << command;
-    EXPECT_TRUE(std::filesystem::exists(folder_ / "second.png"));
+    for (const char* shot : {"held.png", "second.png"})
+        EXPECT_TRUE(std::filesystem::exists(folder_ / shot)) << shot;
     EXPECT_EQ(game.ask("quit"), "ok");
     EXPECT_EQ(game.end(), 0);
 }
@@ -180,6 +188,13 @@ TEST_F(LostFiles, OfTheRealmAreToldAndMadeGood)
 {
     ASSERT_TRUE(writeFile(folder_ / "data/realm.db", std::string(5000, '?')));
     play({"tap Button_understood", "tap Button_begin", "wait LoadingBar 60"});
+}
+
+TEST_F(LostFiles, DamagedSettingsAreToldAndCostNoCity)
+{
+    const ExpectedLog warning("The settings begin anew");
+    ASSERT_TRUE(writeFile(folder_ / "data/settings.db", std::string(5000, '?')));
+    play({"tap btn_ok", "tap Button_recover", "tap Button_begin", "wait LoadingBar 60"});
 }
 
 TEST_F(ProgramTest, EndsCleanlyWhenTheSystemWantsItTo)

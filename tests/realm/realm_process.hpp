@@ -3,6 +3,7 @@
 
 #include "engine/base/text.hpp"
 #include "tests/built_file.hpp"
+#include "tests/child_log.hpp"
 
 #include <gtest/gtest.h>
 
@@ -23,6 +24,7 @@ public:
         process_ = fork();
         if (process_ == 0) {
             dup2(output[1], STDOUT_FILENO);
+            log_.takeStandardError();
             execl(program.c_str(), program.c_str(), "--port", std::to_string(wantedPort).c_str(), "--data",
                   folder.c_str(), nullptr);
             _exit(1);
@@ -46,6 +48,7 @@ public:
     [[nodiscard]] int port() const { return port_; }
 
 private:
+    const ChildLog log_;
     pid_t process_;
     int port_ = 0;
 };
