@@ -17,6 +17,7 @@
 #include "kit/selection_grid.hpp"
 #include "kit/soldier_cell.hpp"
 #include "kit/tabbed_screen.hpp"
+#include "kit/tech_tree.hpp"
 #include "kit/tier_list.hpp"
 #include "kit/tips.hpp"
 #include "kit/unfolding_list.hpp"
@@ -205,8 +206,43 @@ public:
     }
 };
 
+class TreeView : public Screen
+{
+public:
+    TreeView() : Screen("galleryPiecesTree", {.popIn = "Image_tree"}) { show(); }
+
+private:
+    static constexpr int TOP_LEVEL = 3;
+
+    void show()
+    {
+        using enum TechNode::Look;
+        for (TechNode& node : nodes_) {
+            const bool unlocked = std::ranges::all_of(
+                node.needs, [this](int need) { return nodes_[std::size_t(need)].level > 0; });
+            node.look = node.level > 0 ? Opened : unlocked ? Unlocked : Locked;
+        }
+        tree_.show(nodes_);
+    }
+    void research(TechNode& node)
+    {
+        if (node.look != TechNode::Look::Locked && node.level < TOP_LEVEL)
+            ++node.level;
+        show();
+    }
+
+    std::vector<TechNode> nodes_{{0, 1, 2, {}, "Farming", "icon/tech-farm", 1, TOP_LEVEL},
+                                 {1, 2, 3, {0}, "Masonry", "icon/tech-build", 0, TOP_LEVEL},
+                                 {2, 2, 1, {0}, "Coinage", "icon/tech-gold", 0, TOP_LEVEL},
+                                 {3, 3, 2, {1, 2}, "Ramparts", "icon/tech-fort", 0, TOP_LEVEL},
+                                 {4, 4, 2, {3}, "Banners", "icon/tech-flag", 0, TOP_LEVEL}};
+    TechTree tree_{the<ScrollView>("ScrollView_board"),
+                   [this](int id) { research(nodes_[std::size_t(id)]); }};
+};
+
 const GalleryEntry lists("Tabs and lists", [] { open<PiecesView>(); });
 const GalleryEntry drops("Items in a text", [] { open<DropsView>(); });
+const GalleryEntry tree("Tree of research", [] { open<TreeView>(); });
 const GalleryEntry item("Item", [] { showPromotion(SPEED_UP, 12); });
 const GalleryEntry rewards("Reward list", [] { open<GiftDetailCell>(someItems(3, 9)); });
 const GalleryEntry banner("Banner", [] { showCommonAnimation(ALL_COMMON_VICTORY); });
