@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int MOST_IDLE = 9;
+constexpr int MAX_SHOW_FARMER = 8;
 constexpr Vec2 FIRESIDE{64, 52};           // how far from the fire they stand
 constexpr std::int64_t MOST_OF_A_KIND = 3; // figures of one kind of soldiers
 constexpr int PATROLMEN = 4;
@@ -76,11 +76,12 @@ void soar(Actor& eagle, Actor& shadow)
 void CityLife::showIdleWorkers()
 {
     const Vec2 fire = cityMap().point("crowds");
-    const int count = std::clamp(session().user.wealth.idlefarmer(), 0, MOST_IDLE);
+    const int count = std::clamp(session().user.wealth.idlefarmer(), 0, MAX_SHOW_FARMER);
     while (int(idle_.size()) < count) {
-        const int seat = int(idle_.size()) * 2 % MOST_IDLE; // not side by side, as long as there are few
+        const int seat =
+            int(idle_.size()) * 3 % MAX_SHOW_FARMER; // not side by side, as long as there are few
         Actor& worker =
-            addWorker(city().maplayer(), oval(fire, FIRESIDE, 30 + 360.f / MOST_IDLE * float(seat)));
+            addWorker(city().maplayer(), oval(fire, FIRESIDE, 30 + 360.f / MAX_SHOW_FARMER * float(seat)));
         worker.dirToPoint(fire);
         worker.doAction(MANI_STATE_IDLE);
         idle_.push_back(&worker);
