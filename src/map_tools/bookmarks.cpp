@@ -64,6 +64,7 @@ void save(const keys::Text& key, const std::vector<Stored>& list)
         text += concat(text.empty() ? "" : ";", joinFields(fields, ','));
     }
     session().device.settings.set(key, text);
+    session().device.settings.flush();
 }
 
 struct BookmarksChanged
