@@ -9,6 +9,7 @@
 #include "kit/pieces.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "kit/time_text.hpp"
+#include "model/city.hpp"
 
 namespace {
 
@@ -55,7 +56,10 @@ void showOffer(Node& node, const Json& offer)
     const ItemRow& item = session().config[ItemId(offer["itemId"].toInt())];
     const std::int64_t price = offer["useGem"].toInt();
     showItem(cell.the("Goods_Icon"), item.id, {}, ItemTap::Nothing);
-    cell.setText("Text_name", item.name);
+    // A boost is offered once for each building that it suits.
+    const BuildingRow* const building = buildingAt(PlotId(offer["index"].toInt()));
+    cell.setText("Text_name",
+                 building ? concat(building->name, ' ', tr("USE_LEVEL", building->level)) : item.name);
     cell.setText("Text_desc", item.describe);
     cell.setShown("Panel_price", price > 0);
     cell.setText("Text_dimondnums", price);

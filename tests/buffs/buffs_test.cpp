@@ -1,6 +1,7 @@
 #include "city/city_view.hpp"
 #include "data/player/buffs.hpp"
 #include "data/player/items.hpp"
+#include "kit/screen.hpp"
 #include "realm/city/harvest.hpp"
 #include "tests/play/game.hpp"
 
@@ -115,6 +116,17 @@ TEST_F(Buffs, WorkersWhoHaveLeftAreMentionedAtTheNextEntryOnceADay)
     say(MsgCode::BUFF_OVER_SHOW, "{}");
     game.comeBack();
     EXPECT_FALSE(game.says("have gone home"));
+}
+
+TEST_F(Buffs, WorkersWhoLeftAnAbsentLordLeadToNewOnesOrToThoseWhoStay)
+{
+    game.setUp("buff 14 1h");
+    game.restart(2h);
+    game.tapThrough({"Button_begin", "buffoverShowView/btn_ok"});
+    EXPECT_TRUE(game.shows("Button_buy"));
+    openScreens().back()->close();
+    game.tapThrough({"buffoverShowView/btn_cancel"});
+    EXPECT_TRUE(game.shows("allotLayer/rechargeBtn"));
 }
 
 TEST_F(Buffs, TheDisplayShowsDebuffsFirstAndAlliancesLast)
