@@ -109,7 +109,7 @@ void CityView::begin()
     // The rest of the land comes, and what most windows show, so that neither a drag nor a tap misses a
     // picture.
     std::vector<std::string> ahead = MapLayer::groundPictures(maplayer_.centerLevel());
-    ahead.insert(ahead.end(), {"icon/*", "ui/rim-*", "screen/*", "effect/*", "face/*"});
+    ahead.insert(ahead.end(), {"city/water-*", "icon/*", "ui/rim-*", "screen/*", "effect/*", "face/*"});
     start(textures().preload(std::move(ahead)));
     session().signals.raise(CityOpened{});
 }

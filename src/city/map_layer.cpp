@@ -12,8 +12,6 @@ const CameraRules CITY_CAMERA{.land = CITY_LAND, .farthest = 0.75f, .nearest = 1
 
 constexpr int GROUND_ROWS = 6;
 constexpr float GROUND_SIZE = CITY_LAND.width / GROUND_ROWS;
-constexpr int RIPPLE_ROWS = 12;
-constexpr float RIPPLE_SIZE = CITY_LAND.width / RIPPLE_ROWS;
 constexpr Seconds SORTING_PAUSE(0.2);
 
 int lookOf(int centerLevel)
@@ -24,26 +22,10 @@ int lookOf(int centerLevel)
 }
 
 // Pictures are numbered row by row from the upper left.
-Vec2 placeOfTile(int index, int rows, float size)
+Vec2 placeOfTile(int index)
 {
-    return {float(index % rows) * size, float(rows - 1 - index / rows) * size};
-}
-
-// They sway a little, which is all that it takes to make water of it.
-void addRipples(Node& floor)
-{
-    constexpr Vec2 WAY{14, -7};
-    constexpr Seconds TIME(3.5);
-    Node& water = floor.make<Node>("water");
-    water.run(act::forever(act::sequence(act::moveBy(TIME, WAY, ease::sineInOut),
-                                         act::moveBy(TIME, WAY * -1, ease::sineInOut))));
-    for (int i = 0; i < RIPPLE_ROWS * RIPPLE_ROWS; ++i) {
-        const std::string name = numbered("city/water-", i + 1);
-        if (textures().picture(name).drawn.width <= 1) // dry land
-            continue;
-        Sprite& ripples = water.make<Sprite>(name);
-        ripples.setPosition(placeOfTile(i, RIPPLE_ROWS, RIPPLE_SIZE));
-    }
+    return {float(index % GROUND_ROWS) * GROUND_SIZE,
+            float(GROUND_ROWS - 1 - index / GROUND_ROWS) * GROUND_SIZE};
 }
 
 // A node's feet are at the foot of its bounds; a quarter of its height stands for how far back they reach.
@@ -64,10 +46,9 @@ MapLayer::MapLayer()
     for (int i = 0; i < GROUND_ROWS * GROUND_ROWS; ++i) {
         Sprite& picture = floor_.make<Sprite>();
         picture.setName(numbered("m", i + 1));
-        picture.setPosition(placeOfTile(i, GROUND_ROWS, GROUND_SIZE));
+        picture.setPosition(placeOfTile(i));
         ground_.push_back(&picture);
     }
-    addRipples(floor_);
 }
 
 std::vector<std::string> MapLayer::groundPictures(int centerLevel)
@@ -86,7 +67,7 @@ std::vector<std::string> MapLayer::firstPictures(int centerLevel)
     const std::vector<std::string> all = groundPictures(centerLevel);
     std::vector<std::string> seen;
     for (int i = 0; i < int(all.size()); ++i) {
-        const Vec2 corner = placeOfTile(i, GROUND_ROWS, GROUND_SIZE);
+        const Vec2 corner = placeOfTile(i);
         if (view.overlaps({corner.x, corner.y, GROUND_SIZE, GROUND_SIZE}))
             seen.push_back(all[std::size_t(i)]);
     }

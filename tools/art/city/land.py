@@ -1,5 +1,5 @@
 """The land under the city, 3072 x 3072: land-1.svg (a young settlement), land-2.svg (a town), land-3.svg (a rich city);
-water.svg, the ripples on it, and field-1.svg to field-4.svg, the crops as they grow.
+field-1.svg to field-4.svg, the crops as they grow.
 
     python3 land.py
 """
@@ -355,20 +355,6 @@ def land():
         *(thing for _, thing in sorted(city.stand, key=lambda t: t[0])), '</g>', '<rect width="1700" height="900" fill="url(#far)"/>'])
 
 
-def water():
-    """Ripples on nothing, for the pieces of water that move."""
-    random.seed(1)
-    path, still = PLACES['path'], [(p, 70) for p in PLACES['boats']] + [((x, y), r * 1.7) for x, y, r in PLACES['islands']]
-    still += [([(a + e) / 2 for a, e in zip(*(path['paht_p%d' % n] for n in ends))], 110) for ends in PLACES['bridges']]
-    still += [((p['x'] - 147, p['y'] + 75), 190) for p in PLACES['plots'] if p['kind'] == 'dock'] + [(PLACES['buttons']['Button_SeaWar'], 130)]
-    marks = []
-    for i in range(3000):
-        x, y, r = random.uniform(0, SIZE), random.uniform(0, SIZE), random.uniform(8, 20)
-        if all(math.dist((x, y), p) > far for p, far in still) and all(wet(x + u, y + v, PLACES, 36) for u in (-14, r + 14) for v in (-9, 9)):
-            marks.append('<path d="M%.0f %.0fq%.0f -5 %.0f 0t%.0f 0"/>' % (x, SIZE - y, r / 2, r, r))
-    return svg((0, 0, SIZE, SIZE), [], ['<g fill="none" stroke="#E9FFF6" stroke-width="2.4" stroke-linecap="round" opacity=".5">', *marks, '</g>'])
-
-
 def crops(stage):
     city.pen = b.Art('crops')
     _, _, w, d = patches('fields')[0]
@@ -381,7 +367,6 @@ def main(*looks):
     for look in map(int, looks):
         b.save('city/land-%d.svg' % look, land())
     if not looks:
-        b.save('city/water.svg', water())
         for stage in (1, 2, 3, 4):
             b.save('city/field-%d.svg' % stage, crops(stage))
 

@@ -17,7 +17,7 @@ PAL = dict(
     wood='#C4834A', timber='#8F5731', dark='#5B3B24', red='#E8553A', blue='#3E8FD0', teal='#2BA79B',
     green='#7DB63F', straw='#EFC057', slate='#7488AA', plum='#9B62AE', gold='#F7BE3B', rust='#D0743B',
     leaf='#72B53A', pine='#3E935C', earth='#DFC088', grass='#8FC04B', water='#3DB6BF', glass='#FFDC7C',
-    cream='#FFF3D6', iron='#75707E', hay='#F4CD58', night='#3A1E4A', ember='#FF9A3C', ink='#3B2430')
+    cream='#FFF3D6', iron='#75707E', hay='#F4CD58', night='#3A1E4A', ember='#FF9A3C', ink='#3B2430', turf='#4F9448')
 
 def px(p):
     """Where a place is seen; a pair is in pixels already."""
@@ -247,7 +247,7 @@ def tiles(P, c, k, n, m, fill=None):
     """Rows of tiles on a surface P(s, t): s to the right, t upwards."""
     shape([P(i / 8, 0) for i in range(9)] + [P(1, i / 6) for i in range(1, 7)] + [P(1 - i / 8, 1) for i in range(1, 9)]
           + [P(0, 1 - i / 6) for i in range(1, 6)], fill or down(c, k), 1.5)
-    if c == 'straw':
+    if c in ('straw', 'turf'):
         for kk in (-.22, .3, -.1):
             reeds = [(random.random(), random.random() * .9) for i in range(n * m)]
             art.body.append('<path d="%s" stroke="%s" stroke-width="1.5" stroke-linecap="round"/>' % (
@@ -472,16 +472,19 @@ def steps(x, y, w, d, n=3, h=.1, c='stone'):
 # ------------------------------------------------------------ how a people builds
 PEOPLES = dict(west=('plaster', 'gable', 'timber'), north=('wood', 'steep', 'dark'), desert=('sand', 'flat', 'rust'),
                east=('white', 'curl', 'red'), frontier=('brick', 'low', 'white'))
+# Walls and roofs of the first era: thatch on daub, turf on tarred planks, mud brick, grey tiles on paper, shingles on red boards.
+SETTLERS = dict(west=('plaster', 'straw'), north=('timber', 'turf'), desert=('sand', None), east=('cream', 'slate'),
+                frontier=('brick', 'wood'))
 era, people = 2, 'west'
 
 def cover(roof):
-    """What a roof is laid with: thatch at first, but no dome is."""
-    return 'straw' if era == 1 and people != 'desert' else roof
+    """What a roof is laid with: at first whatever the people's land gives; only domes have the trade's colour from the start."""
+    return era == 1 and SETTLERS[people][1] or roof
 
 def hall(x, y, w, d, h=.72, roof='red', rise=.6, axis='x', stack=None, wall=None, z=0, dormers=(), back=0):
     """A house body with plinth and roof, in the manner of the people and the era; returns its walls."""
     c, form, trim = PEOPLES[people]
-    c, top, cap = wall or ('wood' if era == 1 else c), cover(roof), 'gold' if era == 3 else roof
+    c, top, cap = wall or (SETTLERS[people][0] if era == 1 else c), cover(roof), 'gold' if era == 3 else roof
     if not z:
         z = .12
         for f in box(x - .05, y - .05, w + .1, d + .1, z, 'stone'):
@@ -490,10 +493,13 @@ def hall(x, y, w, d, h=.72, roof='red', rise=.6, axis='x', stack=None, wall=None
     for f in (L, R):
         if era == 3 and c != 'stone':
             f.rect(0, 0, f.w, h * .5, 'rock').stones(top=h * .5, n=.8)
-        if c in ('stone', 'wood'):
-            f.stones() if c == 'stone' else f.planks()
+        boards = c in ('wood', 'timber') or era == 1 and c == 'brick'
+        if c == 'stone' or era == 1 and c == 'sand':
+            f.stones(c)
+        elif boards:
+            f.planks(c)
         if form != 'flat' and c != 'stone':
-            f.frame(trim, c != 'wood')
+            f.frame(trim, not boards)
     if stack is not None:
         a, b, t = *((x + stack, y + d / 2 - .3) if axis == 'x' else (x + w / 2 - .3, y + stack)), h + rise + .12
         for f in box(a, b, .24, .24, t, 'stone', z):

@@ -221,23 +221,72 @@ def fire(x, y, z=0, s=1):
 
 
 # ------------------------------------------------------------ where people live and rule
+def rune_stone(x, y, s=1):
+    cast([(x - .12, y, 0), (x + .12, y, 0), (x, y, .8 * s)])
+    P = lambda *uv: spots(x, y, *(v * s for v in uv))
+    shape(P(-13, 3, -15, -26, -8, -48, 6, -52, 14, -30, 13, 3), across('stone', -.05), 8)
+    line(P(-1, -8, -1, -40, 7, -32, -1, -25, 7, -15), 'red', 2.4)
+
+
+def maypole(x, y, h=1.75):
+    bar([(x, y, 0), (x, y, h)], 'white', 5)
+    for (u, v), c in zip(((-.3, .1), (.1, -.3), (0, .34), (.34, 0)), ('red', 'gold', 'blue', 'green')):
+        line([(x, y, h - .2), (x + u * .5, y + v * .5, h * .45), (x + u, y + v, .05)], c, 2.6)
+    for i in range(10):
+        a = i * math.pi / 5
+        oval((x + .17 * math.cos(a), y + .17 * math.sin(a), h - .25), 4.4, 4, ball('leaf' if i % 3 else '#FF9EC0'))
+
+
+def date_palm(x, y, h=1.5):
+    cast([(x + a, y + e, h) for a in (-.3, .3) for e in (-.3, .3)])
+    bar([(x + .18 * t * t, y, h * t) for t in (0, .3, .6, 1)], 'wood', 8)
+    X, Y = px((x + .18, y, h))
+    for u, v, k in ((-34, -10, -.15), (32, -12, -.2), (-12, -24, -.05), (14, -24, -.1), (-36, 14, .05), (36, 12, -.1), (-14, 24, .15), (16, 24, 0)):
+        shape([(X, Y + 2), (X + u * .5, Y + v * .5 - 15), (X + u, Y + v), (X + u * .5, Y + v * .5)], down('leaf', k), 9)
+    oval((X, Y + 5), 5, 5, ball('ember'))
+
+
+def lantern_gate(x, y, w=.9, h=1):
+    for a in (x, x + w):
+        bar([(a, y, 0), (a, y, h)], 'red', 8)
+    bar([(x - .08, y, h * .8), (x + w + .08, y, h * .8)], 'red', 5)
+    hip(x - .08, y - .06, w + .16, .12, h, .2, 'slate', .12, .08, cap='red')
+    for a in (x + w * .28, x + w * .72):
+        oval((a, y, h * .64), 6, 7, ball('ember'))
+
+
+def water_tank(x, y, h=1):
+    for u, v in ((-.2, -.2), (.2, -.2), (-.2, .2), (.2, .2)):
+        bar([(x + u * 1.2, y + v * 1.2, 0), (x + u, y + v, h)], 'timber', 5)
+    for a in (-.22, .22):
+        bar([(x + a, y + .23, .1), (x - a, y + .21, h * .9)], 'wood', 3)
+    tower(x, y, .3, .5, 'wood', h)
+    cone(x, y, h + .5, .36, .26, 'rust', 1)
+
+
+# What each people sets up before its first hall.
+LANDMARKS = dict(west=lambda: maypole(3.45, 2.85), desert=lambda: (date_palm(3.5, 2.4, 1.2), date_palm(3.35, 2.95)),
+                 north=lambda: (pine(3.6, 2.2, 1.1), rune_stone(3.55, 2.75, .7), rune_stone(3.3, 3.05)),
+                 east=lambda: (tree(3.45, 2.75, 1.15, '#FF9EC0'), lantern_gate(1.55, 3.45)), frontier=lambda: water_tank(3.45, 2.8))
+
+
 @building(4, age=1)
 def town_centre_1():
     pad(4)
     fence((.35, 2.2), (.35, .35), (3.5, .35), h=.5, c='timber')
     L, R = hall(.8, .75, 2.5, 1.5, .75, 'red', 1.1)
-    gable(1.6, 2.3, .8, .4, .8, .5, 'straw', 'wood', 'y', cap='red', back=.25)
-    for a in (1.65, 2.35):
-        bar([(a, 2.68, 0), (a, 2.68, .78)], 'timber', 7)
     L.door(.98, .42, .58).disc(.4, .26, (.17, 'gold'), (.13, 'red'), (.05, 'gold')).disc(2.0, .26, (.17, 'gold'), (.13, 'blue'), (.05, 'gold'))
     R.window(.6)
+    if b.people not in ('desert', 'east'):
+        for a in (1.65, 2.35):
+            bar([(a, 2.68, 0), (a, 2.68, .78)], 'timber', 7)
+        gable(1.6, 2.3, .8, .4, .8, .5, cover('red'), b.SETTLERS[b.people][0], 'y', cap='red', back=.25)
     flag(.9, 2.9, 0, 1.5, 'red', 1.4)
     logs(.5, 3.0, .7, 2)
-    for a, b in ((2.55, 3.15), (2.8, 3.35), (3.05, 3.1), (2.8, 2.95)):
-        rock(a, b, .35)
-    fire(2.8, 3.15, 0, 1.1)
-    barrel(3.5, 2.3)
-    sack(3.6, 2.6)
+    LANDMARKS[b.people]()
+    for u, v in ((2.6, 3.45), (2.85, 3.65), (3.1, 3.4), (2.85, 3.25)):
+        rock(u, v, .35)
+    fire(2.85, 3.45, 0, 1.1)
 
 
 @building(4)
