@@ -3,6 +3,7 @@
 #include "data/config/lord.hpp"
 #include "data/resources.hpp"
 #include "realm/goods.hpp"
+#include "realm/properties.hpp"
 #include "realm/setups.hpp"
 
 namespace realm {
@@ -90,6 +91,22 @@ std::int64_t experience(const Player& player, ItemId = EXP_GET)
     return read(player, "exp");
 }
 
+std::int64_t landLimit(const Player& player)
+{
+    return std::int64_t(propertyOf(propertiesOf(player), "LandNumAdd"));
+}
+
+void addUp(ItemAmounts& sum, const ItemAmounts& more)
+{
+    for (const auto& [item, count] : more) {
+        const auto known = std::ranges::find(sum, item, &ItemAmounts::value_type::first);
+        if (known == sum.end())
+            sum.emplace_back(item, count);
+        else
+            known->second += count;
+    }
+}
+
 // It fills the present level; what is too much goes on to the next.
 void addExperience(const Player& player, ItemId, std::int64_t change, Process process)
 {
@@ -101,8 +118,9 @@ void addExperience(const Player& player, ItemId, std::int64_t change, Process pr
          next = levels.find(level + 1)) {
         exp -= next->exp;
         ++level;
-        rewards.insert(rewards.end(), next->rewards.begin(), next->rewards.end());
+        addUp(rewards, next->rewards);
     }
+    const std::int64_t landBefore = level == before ? 0 : landLimit(player);
     write(player, "level", level);
     write(player, "exp", exp);
     player.send(MsgCode::ROLE_EXP_UPDATE,
@@ -110,9 +128,12 @@ void addExperience(const Player& player, ItemId, std::int64_t change, Process pr
     if (level == before)
         return;
     give(player, rewards, Process::Reward);
-    player.send(
-        MsgCode::ROLE_LEVELUPINFO,
-        JsonWriter().member("oldLevel", before).member("level", level).member("awards", asPairs(rewards)));
+    player.send(MsgCode::ROLE_LEVELUPINFO, JsonWriter()
+                                               .member("oldLevel", before)
+                                               .member("level", level)
+                                               .member("oldLandNumAdd", landBefore)
+                                               .member("landNum", landLimit(player))
+                                               .member("awards", asPairs(rewards)));
 }
 
 void raiseLevel(Player& player, Words& words)

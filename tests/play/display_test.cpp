@@ -4,7 +4,7 @@
 #include "model/tip_states.hpp"
 #include "realm/buttons.hpp"
 #include "realm/goods.hpp"
-#include "tests/play/game.hpp"
+#include "tests/play/claims.hpp"
 
 #include <gmock/gmock.h>
 
@@ -27,12 +27,12 @@ TEST(PlayDisplay, ATaskOpensItsFeatureOnceAndForGood)
     Scoped listener =
         session().signals.on<FeatureEarned>([&](const FeatureEarned& e) { earned.push_back(e.feature); });
     game.setUp("build house 1; build food 1");
-    game.tapThrough({"Button_mainTaskTips"});
-    game.tapThrough({"Button_mainTaskTips"});
-    game.tapThrough({"Button_mainTaskTips"}); // the mill has its worker
+    claimMainTask(game);
+    claimMainTask(game);
+    claimMainTask(game); // the mill has its worker
     game.setUp("did gather");
     EXPECT_FALSE(isFeatureOpen(OpenButtonID_Tax));
-    game.tapThrough({"Button_mainTaskTips"});
+    claimMainTask(game);
     EXPECT_THAT(earned, testing::ElementsAre(OpenButtonID_Tax));
     listener.reset();
     game.comeBack();

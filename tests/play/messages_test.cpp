@@ -23,5 +23,7 @@ TEST(Play, NoMessageEndsTheGame)
         game.pass(20ms);
     }
     game.pass(5s);
+    while (game.shows("Image_levelUp/Button_close")) // one for each level that was told
+        game.tapThrough({"Image_levelUp/Button_close"});
     EXPECT_TRUE(game.shows("buildBtn/Button_open"));
 }

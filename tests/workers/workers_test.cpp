@@ -7,7 +7,7 @@
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
 #include "realm/city/work.hpp"
-#include "tests/play/game.hpp"
+#include "tests/play/claims.hpp"
 
 namespace {
 
@@ -87,14 +87,15 @@ TEST(Workers, TheTaskLeadsToTheOverviewAndOnToHousesAndBuilders)
     game.setUp("build house 1; build food 1; staff food 0");
     EXPECT_TRUE(game.stage().scene().find("newcomer"));
     for (int claim = 0; claim < 2; ++claim)
-        game.tapThrough({"Button_mainTaskTips"});
+        claimMainTask(game);
     game.waitUntil([&] { return game.says("Send a worker to the mill"); });
     game.tapThrough({"Button_mainTaskTips", "place_30001001", "btn_add", "btn_ok"});
     game.tapThrough({"place_2"});
     EXPECT_TRUE(game.shows("Image_frameBg/Button_buy")) << "a locked queue is offered for hire";
     game.tapThrough({"Image_frameBg/Button_close", "Button_add"});
     EXPECT_TRUE(game.shows("offer_house/needBtn"));
-    game.tapThrough({"Button_close", "Button_mainTaskTips"});
+    game.tapThrough({"Button_close"});
+    claimMainTask(game);
     game.waitUntil([&] { return game.says("Collect a harvest"); });
 
     game.setUp("build house 1 2");
