@@ -3,6 +3,8 @@
 #include "city/city_view.hpp"
 #include "client.hpp"
 #include "compare.hpp"
+#include "data/player/army.hpp"
+#include "data/player/heroes.hpp"
 #include "engine/anim/armature.hpp"
 #include "engine/draw/sprite.hpp"
 #include "engine/draw/window.hpp"
@@ -20,6 +22,8 @@ namespace {
 
 constexpr int BUILDINGS = 59;
 constexpr int FIGURES = 60;
+constexpr int RECRUITS = 84; // fill all four grounds
+constexpr PlotId BARRACKS(30004001);
 constexpr int PORT = 4000;
 constexpr int ROUNDS = 20;
 
@@ -37,6 +41,42 @@ void fillRecord(Session& session)
             }
 }
 
+// Soldiers of all kinds, heroes, two sites, every grove at work, and a town centre on fire.
+void enliven(MeasuredClient& client)
+{
+    Player& user = client.session.user;
+    const Config& config = client.session.config;
+    for (const SoldierRow& row : config.all<SoldierRow>())
+        if (row.id.number() < 1000)
+            user.get<ArmyPart>().soldierData[row.id] = 1000;
+    for (const HeroRow& row : config.all<HeroRow>())
+        user.get<HeroesPart>().servant[row.id].id = row.id;
+    user.wealth.curfarmer = 100;
+    std::vector<JsonWriter> groves;
+    for (const CityPlot& plot : cityMap().plots()) {
+        if (plot.kind == "resource")
+            groves.push_back(JsonWriter()
+                                 .member("defId", config.all<CityResourceRow>().begin()->id)
+                                 .member("place", plot.index)
+                                 .member("work", 2));
+        if (plot.kind == "center" || plot.kind == "college") {
+            BuildIngStructData& job = user.city.buildingDateLine[plot.index];
+            job.index = plot.index;
+            job.defid = config[user.city.building.at(plot.index).defid].nextlvid;
+            job.state = BuildingState::BUILDINGSTATE_LEVEUP;
+            job.end = EndTime(client.clock, 10h);
+        }
+    }
+    client.stream.deliver(frameOf(MsgCode::CITY_RAND_RESOURCE_UPDATE, JsonWriter().member("list", groves)));
+    client.stream.deliver(frameOf(MsgCode::ATTACKEDFAILED_SHOWFIR,
+                                  JsonWriter().member("x", 0).member("y", 0).member("win", false)));
+    for (int recruit = 0; recruit < RECRUITS; ++recruit)
+        client.stream.deliver(
+            frameOf(MsgCode::CITY_P_SOLDIER_FINISH,
+                    JsonWriter().member("buildIndex", BARRACKS).member("defId", recruit % 4 * 100 + 101)));
+    client.session.update();
+}
+
 void measureFrame()
 {
     MeasuredClient client;
@@ -46,6 +86,7 @@ void measureFrame()
     client.stage.play(std::move(made));
     client.stream.deliver(frameOf(MsgCode::ROLE_DATELINE_DATA, {}));
     client.session.update();
+    enliven(client);
     // All of them where they can be seen, beside those that the city has made by itself.
     const Vec2 center = cityMap().center();
     Node& land = city.maplayer().buildLayer();
@@ -62,17 +103,19 @@ void measureFrame()
         client.stage.advance();
     }
     Canvas canvas;
-    compare("A full city: 59 buildings, 60 figures and the display, all to be seen",
-            {{"a frame outside of the GL calls",
-              [&] {
-                  client.clock.pass(16ms);
-                  client.session.update();
-                  client.stage.advance();
-                  canvas.begin({0, 0, client.stage.size().width, client.stage.size().height});
-                  client.stage.draw(canvas);
-              },
-              {.milliseconds = 4}}},
-            101);
+    const auto frameAfter = [&](Millis time) {
+        client.clock.pass(time);
+        client.session.update();
+        client.stage.advance();
+        canvas.begin({0, 0, client.stage.size().width, client.stage.size().height});
+        client.stage.draw(canvas);
+    };
+    city.maplayer().zoomTo(0.75f, 0s);
+    compare(
+        "A full, living city from afar, with 59 more buildings and 60 more figures in view",
+        {{"a frame outside of the GL calls", [&] { frameAfter(16ms); }, {.milliseconds = 4}},
+         {"one in which all that follows time is refreshed", [&] { frameAfter(1s); }, {.milliseconds = 4}}},
+        101);
     std::printf("  it consists of %zu quads\n", canvas.vertices().size() / 4);
 }
 

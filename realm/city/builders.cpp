@@ -10,6 +10,7 @@
 #include "realm/item_use.hpp"
 #include "realm/setups.hpp"
 #include "rules/needs.hpp"
+#include "rules/wonders.hpp"
 #include "rules/work.hpp"
 
 #include <algorithm>
@@ -146,9 +147,16 @@ void release(const Player& player, PlotId plot)
         }
 }
 
+bool converts(const Player& player, PlotId plot, const BuildingRow& target)
+{
+    const auto standing = findBuildingAt(player, plot);
+    return standing && isConversion(*standing->row, target);
+}
+
 void complete(const Player& player, PlotId plot, const BuildingRow& target)
 {
-    did(player, "dailyBuilding", 1, target.id.number());
+    if (!converts(player, plot, target))
+        did(player, "dailyBuilding", 1, target.id.number());
     raise(player, plot, target);
 }
 
@@ -162,7 +170,10 @@ void finishBuilding(Player& player, const Work& work)
 void abandonBuilding(Player& player, const Work& work)
 {
     release(player, work.plot);
-    refundCalledOff(player, asItems(targetOf(player, work).cost));
+    const BuildingRow& target = targetOf(player, work);
+    const Stock paid =
+        converts(player, work.plot, target) ? asConversion(player.config(), target).cost : target.cost;
+    refundCalledOff(player, asItems(paid));
     tellQueues(player);
 }
 
@@ -223,6 +234,15 @@ void upgrade(Player& player, const Json& content)
     if (!target)
         throw Refusal{"BUILD_NOT_NEXT_LV"};
     build(player, building.plot, *target, MsgCode::CITY_BUILDING_UPLEVEL, content);
+}
+
+void changeWonder(Player& player, const Json& content)
+{
+    const Building wonder = buildingAt(player, PlotId(content["index"].toInt()));
+    const BuildingRow* target = player.config().find(BuildingId(content["defid"].toInt()));
+    if (!target || !isConversion(*wonder.row, *target))
+        throw Refusal{"BUILDING_NOT_MATCH"};
+    build(player, wonder.plot, asConversion(player.config(), *target), MsgCode::WONDER_CHANGE, content);
 }
 
 void staff(const Player& player, Queue queue, int builders)
@@ -312,6 +332,7 @@ const Feature feature({
                " hired_until INTEGER, plot INTEGER, PRIMARY KEY (player, number)) WITHOUT ROWID"},
     .requests = {{MsgCode::CITY_BUILDING_STRUCT, buildNew},
                  {MsgCode::CITY_BUILDING_UPLEVEL, upgrade},
+                 {MsgCode::WONDER_CHANGE, changeWonder},
                  {MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER, assignBuilders},
                  {MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, hireSecondQueue}},
     .timers = {{HIRE_ENDS, endHire}},
@@ -338,6 +359,9 @@ void raise(const Player& player, PlotId plot, const BuildingRow& target)
 {
     Building building = findBuildingAt(player, plot).value_or(Building{.plot = plot});
     const bool isNew = building.row == nullptr;
+    const MsgCode finished = isNew                                 ? MsgCode::CITY_BUILDING_STRUCT_FINISH
+                             : isConversion(*building.row, target) ? MsgCode::WONDER_CHANGE_FINISH
+                                                                   : MsgCode::CITY_BUILDING_UPLEVEL_FINISH;
     if (!isNew)
         bankHarvest(player, building);
     const int ownedBefore = workersOf(player).owned;
@@ -346,12 +370,11 @@ void raise(const Player& player, PlotId plot, const BuildingRow& target)
     keep(player, building);
     if (isNew)
         bankHarvest(player, building);
-    player.send(isNew ? MsgCode::CITY_BUILDING_STRUCT_FINISH : MsgCode::CITY_BUILDING_UPLEVEL_FINISH,
-                JsonWriter()
-                    .member("index", plot.number())
-                    .member("defId", target.id.number())
-                    .member("farmer", building.workers)
-                    .member("addFarmer", workersOf(player).owned - ownedBefore));
+    player.send(finished, JsonWriter()
+                              .member("index", plot.number())
+                              .member("defId", target.id.number())
+                              .member("farmer", building.workers)
+                              .member("addFarmer", workersOf(player).owned - ownedBefore));
     tellCity(player);
 }
 

@@ -1,9 +1,8 @@
-// The figures that make the city alive: idle workers about the fire on the square, soldiers at their places
-// and on patrol, sheep and eagles. They come one a frame, while the clouds open.
+// The figures that make the city alive: idle workers about the fire on the square, soldiers on patrol, sheep
+// and eagles. They come one a frame, while the clouds open.
 #include "city/city_view.hpp"
 #include "city/figures.hpp"
 #include "data/config/troops.hpp"
-#include "data/player/army.hpp"
 #include "game/actors/behaviour.hpp"
 #include "kit/chance.hpp"
 
@@ -12,8 +11,7 @@
 namespace {
 
 constexpr int MAX_SHOW_FARMER = 8;
-constexpr Vec2 FIRESIDE{64, 52};           // how far from the fire they stand
-constexpr std::int64_t MOST_OF_A_KIND = 3; // figures of one kind of soldiers
+constexpr Vec2 FIRESIDE{64, 52}; // how far from the fire they stand
 constexpr int PATROLMEN = 4;
 constexpr float COLUMN_GAP = 60; // between them
 constexpr float SHEEP_SPEED = 10;
@@ -30,21 +28,16 @@ public:
     void build() override
     {
         start(populate());
-        keepFresh([this] {
-            showIdleWorkers();
-            showSoldiers();
-        });
+        keepFresh([this] { showIdleWorkers(); });
     }
 
 private:
     void showIdleWorkers();
-    void showSoldiers();
     void addPatrolman(const std::string& armature, int number);
     void addEagle();
     Job populate();
 
     std::vector<Actor*> idle_;
-    std::map<SoldierId, std::vector<Actor*>> soldiers_;
 };
 const InCity<CityLife> cityLife;
 
@@ -88,26 +81,6 @@ void CityLife::showIdleWorkers()
     }
     for (int i = 0; i < int(idle_.size()); ++i)
         idle_[std::size_t(i)]->setVisible(i < count);
-}
-
-void CityLife::showSoldiers()
-{
-    const ArmyPart& army = session().user.get<ArmyPart>();
-    for (const auto& [id, number] : army.soldierData) {
-        const SoldierRow& row = session().config[id];
-        if (row.bigType < SoldierKind::Infantry || row.bigType > SoldierKind::Siege)
-            continue;
-        const Vec2 place = cityMap().point(numbered("crowds_army", int(row.bigType)));
-        for (auto& figures = soldiers_[id]; std::ssize(figures) < std::min(number, MOST_OF_A_KIND);) {
-            figures.push_back(
-                &addFigure(city().maplayer(), concat("bing_", row.icon), randInCircle(place, 100)));
-            figures.back()->setName(concat("soldier_", id.number()));
-            standby(*figures.back(), place);
-        }
-    }
-    for (const auto& [id, figures] : soldiers_)
-        for (std::size_t i = 0; i < figures.size(); ++i)
-            figures[i]->setVisible(std::int64_t(i) < army.countOf(id));
 }
 
 void CityLife::addPatrolman(const std::string& armature, int number)

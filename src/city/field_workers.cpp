@@ -4,7 +4,8 @@
 #include "city/figures.hpp"
 #include "kit/chance.hpp"
 
-#include <set>
+#include <map>
+#include <utility>
 
 namespace {
 
@@ -84,13 +85,16 @@ public:
     }
 
 private:
+    // Each building that is finished brings more of them, except for the woodcutters, whose trees are taken.
     void refresh()
     {
         const Session& now = session();
-        for (const Trade& trade : TRADES)
-            if (now.user.city.buildingTypeNum(now.config, trade.building) > 0 &&
-                employed_.insert(trade.building).second)
+        for (const Trade& trade : TRADES) {
+            const int buildings = now.user.city.buildingTypeNum(now.config, trade.building);
+            const int before = std::exchange(buildings_[trade.building], buildings);
+            if (buildings > before && (before == 0 || !trade.place.empty()))
                 employ(trade);
+        }
     }
 
     void employ(const Trade& trade)
@@ -116,7 +120,7 @@ private:
         worker.run(act::forever(act::sequence(act::delay(pause), act::call(leave))));
     }
 
-    std::set<std::string_view> employed_;
+    std::map<std::string_view, int> buildings_;
 };
 const InCity<FieldWorkers> fieldWorkers;
 

@@ -2,6 +2,7 @@
 #include "data/player/army.hpp"
 #include "model/city.hpp"
 #include "model/city_marks.hpp"
+#include "rules/wonders.hpp"
 
 namespace {
 
@@ -46,6 +47,17 @@ void storeJob(Session& session, const Json& record, BuildingState state, bool qu
     session.user.city.buildingDateLine[job.index] = job;
 }
 
+// A list of jobs doesn't tell their kinds.
+BuildingState stateOf(const Session& session, const Json& job)
+{
+    const auto standing = session.user.city.building.find(PlotId(job["index"].toInt()));
+    if (standing == session.user.city.building.end())
+        return BUILDINGSTATE_BUILD;
+    const BuildingRow* const now = session.config.find(standing->second.defid);
+    const BuildingRow* const target = session.config.find(BuildingId(job["defId"].toInt()));
+    return now && target && isConversion(*now, *target) ? BUILDINGSTATE_CHANGE : BUILDINGSTATE_LEVEUP;
+}
+
 // All jobs there are. One that has ended while the link was lost isn't among them.
 void initStructDateLine(Session& session, const Content& c)
 {
@@ -54,10 +66,8 @@ void initStructDateLine(Session& session, const Content& c)
     if (!isList(c["list"]))
         return;
     city.buildingDateLine.clear();
-    for (const Json entry : c["list"]) {
-        const bool stands = city.building.contains(PlotId(entry["index"].toInt()));
-        storeJob(session, entry, stands ? BUILDINGSTATE_LEVEUP : BUILDINGSTATE_BUILD, true);
-    }
+    for (const Json entry : c["list"])
+        storeJob(session, entry, stateOf(session, entry), true);
     for (auto& [plot, job] : city.buildingDateLine)
         job.needWorker = true;
 }

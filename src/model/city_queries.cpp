@@ -1,6 +1,7 @@
 #include "data/player/army.hpp"
 #include "model/buffs.hpp"
 #include "model/city.hpp"
+#include "rules/wonders.hpp"
 
 #include <algorithm>
 
@@ -41,9 +42,13 @@ std::optional<BuildingWork> findConstruction(Session& session, PlotId plot)
         return std::nullopt;
     BuildingWork work{.state = job->second.state, .end = job->second.end};
     const auto queue = session.user.city.buildingQueue.find(job->second.line);
-    if (queue != session.user.city.buildingQueue.end())
-        work.end = EndTime(session.device.clock, work.end.left(session.device.clock),
-                           getBuildTime(session.config[job->second.defid], queue->second));
+    if (queue != session.user.city.buildingQueue.end()) {
+        const BuildingRow& target = session.config[job->second.defid];
+        const Millis whole = work.state == BuildingState::BUILDINGSTATE_CHANGE
+                                 ? getBuildTime(asConversion(session.config, target), queue->second)
+                                 : getBuildTime(target, queue->second);
+        work.end = EndTime(session.device.clock, work.end.left(session.device.clock), whole);
+    }
     if (job->second.end.halted())
         work.end.halt(session.device.clock);
     return work;

@@ -1,17 +1,23 @@
 #include "city/building_pictures.hpp"
 #include "city/city_view.hpp"
+#include "city/harbour_ship.hpp"
 #include "city/harvest_numbers.hpp"
+#include "data/player/army.hpp"
+#include "data/player/heroes.hpp"
 #include "data/settings_keys.hpp"
+#include "engine/scene/canvas.hpp"
 #include "game/actors/actor.hpp"
 #include "game/open/city.hpp"
+#include "kit/number_text.hpp"
+#include "kit/time_text.hpp"
 #include "tests/kit/kit_test.hpp"
 
 #include <set>
 
 namespace {
 
-constexpr PlotId CENTRE(40001001), HOUSE(20001001);
-constexpr BuildingId CENTRE_1(10101), CENTRE_6(10106), HOUSE_1(10201);
+constexpr PlotId CENTRE(40001001), HOUSE(20001001), BARRACKS(30004001), ABBEY(30008001);
+constexpr BuildingId CENTRE_1(10101), CENTRE_6(10106), HOUSE_1(10201), BARRACKS_1(10601), ABBEY_1(11201);
 
 class CityTest : public KitTest
 {
@@ -45,6 +51,45 @@ protected:
             const auto* const actor = dynamic_cast<const Actor*>(node.get());
             return actor && (state.empty() || actor->state() == state);
         }));
+    }
+    int named(std::string_view name)
+    {
+        return int(std::ranges::count(city_->maplayer().buildLayer().children(), name,
+                                      [](const NodePtr& node) { return std::string_view(node->name()); }));
+    }
+    static void put(PlotId plot, BuildingId building)
+    {
+        record().building[plot].index = plot;
+        record().building[plot].defid = building;
+    }
+    // Of the next minute.
+    int secondsAsleep(PlotId plot)
+    {
+        int seconds = 0;
+        for (int i = 0; i < 60; ++i) {
+            pass(1s);
+            const Node* const sleep = buildingPicture(plot)->find("scene_uild_sleep");
+            seconds += sleep && sleep->visible();
+        }
+        return seconds;
+    }
+    // A mine or grove that takes more than one worker.
+    static const CityResourceRow& grove()
+    {
+        return *std::ranges::max_element(session().config.all<CityResourceRow>(), {},
+                                         &CityResourceRow::worker);
+    }
+    void tellGroves(int count, int work, int gathered)
+    {
+        std::vector<JsonWriter> list;
+        for (const CityPlot& plot : cityMap().plots())
+            if (plot.kind == "resource" && std::ssize(list) < count)
+                list.push_back(JsonWriter()
+                                   .member("defId", grove().id)
+                                   .member("place", plot.index)
+                                   .member("work", work)
+                                   .member("value", gathered));
+        say(MsgCode::CITY_RAND_RESOURCE_UPDATE, JsonWriter().member("list", list));
     }
 
     CityView* city_ = nullptr;
@@ -137,6 +182,185 @@ TEST_F(CityTest, ACrewWalksToTheSiteWorksAndGoesHome)
     EXPECT_EQ(figures("build"), 0);
     pass(30s);
     EXPECT_EQ(figures(), all - 3);
+}
+
+TEST_F(CityTest, GatherersWalkToTheirGroveAndAllCrewsTogetherAreEight)
+{
+    enter();
+    tellGroves(1, 1, 0);
+    tellGroves(1, 2, 0);
+    tellGroves(1, 2, 1); // told again, it calls nobody more
+    EXPECT_EQ(named("crewman"), grove().worker);
+    EXPECT_TRUE(find("footsteps"));
+    pass(60s);
+    EXPECT_EQ(figures(grove().isFood() ? "collect" : "mining"), grove().worker);
+    tellGroves(6, 2, 0);
+    EXPECT_EQ(named("crewman"), 8);
+    tellGroves(0, 1, 0);
+    EXPECT_EQ(named("crewman"), 0);
+}
+
+TEST_F(CityTest, AGrovesInformationCountsDownOnlyWhileItIsGathered)
+{
+    enter();
+    const auto openInfo = [this] {
+        EXPECT_EQ(tap("info/Button_open"), "");
+        pass(10s);
+    };
+    tellGroves(1, 1, 0);
+    const PlotId place = record().cityRandResource.begin()->first;
+    city_->maplayer().lookAt(cityMap().plot(place)->middle());
+    pass(5s);
+    EXPECT_EQ(tap(concat("grove_", place.number())), "");
+    pass(2s);
+    openInfo();
+    EXPECT_EQ(driver_.text("production/Text_value"), numberText(grove().out));
+    EXPECT_EQ(driver_.text("needtime/Text_value"), formartSecTime(grove().time));
+    EXPECT_EQ(tap("close"), "");
+    pass(1s);
+
+    tellGroves(1, 2, grove().out / 2);
+    openInfo(); // the options have stayed
+    const std::string early = driver_.text("production/Text_value");
+    pass(grove().time / 4);
+    EXPECT_NE(driver_.text("production/Text_value"), early);
+    pass(grove().time / 4);
+    EXPECT_EQ(driver_.text("production/Text_value"), "0");
+    EXPECT_EQ(driver_.text("needtime/Text_value"), formartSecTime(0ms));
+}
+
+TEST_F(CityTest, RecruitsWalkToTheirGroundWhereAtMost21Stand)
+{
+    const auto own = [](SoldierId kind, int count) {
+        session().user.get<ArmyPart>().soldierData[kind] = count;
+    };
+    const auto finish = [this](int kind) {
+        say(MsgCode::CITY_P_SOLDIER_FINISH,
+            JsonWriter().member("buildIndex", BARRACKS).member("defId", kind));
+    };
+    own(SoldierId(101), 500);
+    own(SoldierId(201), 1);
+    own(SoldierId(901), 50); // traps
+    enter();
+    EXPECT_EQ(named("soldier_101"), 2);
+    EXPECT_EQ(named("soldier_201"), 1);
+    for (int i = 0; i < 25; ++i)
+        finish(101);
+    finish(901);
+    EXPECT_EQ(named("soldier_101"), 21);
+    EXPECT_EQ(named("soldier_901"), 0);
+    const Node& recruit = *find("soldier_101");
+    EXPECT_LT(distance(recruit.position(), cityMap().plot(BARRACKS)->middle()), 160);
+    pass(60s);
+    EXPECT_LE(distance(recruit.position(), cityMap().point("crowds_army1")), 101);
+    own(SoldierId(101), 0);
+    pass(2s);
+    EXPECT_EQ(named("soldier_101"), 0);
+    EXPECT_EQ(named("soldier_201"), 1);
+}
+
+TEST_F(CityTest, TheTwoStrongestFreeHeroesLoiterAndASummonedOneWalksIn)
+{
+    enter();
+    const auto hero = [](int id, int level) {
+        return JsonWriter().member("id", id).member("lv", level).member("step", 1);
+    };
+    say(MsgCode::SERVANT_LIST,
+        JsonWriter().member("list", std::vector{hero(101, 1), hero(102, 40), hero(103, 40)}));
+    pass(2s);
+    EXPECT_EQ(named("loiterer_102") + named("loiterer_103"), 2);
+    EXPECT_EQ(named("loiterer_101"), 0);
+    session().user.get<HeroesPart>().servant.at(HeroId(102)).state = ServantState::SERVANT_STATE_EXPED;
+    pass(2s);
+    EXPECT_EQ(named("loiterer_102"), 0);
+    EXPECT_EQ(named("loiterer_101"), 1);
+
+    say(MsgCode::SERVANT_SUMMON, hero(104, 1));
+    EXPECT_EQ(figures("moveHero"), 1);
+    pass(60s);
+    EXPECT_LE(distance(find("loiterer_104")->position(), cityMap().point("crowds_army6")), 101);
+}
+
+TEST_F(CityTest, OnlyBuildingsThatCouldBeBusyDoze)
+{
+    put(BARRACKS, BARRACKS_1);
+    put(ABBEY, ABBEY_1);
+    put(HOUSE, HOUSE_1);
+    enter();
+    const int asleep = secondsAsleep(BARRACKS);
+    EXPECT_GE(asleep, 10);
+    EXPECT_LE(asleep, 55);
+    EXPECT_EQ(secondsAsleep(HOUSE), 0);
+    EXPECT_EQ(secondsAsleep(ABBEY), 0);
+    change([](Player& user) {
+        user.get<ArmyPart>().desableSoldiers[SoldierId(101)];
+        user.city.buildingDateLine[BARRACKS].index = BARRACKS;
+        user.city.buildingDateLine[BARRACKS].state = BuildingState::BUILDINGSTATE_LEVEUP;
+        user.city.buildingDateLine[BARRACKS].defid = BuildingId(BARRACKS_1.number() + 1);
+    });
+    EXPECT_EQ(secondsAsleep(BARRACKS), 0);
+    EXPECT_GT(secondsAsleep(ABBEY), 0);
+}
+
+TEST_F(CityTest, TheTownCentreBurnsForTenMinutesAfterALostDefence)
+{
+    const auto attack = [this](int x, bool win) {
+        say(MsgCode::ATTACKEDFAILED_SHOWFIR,
+            JsonWriter().member("x", x).member("y", session().user.home.y).member("win", win));
+        pass(1s);
+    };
+    const auto burns = [] { return buildingPicture(CENTRE)->find("gongji_huo_zhucheng") != nullptr; };
+    enter();
+    attack(session().user.home.x + 1, false);
+    attack(session().user.home.x, true);
+    EXPECT_FALSE(burns());
+    attack(session().user.home.x, false);
+    EXPECT_TRUE(burns());
+    clock_.pass(4min);
+    stage_.play(std::make_unique<CityView>(stage_.size()));
+    enter();
+    clock_.pass(5min);
+    pass(50s);
+    EXPECT_TRUE(burns());
+    pass(15s);
+    EXPECT_FALSE(burns());
+}
+
+TEST_F(CityTest, TheWaterRipplesOnlyOnHighQuality)
+{
+    const auto waterTime = [this] { // below 0 where nothing is bent
+        mainCity()->maplayer().lookAt({2800, 2800});
+        Canvas canvas;
+        canvas.begin({0, 0, stage_.size().width, stage_.size().height});
+        stage_.draw(canvas);
+        for (const Canvas::Batch& batch : canvas.batches())
+            if (batch.effect.shader && batch.quadCount > 0)
+                return batch.effect.values[0];
+        return -1.f;
+    };
+    enter();
+    const float first = waterTime();
+    EXPECT_GT(first, 0);
+    pass(1s);
+    EXPECT_GT(waterTime(), first);
+    settings_.set(keys::userHighQuality, false);
+    stage_.play(std::make_unique<CityView>(stage_.size()));
+    enter();
+    EXPECT_LT(waterTime(), 0);
+}
+
+TEST_F(CityTest, AShipDrawsAWaveOnlyWhileItSails)
+{
+    enter();
+    Actor& ship = addHarbourShip(city_->maplayer().floor(), "10002", {1000, 1000});
+    const Node& wave = *ship.find("waveEffect");
+    ship.moveToPoint({1100, 1000});
+    pass(1s);
+    EXPECT_TRUE(wave.visible());
+    const Vec2 stern = wave.convertTo(city_->maplayer().floor(), {}) - ship.position();
+    EXPECT_LT(distance(stern, {-39, -32}), 0.1f);
+    pass(2s);
+    EXPECT_FALSE(wave.visible());
 }
 
 TEST_F(CityTest, AFeatureFindsABuildingThatItHearsOfBeforeTheCityDoes)

@@ -54,6 +54,20 @@ std::string pictureOf(const BuildingRow& building, const BuildingWork& work, int
     return concat("building/site-", fields, '-', done < FIRST_STAGE ? 1 : done < SECOND_STAGE ? 2 : 3);
 }
 
+// It is drawn as wide as the buildings of its plot, and stands on the same ground.
+void showScaffold(Node& picture, int fields, bool wanted)
+{
+    Node* const standing = picture.find("scaffold");
+    if (standing && !wanted)
+        standing->remove();
+    if (standing || !wanted)
+        return;
+    Sprite& scaffold = picture.make<Sprite>(numbered("building/scaffold-", fields));
+    scaffold.setName("scaffold");
+    scaffold.setOpacity(0);
+    scaffold.run(act::fadeIn(0.4s));
+}
+
 void showWork(const Form& signs, const BuildingWork& work)
 {
     const bool busy = work.state != BUILDINGSTATE_NORMAL;
@@ -133,6 +147,11 @@ Buildings::Buildings(CityView& theCity) : CityFeature(theCity)
         playEffect(MUSIC_EFFECT_CITY_END_UPGRADE);
         celebrate(PlotId(c["index"].toInt()), tr("TID_BUILDINGOBJ_BUILD_LEVEL_UP", row.name, row.level));
     });
+    on(MsgCode::WONDER_CHANGE_FINISH, [this](const Content& c) {
+        const BuildingRow& row = session().config[BuildingId(c["defId"].toInt())];
+        playEffect(MUSIC_EFFECT_CITY_END_UPGRADE);
+        celebrate(PlotId(c["index"].toInt()), tr("TID_BUILDINGOBJ_CHANGE_COMPLETE", row.name));
+    });
 }
 
 // --- How they look ---
@@ -165,6 +184,7 @@ void Buildings::show(PlotId plot)
     OnPlot& shown = place(*ground);
     shown.show(pictureOf(*row, work, ground->fields));
     decorate(shown.picture(), stands ? row : nullptr);
+    showScaffold(shown.picture(), ground->fields, stands && work.building());
 
     const Form signs(shown.signs());
     signs.setShown("Panel_level", stands);

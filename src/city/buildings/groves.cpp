@@ -2,16 +2,17 @@
 // what they have is collected by hand.
 #include "city/buildings/groves.hpp"
 
+#include "city/buildings/grove_info.hpp"
 #include "city/buildings/on_plot.hpp"
 #include "city/buildings/option_bar.hpp"
 #include "city/city_view.hpp"
-#include "city/figures.hpp"
+#include "city/crew.hpp"
 #include "city/harvest_numbers.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
+#include "engine/draw/particles.hpp"
 #include "game/option_ids.hpp"
 #include "game/sound.hpp"
-#include "kit/chance.hpp"
 #include "kit/form.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/city.hpp"
@@ -31,11 +32,12 @@ struct Kind
     std::string_view resource;
     std::string_view shownAs; // in the display
     std::string_view sound;
+    std::string_view particles;
 };
-constexpr Kind GROVE{"building/grove", BTN_GAHTER, "icon/option-gather",     MANI_STATE_GATHER,
-                     "icon/food",      "food",     MUSIC_EFFECT_FOOD_HARVEST};
-constexpr Kind MINE{"building/gold-mine", BTN_MINING, "icon/option-mine",       MANI_STATE_MINING,
-                    "icon/gold",          "gold",     MUSIC_EFFECT_GOLD_HAVREST};
+constexpr Kind GROVE{"building/grove", BTN_GAHTER, "icon/option-gather",      MANI_STATE_GATHER,
+                     "icon/food",      "food",     MUSIC_EFFECT_FOOD_HARVEST, "collection_food"};
+constexpr Kind MINE{"building/gold-mine", BTN_MINING, "icon/option-mine",        MANI_STATE_MINING,
+                    "icon/gold",          "gold",     MUSIC_EFFECT_GOLD_HAVREST, "collection_gold"};
 
 // nullptr for a place where nothing is left.
 const CityRandResource* pointAt(PlotId place)
@@ -55,6 +57,17 @@ const CityResourceRow& rowOf(const CityRandResource& point)
 const Kind& kindOf(const CityRandResource& point)
 {
     return rowOf(point).isFood() ? GROVE : MINE;
+}
+
+std::string pictureOf(const CityRandResource& point)
+{
+    return concat(kindOf(point).picture, point.work == Work::Exhausted ? "-bare" : "");
+}
+
+void showInfo(PlotId place)
+{
+    if (const CityRandResource* const point = pointAt(place))
+        openGroveInfo(*point, pictureOf(*point), kindOf(*point).resource);
 }
 
 class Groves : public CityFeature
@@ -79,7 +92,8 @@ private:
     struct Grove
     {
         OnPlot place;
-        std::vector<Actor*> workers{};
+        std::optional<Crew> crew{};
+        bool seenIdle = false; // so its workers are seen coming
         Millis nextLoad{0};
     };
 
@@ -102,8 +116,8 @@ void Groves::refresh()
         if (pointAt(entry.first))
             return false;
         entry.second.place.remove();
-        for (Actor* const worker : entry.second.workers)
-            worker->remove();
+        if (entry.second.crew)
+            entry.second.crew->callHome();
         return true;
     });
     for (const auto& [place, record] : session().user.city.cityRandResource)
@@ -115,7 +129,7 @@ void Groves::show(const CityPlot& plot, const CityRandResource& point)
 {
     const Kind& kind = kindOf(point);
     Grove& grove = groveAt(plot);
-    grove.place.show(concat(kind.picture, point.work == Work::Exhausted ? "-bare" : ""));
+    grove.place.show(pictureOf(point));
     staff(grove, plot, point);
 
     const Form signs(grove.place.signs());
@@ -135,17 +149,18 @@ void Groves::show(const CityPlot& plot, const CityRandResource& point)
 // Whoever gathers stands around the place.
 void Groves::staff(Grove& grove, const CityPlot& plot, const CityRandResource& point)
 {
-    const std::size_t wanted = point.work == Work::Gathering ? std::size_t(rowOf(point).worker) : 0;
-    for (; grove.workers.size() > wanted; grove.workers.pop_back())
-        grove.workers.back()->remove();
-    while (grove.workers.size() < wanted) {
-        constexpr float FIRST = -135, STEP = 90; // degrees: in front, from the left
-        const float angle = FIRST + STEP * float(grove.workers.size());
-        Actor& worker = addWorker(
-            city().maplayer(), oval(plot.middle(), {plot.size().width / 2, plot.size().height / 2}, angle));
-        worker.dirToPoint(plot.middle());
-        worker.doAction(kindOf(point).action);
-        grove.workers.push_back(&worker);
+    constexpr float FIRST = -135, WALKERS_APART = 90, SETTLED_APART = 45; // degrees: in front, from the left
+    grove.seenIdle |= point.work == Work::Idle;
+    if (point.work != Work::Gathering && grove.crew) {
+        grove.crew->callHome();
+        grove.crew.reset();
+    } else if (point.work == Work::Gathering && !grove.crew) {
+        grove.crew = Crew(city().maplayer(), plot,
+                          {.count = rowOf(point).worker,
+                           .action = kindOf(point).action,
+                           .first = FIRST,
+                           .apart = grove.seenIdle ? WALKERS_APART : SETTLED_APART,
+                           .isThere = !grove.seenIdle});
     }
 }
 
@@ -174,6 +189,10 @@ void Groves::showOptions(PlotId place)
         if (!point)
             return {};
         BarContents now{.title = tr("TID_LOGIN_CONNECT_POINT")};
+        now.buttons.push_back(
+            {.id = BTN_INFO, .icon = "icon/info", .caption = "IMG_BUILDMENU_DETAILS"_key, .then = [place] {
+                 showInfo(place);
+             }});
         if (point->work == Work::Idle)
             now.buttons.push_back({.id = kindOf(*point).option,
                                    .icon = kindOf(*point).optionIcon,
@@ -212,6 +231,9 @@ void Groves::collect(PlotId place)
     city().feature<HarvestNumbers>()->setActionNum(grove.place.picture(), update);
     city().display().ResUIAction(kind.shownAs);
     playEffect(kind.sound);
+    Node& sky = city().maplayer().skyLayer();
+    const Node& bubble = *grove.place.signs().find("gainBtn");
+    sky.make<Particles>(kind.particles).setPosition(bubble.convertTo(sky, bubble.bounds().centre()));
     keep(session().send(msg::getRandResource(place),
                         {.lock = grove.place.signs().find<Widget>("gainBtn")->lock()}));
 }

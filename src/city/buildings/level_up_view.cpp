@@ -1,15 +1,14 @@
 // What a new building or a higher level takes, and the buttons that begin it: in its time, or at once for
 // diamonds. What is missing stands first, with a way to it.
+#include "city/buildings/build_screen.hpp"
 #include "city/buildings/harvest.hpp"
 #include "city/city_view.hpp"
 #include "data/texts.hpp"
 #include "game/open/buildings.hpp"
-#include "kit/costs.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
-#include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
@@ -27,17 +26,18 @@ struct Plan
     int queue = 0;          // whose builders are wanted; 0 for any
 };
 
-class BuildLevelUpView : public Screen
+class BuildLevelUpView : public BuildScreen
 {
 public:
     explicit BuildLevelUpView(const Plan& plan)
-        : Screen("buildLevelUpLayer", {.popIn = "bg"}), plan_(plan), target_(session().config[plan.target])
+        : BuildScreen("buildLevelUpLayer", {.popIn = "bg"}), plan_(plan),
+          target_(session().config[plan.target])
     {
         askForHarvest(plan_.plot);
         onClick("optBtn_lvup", [this] { begin(); });
         onClick("optBtn_imme", [this] {
             collectFirst();
-            confirmDiamonds(price(), [this] { order(true); });
+            confirmDiamonds(priceOf(target_), [this] { order(true); });
         });
         showBuilding();
         keepFresh([this] { refresh(); });
@@ -95,109 +95,27 @@ private:
     {
         if (isUnderWay())
             return close();
-        showNeeds();
+        Needs needs;
+        addCosts(needs, target_);
+        addBuildings(needs, target_);
+        addBuilders(needs);
+        std::ranges::stable_sort(needs, {}, &Need::met);
+        showNeeds("nlist_1", needs);
         const bool allowed = areNeedsMet(session().config, standingBuildings(), target_);
         setActive("optBtn_lvup", allowed);
         setActive("optBtn_imme", allowed);
-        setPrice(the<Node>("optBtn_imme"), price());
+        setPrice(the<Node>("optBtn_imme"), priceOf(target_));
         if (const BuildingQueue* const queue = nextBuilders(plan_.queue))
             setTime(the<Node>("optBtn_lvup"), getBuildTime(target_, *queue));
     }
 
-    struct Need
-    {
-        bool met;
-        std::function<void(Node&)> show;
-    };
-    void showNeeds()
-    {
-        std::vector<Need> needs;
-        addCosts(needs);
-        addBuildings(needs);
-        addBuilders(needs);
-        std::ranges::stable_sort(needs, {}, &Need::met);
-        the<ListView>("nlist_1").show(int(needs.size()),
-                                      [&](Node& line, int i) { needs[std::size_t(i)].show(line); });
-    }
-
-    void addCosts(std::vector<Need>& needs) const
-    {
-        for (const Cost& cost : costsOf(target_.cost))
-            needs.push_back({cost.have >= cost.need, [cost](Node& line) { showCost(line, cost); }});
-    }
-
-    void addBuildings(std::vector<Need>& needs)
-    {
-        const Config& config = session().config;
-        for (const BuildingNeed& need : target_.buildLevel) {
-            const BuildingRow& row = config[need.building];
-            const bool met = isMet(config, standingBuildings(), need);
-            needs.push_back({met, [this, &row, count = need.count, met](Node& line) {
-                                 const std::string level = tr("USE_LEVEL", row.level);
-                                 showCondition(line, buildSmallIcon(row), row.name,
-                                               count > 1 ? concat(count, " × ", level) : level, met,
-                                               [this, &row] { goTo(row); });
-                             }});
-        }
-    }
-
-    void addBuilders(std::vector<Need>& needs)
-    {
-        const bool free = getFreeBuildingQueue() != nullptr;
-        needs.push_back({free, [this, free](Node& line) {
-                             showCondition(line, "icon/build",
-                                           tr("BUILDLEVELUPLAYER_BLEVELUPNEEDITEM_DESC_P1"), "1", free,
-                                           [this] { freeBuilders(); });
-                         }});
-    }
-
     // --- What it does ---
-    [[nodiscard]] std::int64_t price() const
-    {
-        const Session& now = session();
-        return getGemCost(now.config, {.needed = target_.cost, .time = target_.time2}, now.user.wealth.stock,
-                          now.user.lord.propertyValue);
-    }
-
     void begin()
     {
-        if (!checkEnough(target_.cost))
+        if (!checkReady(target_, plan_.queue))
             return;
-        if (!getFreeBuildingQueue())
-            return findBuilders();
         collectFirst();
         order(false);
-    }
-
-    // Offers the second crew, or shows what keeps the first one busy.
-    void findBuilders()
-    {
-        if (isSecondBuildingQueueLocked())
-            return openHireBuilders();
-        const BuildingQueue* const queue = nextBuilders(plan_.queue);
-        closeScreens();
-        if (queue)
-            goToBuilding(queue->buildId);
-    }
-
-    // Ends what keeps a crew busy; the screen stays.
-    void freeBuilders()
-    {
-        for (const auto& [number, queue] : session().user.city.buildingQueue) {
-            const PlotId site = queue.buildId;
-            const BuildingWork work = workAt(site);
-            if (!work.building() || !queue.hired(session().device.clock))
-                continue;
-            if (canFree(work))
-                return send(msg::buildQuickFree(site));
-            return confirmDiamonds(getImmeCost(work), [this, site] { send(msg::buildQuickGem(site)); });
-        }
-    }
-
-    void goTo(const BuildingRow& needed)
-    {
-        closeScreens();
-        goToKind({.type = needed.type, .choice = BuildingWanted::Choice::ToRaise, .level = needed.level});
     }
 
     // An upgrade stops the harvest.

@@ -9,17 +9,17 @@ void graze(Actor& actor, Vec2 centre)
     actor.moveToPoint(randInRect(centre, MEADOW), [&actor, centre] { graze(actor, centre); });
 }
 
-void standby(Actor& actor, Vec2 centre)
+void standby(Actor& actor, Vec2 centre, std::string_view walk)
 {
     const auto stand = [&actor] {
         actor.setSpeed(0.5f);
         actor.doAction(MANI_STATE_IDLE);
     };
-    const auto maybeWalk = [&actor, centre, stand] {
+    const auto maybeWalk = [&actor, centre, stand, walk] {
         if (actor.state() != MANI_STATE_IDLE || getRandom(2) != 1)
             return;
         actor.setSpeed(1);
-        actor.moveToPoint(randInRect(centre, MEADOW), stand);
+        actor.moveToPoint(randInRect(centre, MEADOW), stand, walk);
     };
     stand();
     const Seconds pause(15 + getRandom(15));

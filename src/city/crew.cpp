@@ -1,0 +1,106 @@
+#include "city/crew.hpp"
+
+#include "engine/draw/sprite.hpp"
+#include "kit/chance.hpp"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int STANDBY_FARMERS = 8;
+constexpr std::string_view ON_DUTY = "crewman"; // the name of a figure until it is called home
+constexpr float STEP = 26;                      // between the marks of a way
+
+// nullptr while all are out.
+Actor* getIdleFarmer(MapLayer& map)
+{
+    const auto isOut = [](const NodePtr& node) { return node->name() == ON_DUTY; };
+    if (std::ranges::count_if(map.buildLayer().children(), isOut) >= STANDBY_FARMERS)
+        return nullptr;
+    Actor& worker = addWorker(map, cityMap().point("crowds"));
+    worker.setName(ON_DUTY);
+    return &worker;
+}
+
+void work(Actor& worker, const CityPlot& plot, std::string_view action)
+{
+    worker.setSpeed(1);
+    worker.dirToPoint(plot.middle());
+    worker.doAction(action);
+}
+
+void setOut(Actor& worker, Actor::Path way, int number, const Actor::Arrived& arrived)
+{
+    worker.setSpeed(WORKER_HURRIES);
+    worker.setVisible(number == 0);
+    worker.run(act::sequence(act::delay(WALKERS_GAP * number), act::show(),
+                             act::call([&worker, way, arrived] { worker.moveOnPaths(way, arrived); })));
+}
+
+Node& markWay(MapLayer& map, const Actor::Path& way)
+{
+    Node& marks = map.floor().make<Node>("footsteps");
+    for (std::size_t i = 1; i < way.size(); ++i) {
+        const float length = distance(way[i - 1], way[i]);
+        for (float gone = 0; gone < length; gone += STEP) {
+            Sprite& mark = marks.make<Sprite>("ui/footstep");
+            mark.setAnchor({0.5f, 0.5f});
+            mark.setPosition(mix(way[i - 1], way[i], gone / length));
+        }
+    }
+    return marks;
+}
+
+} // namespace
+
+Crew::Crew(MapLayer& map, const CityPlot& plot, const Order& order) : plot_(&plot)
+{
+    for (int i = 0; i < order.count; ++i) {
+        Actor* const worker = getIdleFarmer(map);
+        if (!worker)
+            return;
+        workers_.push_back(worker);
+        const Vec2 place = onRim(plot, order.first + order.apart * float(i));
+        if (order.isThere) {
+            worker->setPosition(place);
+            work(*worker, plot, order.action);
+            continue;
+        }
+        if (!marks_)
+            marks_ = &markWay(map, plot.way);
+        Actor::Path way = plot.way;
+        way.push_back(place);
+        setOut(*worker, std::move(way), i, [worker, &plot, action = order.action, marks = marks_] {
+            if (marks)
+                marks->remove();
+            work(*worker, plot, action);
+        });
+    }
+}
+
+void Crew::callHome() const
+{
+    if (marks_)
+        marks_->remove();
+    for (Actor* const worker : workers_) {
+        worker->setName("");
+        walkHome(*worker, *plot_);
+    }
+}
+
+Vec2 onRim(const CityPlot& plot, float degrees)
+{
+    return oval(plot.middle(), {plot.size().width / 2, plot.size().height / 2}, degrees);
+}
+
+void walkHome(Actor& worker, const CityPlot& plot)
+{
+    const auto nearest = std::ranges::min_element(
+        plot.way, {}, [&worker](Vec2 point) { return distance(point, worker.position()); });
+    Actor::Path way(std::make_reverse_iterator(std::next(nearest)), plot.way.rend());
+    way.push_back(cityMap().point("crowds"));
+    worker.stopActions();
+    worker.setVisible(true);
+    worker.setSpeed(WORKER_HURRIES);
+    worker.moveOnPaths(way, [&worker] { worker.remove(); });
+}
