@@ -91,6 +91,16 @@ CountryId countryOf(const Player& player)
     return CountryId(number(player, "SELECT country FROM lord WHERE id = ?"));
 }
 
+int levelOf(const Player& player)
+{
+    return int(number(player, "SELECT level FROM lord WHERE id = ?"));
+}
+
+std::int64_t powerOf(const Player& player)
+{
+    return number(player, "SELECT power FROM lord WHERE id = ?");
+}
+
 std::string nameOf(const Player& player)
 {
     DbRows rows = player.db().query("SELECT name FROM lord WHERE id = ?", player.id());

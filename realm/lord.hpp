@@ -12,5 +12,8 @@ namespace realm {
 [[nodiscard]] std::vector<std::int64_t> allLords(const World& world);
 [[nodiscard]] CountryId countryOf(const Player& player);
 [[nodiscard]] std::string nameOf(const Player& player);
+[[nodiscard]] int levelOf(const Player& player);
+// As it was when the lord was last settled.
+[[nodiscard]] std::int64_t powerOf(const Player& player);
 
 } // namespace realm

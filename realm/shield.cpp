@@ -6,6 +6,7 @@
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
 #include "realm/setups.hpp"
+#include "realm/war/marches.hpp"
 #include "rules/shield.hpp"
 
 namespace realm {
@@ -87,6 +88,8 @@ void raiseShield(Player& player, const Json&)
         throw Refusal{"MINE_IN_PROTECTED"};
     if (type == PROTECTED_TYPE_COUNT_TIME)
         throw Refusal{"MINE_IN_PROTECTED_COUNTDOWN"};
+    if (std::ranges::any_of(war::marchesOf(player), &war::March::against))
+        throw Refusal{"ARMY_RUNNING"}; // nobody strikes from behind a shield
     if (owned(player, SHIELD_ITEM) > 0)
         take(player, {{SHIELD_ITEM, 1}}, Process::ItemUsed);
     else

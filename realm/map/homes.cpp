@@ -7,6 +7,7 @@
 #include "realm/item_use.hpp"
 #include "realm/map/view.hpp"
 #include "realm/setups.hpp"
+#include "realm/war/marches.hpp"
 #include "rules/march_time.hpp"
 
 #include <cmath>
@@ -99,6 +100,7 @@ void moveAtRandom(Player& player, const Json& content)
     const ItemRow& item = itemOfStack(player, content["itemUid"]);
     if (item.useType != RAND_PLACE_CITYMOVE)
         throw Refusal{"ITEM_NOT_MATCH"};
+    war::refuseWhileMarching(player);
     take(player, {{item.id, 1}}, Process::ItemUsed);
     did(player, "itemUse", 1, item.id.number());
     const Tile front = drawRoomForCity(player.world());

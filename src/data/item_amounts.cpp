@@ -21,3 +21,14 @@ ItemAmounts readItemAmounts(const Json& list)
             add(pair.at(0).toInt(), pair.at(1).toInt(1));
     return items;
 }
+
+void addTo(ItemAmounts& sum, const ItemAmounts& more)
+{
+    for (const auto& [item, count] : more) {
+        const auto known = std::ranges::find(sum, item, &ItemAmounts::value_type::first);
+        if (known != sum.end())
+            known->second += count;
+        else if (count != 0)
+            sum.emplace_back(item, count);
+    }
+}

@@ -39,10 +39,12 @@ def words(column, english, chinese):
 def land(kind, name, hans, goods, level):
     key, _, output, share = GOODS[goods]
     ext = f'{key}:{grown(60 * share, 3000 * share, level)}'
+    size = (level - 1) // 3
     if output and level > 2:
         ext += f',{output}:{(level - 2) / 200}'
     return {'id': kind * 100 + level, **words('name', name, hans), 'landlv': level, 'isTaken': 1,
-            'highLand': int(level > 6), 'ext': ext, 'npclv': level, 'npc': grown(20, 60000, level)}
+            'highLand': int(level > 6), 'ext': ext, 'npclv': level, 'npc': grown(20, 60000, level),
+            'kaoguItems': f'{1201 + size}:4,{1211 + size}:4,{1221 + size}:2,{1231 + size}:1'}
 
 
 def lands():
@@ -76,7 +78,7 @@ def events():
                     lootInfo=f'{1201 + size},{1211 + size},{1101 + size},{1251 + min(2, size)}')
         yield event(6, level, ('Treasure chest', '宝箱'),
                     ('Somebody left in a hurry. It belongs to whoever gets there first', '有人走得匆忙。先到先得'),
-                    lootInfo=f'{1231 + size},{1101 + size},{1241 + size // 2}')
+                    lootInfo=f'{1231 + size},{1101 + size},{1241 + size // 2}' + (f',{1190 + size}' if size else ''))
     yield event(7, 1, ('Ghost pumpkin', '幽灵南瓜'),
                 ('It only rolls by during the festival, and is full of gifts', '只在节日出现，装满了礼物'),
                 color=4, lootInfo='1241,1103,1271')

@@ -1,0 +1,161 @@
+// Attacks on land and on cities.
+#include "data/config/currencies.hpp"
+#include "realm/army/army.hpp"
+#include "realm/deeds.hpp"
+#include "realm/goods.hpp"
+#include "realm/lord.hpp"
+#include "realm/shield.hpp"
+#include "realm/war/battle.hpp"
+#include "realm/war/city_defence.hpp"
+#include "realm/war/events.hpp"
+
+namespace realm::war {
+namespace {
+
+constexpr std::string_view LAND_LIMIT = "LandNumAdd";
+constexpr int FIRST_LANDS = 4, LANDS_A_LEVEL = 2;
+constexpr std::int64_t EXPERIENCE = 5; // for wild land, times its level squared
+constexpr Millis TRUCE = 30min;        // on land that a lord has just taken from another
+
+// --- Land ---
+
+std::int64_t checkLand(const Player& player, const Cell& cell)
+{
+    if (!cell.land->isTaken || cell.land->wall)
+        throw Refusal{"NOT_VAILD_POINT"};
+    if (cell.lord != 0 && !areEnemies(player, cell.lord))
+        throw Refusal{cell.lord == player.id() ? "MINE_LAND" : "FAMILY_MEMBER_LAND"};
+    if (cell.status == LAND_PROTECTED)
+        throw Refusal{"PROTECTED_LAND_TIME"};
+    if (!bordersOn(player, cell.place))
+        throw Refusal{"NOT_EXT_LAND"};
+    if (std::ssize(landsOf(player)) >= wholePart(propertyOf(propertiesOf(player), LAND_LIMIT)))
+        throw Refusal{"LAND_THAN_MAX", {}, AlertKind::Dialog};
+    return cell.lord;
+}
+
+Party garrisonOfLand(World& world, const Cell& cell)
+{
+    if (cell.lord != 0)
+        return partyOf({world, cell.lord});
+    return wildParty(concat("npc_point:", cell.land->id.number()), cell.centre, cell.land->npclv,
+                     cell.land->npc);
+}
+
+ItemAmounts takeLand(const Player& player, const Cell& cell, std::int64_t)
+{
+    holdLand(player, cell.place);
+    did(player, "capLand", 1, cell.land->landlv);
+    if (cell.lord == 0)
+        return {{EXP_GET, EXPERIENCE * cell.land->landlv * cell.land->landlv}};
+    Cell taken = cellAt(player.world(), cell.place);
+    taken.status = LAND_PROTECTED;
+    taken.statusEnds = player.now() + TRUCE;
+    keep(player.world(), taken);
+    return {};
+}
+
+void grantLands(Player& player, Properties& properties)
+{
+    properties[std::string(LAND_LIMIT)] += FIRST_LANDS + LANDS_A_LEVEL * levelOf(player);
+}
+
+// --- Cities ---
+
+std::int64_t checkCity(const Player& player, const Cell& cell)
+{
+    if (!areEnemies(player, cell.lord))
+        throw Refusal{cell.lord == player.id() ? "MINE_LAND" : "FAMILY_MEMBER_LAND"};
+    if (isShielded({player.world(), cell.lord}))
+        throw Refusal{"PROTECTED_PALYER"};
+    return cell.lord;
+}
+
+// The same share of each resource.
+ItemAmounts plunder(const Player& victor, const Cell& cell, std::int64_t room)
+{
+    const Player victim(victor.world(), cell.lord);
+    const std::vector<ScoutReport::Store> stores = storesOf(victim);
+    std::int64_t weight = 0;
+    for (const ScoutReport::Store& store : stores)
+        weight += store.plunder * weightOf(victor.config(), store.item);
+    const double share = weight > room ? double(room) / double(weight) : 1;
+    ItemAmounts loot;
+    for (const ScoutReport::Store& store : stores)
+        addTo(loot, {{store.item, std::int64_t(double(store.plunder) * share)}});
+    take(victim, loot, Process::Lost);
+    for (const auto& [item, count] : loot)
+        did(victor, "pillage", count, item.number());
+    did(victor, "pvpCenterVic");
+    victim.send(MsgCode::ATTACKEDFAILED_SHOWFIR,
+                JsonWriter().member("x", cell.centre.x).member("y", cell.centre.y).member("win", 1));
+    return loot;
+}
+
+// --- The march ---
+
+// What it was sent for stays its aim, whatever comes to the tile or goes meanwhile.
+bool goesForEvent(const Player& player, const March& march)
+{
+    return !march.id && cellAt(player.world(), march.place()).event;
+}
+
+std::int64_t checkAttack(const Player& player, const March& march)
+{
+    if (goesForEvent(player, march))
+        return checkEvent(player, march);
+    const Cell cell = cellAt(player.world(), march.place());
+    const Target* const target = findHook<Target>(cell.type);
+    if (!target || cell.centre != march.target || cell.event)
+        throw Refusal{"CAN_NOT_ATTACK"};
+    return target->check(player, cell);
+}
+
+void depart(const Player& player, March& march)
+{
+    if (!goesForEvent(player, march))
+        return;
+    march.status = EXPED_STATE_PILLAGE;
+    departForEvent(player, march);
+}
+
+Member unharmed(const Config& config, Party party)
+{
+    const Outcome noBlow = fight(config, {&party, 1}, {});
+    return {std::move(party), noBlow.attackers.front()};
+}
+
+bool meetShield(const Player& player, const March& march, const Refusal& why)
+{
+    if (why.alert != "PROTECTED_PALYER" || march.against == 0)
+        return false;
+    World& world = player.world();
+    conclude(world, {.place = march.place(),
+                     .ground = Ground::City,
+                     .contest = Contest::Shielded,
+                     .attackers = {unharmed(world.config(), partyOf(world, march))},
+                     .defenders = {unharmed(world.config(), partyOf({world, march.against}))}});
+    return true;
+}
+
+const Feature feature({
+    .name = "attacks",
+    .hooks = {MarchKind{.status = EXPED_STATE_OCC,
+                        .check = checkAttack,
+                        .depart = depart,
+                        .arrive =
+                            [](Player& player, March& march) {
+                                assault(player, {&march, 1});
+                            },
+                        .thwarted = meetShield},
+              Target{POINT_NORMAL, Ground::Land, checkLand, garrisonOfLand, takeLand},
+              Target{POINT_CITY, Ground::City, checkCity,
+                     [](World& world, const Cell& cell) {
+                         return garrisonOf({world, cell.lord});
+                     },
+                     plunder}},
+    .grant = grantLands,
+});
+
+} // namespace
+} // namespace realm::war

@@ -1,0 +1,237 @@
+#include "realm/war/battle.hpp"
+
+#include "realm/army/army.hpp"
+#include "realm/army/upkeep.hpp"
+#include "realm/deeds.hpp"
+#include "realm/lord.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/map/view.hpp"
+
+#include <numeric>
+
+namespace realm::war {
+namespace {
+
+// Of a hundred fallen, so many are only wounded.
+constexpr int WOUNDED_BY_THE_WILD = 90, WOUNDED_IN_DEFENCE = 80, WOUNDED_IN_ATTACK = 50;
+
+constexpr int DEFEAT = 98, VICTORY = 99; // the notices that the map shows as banners
+constexpr int TOP_TIER = 10;
+constexpr std::int64_t INFANTRY = 100, CAVALRY = 200, ARCHERS = 300; // and the tier: their ids
+
+// A boss is as many soldiers as have its health.
+Party partyOf(const Config& config, const Cell& cell, const Event& event)
+{
+    if (event.row)
+        return wildParty(concat("npc_fort_even:", event.row->id.number()), cell.centre, event.row->level,
+                         event.row->npc);
+    Party boss = wildParty(concat("npc_boss:", event.boss->id.number()), cell.centre, event.boss->level, 0);
+    const SoldierId kind(INFANTRY + std::clamp(event.boss->level, 1, TOP_TIER));
+    boss.soldiers = {{kind, (event.left + config[kind].hp - 1) / config[kind].hp}};
+    return boss;
+}
+
+// Who finds no bed dies after all.
+void bookLosses(World& world, Member& member)
+{
+    if (member.party.lord == 0)
+        return;
+    const Player lord(world, member.party.lord);
+    const army::Place place = member.party.march ? army::Place::Away : army::Place::Home;
+    army::lose(lord, place, member.outcome.count(&Fate::dead));
+    if (const SoldierCounts hurt = member.outcome.count(&Fate::wounded); !hurt.empty())
+        for (const auto& [kind, count] : army::wound(lord, place, hurt)) {
+            member.outcome.stacks[kind].wounded -= count;
+            member.outcome.stacks[kind].dead += count;
+        }
+}
+
+std::vector<Member> book(World& world, std::vector<Party> parties, std::vector<PartyOutcome> outcomes)
+{
+    std::vector<Member> members;
+    for (std::size_t i = 0; i < parties.size(); ++i)
+        bookLosses(world, members.emplace_back(Member{std::move(parties[i]), std::move(outcomes[i])}));
+    return members;
+}
+
+// What a beaten march has loaded goes home with its survivors, and is told to its lord either way.
+void settleDefender(World& world, const Member& member, bool isBeaten)
+{
+    March march = findMarch(world, member.party.march).value();
+    march.soldiers = member.outcome.count(&Fate::alive);
+    if (isBeaten || march.soldiers.empty())
+        turnHome(world, march);
+    else
+        keep(world, march);
+}
+
+bool hasSoldiers(const Party& party)
+{
+    return sumOf(party.soldiers) > 0;
+}
+
+void showFlash(World& world, Place place)
+{
+    for (const Player& viewer : watchersOf(world, place))
+        viewer.send(MsgCode::WORLD_BATTLE_INFO,
+                    JsonWriter().member("x", place.tile.x).member("y", place.tile.y));
+}
+
+void share(const Config& config, const ItemAmounts& loot, std::span<March> marches)
+{
+    std::vector<std::int64_t> rooms;
+    for (const March& march : marches)
+        rooms.push_back(roomIn(config, march));
+    const std::int64_t all = std::max<std::int64_t>(1, std::reduce(rooms.begin(), rooms.end()));
+    for (const auto& [item, count] : loot) {
+        std::int64_t left = count;
+        for (std::size_t i = marches.size(); i-- > 0;) { // the leader gets what doesn't divide
+            const std::int64_t part =
+                i == 0 ? left : wholePart(double(count) * double(rooms[i]) / double(all));
+            addTo(marches[i].load, {{item, part}});
+            left -= part;
+        }
+    }
+}
+
+} // namespace
+
+Party partyOf(const Player& lord, std::vector<ServantData> heroes)
+{
+    Party party{.lord = lord.id(),
+                .name = nameOf(lord),
+                .level = levelOf(lord),
+                .home = homeOf(lord),
+                .heroes = std::move(heroes),
+                .properties = propertiesOf(lord),
+                .isHungry = army::isHungry(lord)};
+    for (const auto& [name, value] : skillsOf(lord.config(), party.heroes))
+        party.properties[name] += value;
+    return party;
+}
+
+Party partyOf(World& world, const March& march)
+{
+    Party party = partyOf({world, march.lord}, heroesOf(world, march));
+    party.march = march.id;
+    party.soldiers = march.soldiers;
+    return party;
+}
+
+Party wildParty(std::string name, Tile tile, int level, std::int64_t count)
+{
+    const int tier = std::clamp(level, 1, TOP_TIER);
+    const std::int64_t riders = count / 5, archers = count * 3 / 10;
+    Party party{.name = std::move(name),
+                .level = level,
+                .home = tile,
+                .soldiers = {{SoldierId(INFANTRY + tier), count - riders - archers},
+                             {SoldierId(CAVALRY + tier), riders},
+                             {SoldierId(ARCHERS + tier), archers}}};
+    std::erase_if(party.soldiers, [](const auto& some) { return some.second == 0; });
+    return party;
+}
+
+std::vector<Party> defendersAt(const Player& attacker, const Cell& cell)
+{
+    World& world = attacker.world();
+    std::vector<Party> parties;
+    const Target* const target = findHook<Target>(cell.type);
+    if (cell.event)
+        parties.push_back(partyOf(world.config(), cell, *cell.event));
+    else if (target)
+        parties.push_back(target->garrison(world, cell));
+    for (const March& march : marchesStayingAt(world, cell.place))
+        if (areEnemies(attacker, march.lord))
+            parties.push_back(partyOf(world, march));
+    if (parties.size() > 1 && cell.type == POINT_NORMAL && !hasSoldiers(parties.front()))
+        parties.erase(parties.begin());
+    return parties;
+}
+
+std::int64_t wildDefendersAt(const Player& attacker, Place place)
+{
+    std::int64_t count = 0;
+    for (const Party& party : defendersAt(attacker, cellAt(attacker.world(), place)))
+        count += party.lord == 0 ? sumOf(party.soldiers) : 0;
+    return count;
+}
+
+bool areEnemies(const Player& player, std::int64_t other)
+{
+    const OccState state = relationOf(player, other);
+    return state == OCC_STATE_HOSTILE || state == OCC_STATE_CAPTIVE_ALLYED ||
+           state == OCC_STATE_CAPTIVE_MATSTER_FAMILY;
+}
+
+BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> defenders, Ground ground)
+{
+    const bool againstLords = std::ranges::any_of(defenders, &Party::lord);
+    std::vector<Party> parties;
+    for (const March& march : attackers)
+        parties.emplace_back(partyOf(world, march)).woundedPercent =
+            againstLords ? WOUNDED_IN_ATTACK : WOUNDED_BY_THE_WILD;
+    for (Party& party : defenders)
+        party.woundedPercent = party.lord != 0 ? WOUNDED_IN_DEFENCE : 0;
+    Outcome outcome = fight(world.config(), parties, defenders);
+
+    BattleReport result{
+        .place = attackers.front().place(), .ground = ground, .attackersWon = outcome.attackersWin};
+    result.contest = std::ranges::any_of(defenders, hasSoldiers) ? Contest::Fought : Contest::Undefended;
+    result.attackers = book(world, std::move(parties), std::move(outcome.attackers));
+    result.defenders = book(world, std::move(defenders), std::move(outcome.defenders));
+    if (result.contest == Contest::Fought)
+        showFlash(world, result.place);
+    for (std::size_t i = 0; i < attackers.size(); ++i)
+        attackers[i].soldiers = result.attackers[i].outcome.count(&Fate::alive);
+    for (const Member& member : result.defenders)
+        if (member.party.march)
+            settleDefender(world, member, result.attackersWon);
+    return result;
+}
+
+void conclude(World& world, const BattleReport& battle)
+{
+    const auto isLord = [](const Member& member) { return member.party.lord != 0; };
+    const auto credit = [&](const std::vector<Member>& side, bool hasDefended) {
+        for (const Member& member : side) {
+            if (!isLord(member))
+                continue;
+            const Player lord(world, member.party.lord);
+            if (const std::int64_t kills = member.outcome.kills(); kills > 0)
+                did(lord, "pvpKillNum", kills);
+            if (hasDefended && !battle.attackersWon)
+                did(lord, "pvpDefVic");
+        }
+    };
+    if (battle.contest == Contest::Fought && std::ranges::any_of(battle.defenders, isLord)) {
+        credit(battle.attackers, false);
+        credit(battle.defenders, true);
+    }
+    if (battle.contest != Contest::Shielded)
+        for (const Member& member : battle.attackers)
+            world.send(member.party.lord, MsgCode::ROLE_NOTICE,
+                       JsonWriter().member("id", battle.attackersWon ? VICTORY : DEFEAT),
+                       Link(battle.place.map));
+    report(&HearsOfWar::battle, world, battle);
+}
+
+void assault(const Player& leader, std::span<March> attackers)
+{
+    World& world = leader.world();
+    const Cell cell = cellAt(world, attackers.front().place());
+    const Target& target = *findHook<Target>(cell.type);
+    BattleReport result = battle(world, attackers, defendersAt(leader, cell), target.ground);
+    if (result.attackersWon) {
+        std::int64_t room = 0;
+        for (const March& march : attackers)
+            room += roomIn(world.config(), march);
+        result.loot = target.fall(leader, cell, room);
+        share(world.config(), result.loot, attackers);
+    }
+    conclude(world, result);
+    for (March& march : attackers)
+        turnHome(world, march);
+}
+
+} // namespace realm::war

@@ -1,0 +1,52 @@
+// Who holds a place, and what comes of attacking it. `fight` reckons a battle; here it is booked. A feature
+// says of its kind of point who may attack it, who defends it and what its fall brings:
+//
+//     .hooks = {war::Target{POINT_FORT, Ground::Fort, checkFort, wavesOf, takeFort}},
+#pragma once
+
+#include "realm/war/marches.hpp"
+#include "realm/war/reports.hpp"
+
+namespace realm::war {
+
+struct Target
+{
+    PointType type;
+    Ground ground;
+    // Refuses, or names the lord against whom an attack goes: 0 for none.
+    std::int64_t (*check)(const Player& attacker, const Cell&);
+    // Who holds it, without the marches that stay there.
+    Party (*garrison)(World&, const Cell&);
+    // It has fallen to the lord. Gives the loot, of which so much load finds room.
+    ItemAmounts (*fall)(const Player& victor, const Cell&, std::int64_t room);
+
+    [[nodiscard]] int key() const { return type; }
+};
+
+// Neither one lord, nor bound to each other.
+[[nodiscard]] bool areEnemies(const Player& player, std::int64_t other);
+
+// With his properties and these heroes' skills, and without soldiers yet.
+[[nodiscard]] Party partyOf(const Player& lord, std::vector<ServantData> heroes = {});
+[[nodiscard]] Party partyOf(World& world, const March& march);
+// So many of that tier, mixed from the lines.
+[[nodiscard]] Party wildParty(std::string name, Tile tile, int level, std::int64_t count);
+
+// Whom that lord would meet there, the holder first; scouts count the same. What has come to a tile is
+// defended in place of the tile. Empty where there is nothing to fight for.
+[[nodiscard]] std::vector<Party> defendersAt(const Player& attacker, const Cell& cell);
+// How many of them belong to no lord.
+[[nodiscard]] std::int64_t wildDefendersAt(const Player& attacker, Place place);
+
+// Fights it out and books the losses. The attackers' marches are changed but not saved; beaten defenders turn
+// home. The caller adds the loot and then calls `conclude`.
+[[nodiscard]] BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> defenders,
+                                  Ground ground);
+// Counts the deeds, and tells whoever hears of war.
+void conclude(World& world, const BattleReport& battle);
+
+// All that an attack on a Target does on arrival, for one march or a rally's: they share the loot by their
+// room, and turn home.
+void assault(const Player& leader, std::span<March> attackers);
+
+} // namespace realm::war

@@ -1,0 +1,58 @@
+#include "realm/war/city_defence.hpp"
+
+#include "data/resources.hpp"
+#include "realm/army/army.hpp"
+#include "realm/city/buildings.hpp"
+#include "realm/goods.hpp"
+#include "realm/heroes/heroes.hpp"
+#include "realm/war/battle.hpp"
+
+namespace realm::war {
+namespace {
+
+constexpr int WALL_A_LEVEL = 3; // percent, of the gate
+constexpr int TOWER_ATTACK = 20, TOWER_ATTACK_A_LEVEL = 4, SHOTS_A_LEVEL = 2;
+constexpr std::int64_t HIDDEN = 200; // of load, for each level of the town centre squared
+
+// An empty row where none stands.
+const BuildingRow& highest(const Player& lord, std::string_view type)
+{
+    static const BuildingRow NONE;
+    const BuildingRow* best = &NONE;
+    for (const Building& building : buildingsOf(lord))
+        if (building.row->type == type && building.row->level > best->level)
+            best = building.row;
+    return *best;
+}
+
+} // namespace
+
+Party garrisonOf(const Player& lord)
+{
+    Party party = partyOf(lord, {});
+    party.soldiers = army::at(lord, army::Place::Home);
+    party.wall = WALL_A_LEVEL * highest(lord, BUILDING_TYPE_DOOR).level;
+    if (const BuildingRow& tower = highest(lord, BUILDING_TYPE_TOWER); tower.level > 0)
+        party.tower = {tower.id, TOWER_ATTACK + TOWER_ATTACK_A_LEVEL * tower.level,
+                       SHOTS_A_LEVEL * tower.level};
+    return party;
+}
+
+std::vector<ScoutReport::Store> storesOf(const Player& lord)
+{
+    const std::int64_t level = centreLevel(lord);
+    std::vector<ScoutReport::Store> stores;
+    for (const Resource& resource : RESOURCES) {
+        const std::int64_t total = owned(lord, resource.item);
+        const std::int64_t hidden = HIDDEN * level * level / weightOf(lord.config(), resource.item);
+        stores.push_back({resource.item, total, std::max<std::int64_t>(0, total - hidden) / 2});
+    }
+    return stores;
+}
+
+int towerLevel(const Player& lord)
+{
+    return highest(lord, BUILDING_TYPE_TOWER).level;
+}
+
+} // namespace realm::war

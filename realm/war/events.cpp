@@ -1,0 +1,177 @@
+#include "realm/war/events.hpp"
+
+#include "data/config/constants.hpp"
+#include "data/config/currencies.hpp"
+#include "realm/deeds.hpp"
+#include "realm/map/view.hpp"
+#include "realm/war/battle.hpp"
+
+namespace realm::war {
+namespace {
+
+enum EventKind // the subject of the deed "event"
+{
+    A_CARRIAGE = 1,
+    BANDITS = 2,
+    A_CHEST = 3
+};
+
+constexpr std::int64_t EXPERIENCE = 10;         // for bandits, times their level squared
+constexpr std::int64_t HEALTH_FOR_A_POINT = 50; // of experience, off a boss
+
+bool areBandits(const Cell& cell)
+{
+    return cell.event && cell.event->row && cell.event->row->type == EVENTSKIPLAYER_LIUKOU;
+}
+
+std::int64_t banditsLeft(const Player& player)
+{
+    const std::int64_t aDay = wholePart(constant(player.config(), ConstKey::CK_ROVING_BANDITS_COUNT));
+    return std::max<std::int64_t>(0, aDay - tally(player, "event", BANDITS, today(player)));
+}
+
+void tellBanditsLeft(const Player& player)
+{
+    player.sendIfNew(MsgCode::ROVING_BANDITS_COUNT_UPDATE, JsonWriter().member("nm", banditsLeft(player)));
+}
+
+// The first for certain, each other by even chance.
+ItemAmounts lootOf(World& world, const MapEventRow& row)
+{
+    ItemAmounts loot;
+    for (const ItemId item : row.lootInfo)
+        if (loot.empty() || world.random(2) == 0)
+            loot.emplace_back(item, 1);
+    return loot;
+}
+
+void count(const Player& player, EventKind kind)
+{
+    did(player, "explore");
+    did(player, "event", 1, kind);
+}
+
+ItemAmounts breakUpCamp(const Player& player, const Cell& cell)
+{
+    const MapEventRow& row = *cell.event->row;
+    endEvent(player.world(), cell.place);
+    count(player, BANDITS);
+    tellBanditsLeft(player);
+    ItemAmounts loot = lootOf(player.world(), row);
+    loot.emplace_back(EXP_GET, EXPERIENCE * row.level * row.level);
+    return loot;
+}
+
+// Its wounds stay, whoever wins.
+ItemAmounts woundBoss(const Player& player, const Cell& cell, const BattleReport& result)
+{
+    Event boss = *cell.event;
+    const std::int64_t damage =
+        result.attackersWon ? boss.left : std::min(boss.left, result.attackers.front().outcome.damage);
+    boss.left -= damage;
+    if (boss.left > 0)
+        keepEvent(player.world(), cell.place, boss);
+    else
+        endEvent(player.world(), cell.place);
+    did(player, "bossDamage", damage, boss.boss->id.number());
+    ItemAmounts loot;
+    addTo(loot, {{EXP_GET, damage / HEALTH_FOR_A_POINT}});
+    return loot;
+}
+
+std::optional<March> gathererAt(const World& world, Place place)
+{
+    for (const March& march : marchesStayingAt(world, place))
+        if (march.status == EXPED_STATE_COLLECTING)
+            return march;
+    return {};
+}
+
+// True where the march has the event to itself afterwards.
+bool clearTheWay(const Player& player, March& march, const Cell& cell)
+{
+    World& world = player.world();
+    std::vector<Party> defenders = defendersAt(player, cell);
+    if (defenders.front().soldiers.empty())
+        return true;
+    const std::optional<March> gatherer = gathererAt(world, cell.place);
+    BattleReport result =
+        battle(world, {&march, 1}, std::move(defenders), cell.event->boss ? Ground::Boss : Ground::Wilds);
+    march.stamina = 0;
+    if (cell.event->boss)
+        result.loot = woundBoss(player, cell, result);
+    else if (result.attackersWon && areBandits(cell))
+        result.loot = breakUpCamp(player, cell);
+    else if (result.attackersWon && gatherer)
+        result.loot = robGatherers(world, gatherer->id, roomIn(world.config(), march));
+    addTo(march.load, result.loot);
+    conclude(world, result);
+    return result.attackersWon && !cell.event->boss && !areBandits(cell);
+}
+
+void openChest(const Player& player, March& march, const MapEventRow& chest)
+{
+    World& world = player.world();
+    const HaulReport haul{player.id(), march.place(), HaulReport::Found, chest.id, lootOf(world, chest)};
+    addTo(march.load, haul.goods);
+    endEvent(world, march.place());
+    count(player, A_CHEST);
+    report(&HearsOfWar::haul, world, haul);
+    turnHome(world, march);
+}
+
+MarchKind toAnEvent(MarchStatus status)
+{
+    return {.status = status, .check = checkEvent, .depart = departForEvent, .arrive = arriveAtEvent};
+}
+
+const Feature feature({
+    .name = "map events",
+    .hooks = {toAnEvent(EXPED_STATE_PILLAGE), toAnEvent(BOSS_OCCUPATION), toAnEvent(SPRING_FESTIVAL_ATTACK),
+              toAnEvent(MUMBO_ATTACK), InView{[](const Player& viewer, Area) { tellBanditsLeft(viewer); }}},
+    .describe = [](Player& player,
+                   JsonWriter& record) { record.member("rovingBanditsCount", banditsLeft(player)); },
+});
+
+} // namespace
+
+std::int64_t checkEvent(const Player& player, const March& march)
+{
+    const Cell cell = cellAt(player.world(), march.place());
+    if (!cell.event)
+        throw Refusal{"NOT_FOUND_EVENT"};
+    if (cell.event->boss && cell.event->boss->type == 0)
+        throw Refusal{"ONLY_BY_RALLY"};
+    if (areBandits(cell) && banditsLeft(player) == 0)
+        throw Refusal{"ATTACK_ROVING_BANDITS_NUM_NOT_ENOUGH"};
+    if (const std::optional<March> gatherer = gathererAt(player.world(), cell.place)) {
+        if (!areEnemies(player, gatherer->lord))
+            throw Refusal{gatherer->lord == player.id() ? "ARMY_EXITS" : "FRIENDLY_COLLECTIONTING"};
+        return gatherer->lord;
+    }
+    for (const March& there : marchesStayingAt(player.world(), cell.place))
+        if (areEnemies(player, there.lord))
+            return there.lord;
+    return areEnemies(player, cell.lord) ? cell.lord : 0;
+}
+
+void departForEvent(const Player& player, March& march)
+{
+    if (areBandits(cellAt(player.world(), march.place())))
+        march.stamina = banditsStamina(player.config());
+}
+
+void arriveAtEvent(Player& player, March& march)
+{
+    World& world = player.world();
+    const bool isOpen = clearTheWay(player, march, cellAt(world, march.place()));
+    const std::optional<Event> event = cellAt(world, march.place()).event; // gatherers may have emptied it
+    if (!isOpen || !event)
+        return turnHome(world, march);
+    if (!event->row->isCarriage())
+        return openChest(player, march, *event->row);
+    count(player, A_CARRIAGE);
+    beginGathering(player, march);
+}
+
+} // namespace realm::war

@@ -1,0 +1,139 @@
+// Loading a carriage. What a march has gathered follows from its rates and the time; the carriage loses it
+// when the march leaves.
+#include "data/config/constants.hpp"
+#include "realm/deeds.hpp"
+#include "realm/goods.hpp"
+#include "realm/properties.hpp"
+#include "realm/war/events.hpp"
+#include "realm/war/reports.hpp"
+
+#include <cmath>
+
+namespace realm::war {
+namespace {
+
+constexpr double FIRST_RATE = 5; // of load a second, from a carriage of the first grade
+constexpr double FASTER_A_GRADE = 1.7;
+
+std::optional<Event> carriageAt(const World& world, Place place)
+{
+    const std::optional<Event> event = cellAt(world, place).event;
+    return event && event->row && event->row->isCarriage() ? event : std::nullopt;
+}
+
+// All that the march can take of it.
+std::int64_t fillOf(const Config& config, const March& march, const Event& carriage)
+{
+    return std::min(carriage.left, roomIn(config, march) / weightOf(config, carriage.row->reward));
+}
+
+std::int64_t gatheredBy(const World& world, const March& march, const Event& carriage)
+{
+    const Seconds passed = world.now() - march.begins;
+    return std::min(fillOf(world.config(), march, carriage),
+                    march.amount + wholePart(passed.count() * (march.rate + march.extraRate)));
+}
+
+// The carriage waits for as long as it is being loaded.
+void gatherOn(World& world, March& march, Event carriage)
+{
+    const auto missing = double(fillOf(world.config(), march, carriage) - march.amount);
+    const Millis time =
+        std::max(1ms, std::chrono::ceil<Millis>(Seconds(missing / (march.rate + march.extraRate))));
+    if (carriage.ends <= world.now() + time) {
+        carriage.ends = world.now() + time + 1s;
+        keepEvent(world, march.place(), carriage);
+    }
+    stay(world, march, EXPED_STATE_COLLECTING, time);
+}
+
+void loadUp(const Player& player, March& march)
+{
+    World& world = player.world();
+    std::optional<Event> carriage = carriageAt(world, march.place());
+    const std::int64_t gathered = carriage ? gatheredBy(world, march, *carriage) : 0;
+    march.amount = gathered;
+    if (gathered == 0)
+        return;
+    const MapEventRow& row = *carriage->row;
+    carriage->left -= gathered;
+    if (carriage->left > 0)
+        keepEvent(world, march.place(), *carriage);
+    else
+        endEvent(world, march.place());
+    const HaulReport haul{player.id(), march.place(), HaulReport::Gathered, row.id, {{row.reward, gathered}}};
+    addTo(march.load, haul.goods);
+    did(player, "carriageCollect", gathered, row.reward.number());
+    report(&HearsOfWar::haul, world, haul);
+}
+
+void tellGathering(const Player& viewer, const March& march, JsonWriter& line)
+{
+    const std::optional<Event> carriage = carriageAt(viewer.world(), march.place());
+    line.member("cTotalData", carriage ? carriage->left : 0)
+        .member("cData", carriage ? gatheredBy(viewer.world(), march, *carriage) : 0)
+        .member("cSpeed", march.rate)
+        .member("aSpeed", march.extraRate)
+        .member("gatherSpeedUpState", int(march.isBoosted));
+}
+
+void boost(Player& player, const Json& content)
+{
+    const Config& config = player.config();
+    March march = ownMarch(player, content["auid"]);
+    const std::optional<Event> carriage = carriageAt(player.world(), march.place());
+    if (march.status != EXPED_STATE_COLLECTING || !carriage)
+        throw Refusal{"NOT_RESOURCE"};
+    if (march.isBoosted)
+        throw Refusal{"ADD_SPEED"};
+    payDiamonds(player, wholePart(constantFor(config, ConstKey::CK_COLLECTING_SPEED_UP_DIAMOND_SPEND,
+                                              carriage->row->carriageLv)));
+    march.amount = gatheredBy(player.world(), march, *carriage);
+    march.extraRate += march.rate * constant(config, ConstKey::CK_COLLECTING_SPEED_UP_PERCENT);
+    march.isBoosted = true;
+    player.send(MsgCode::COLLECTING_SPEED_UP);
+    gatherOn(player.world(), march, *carriage);
+}
+
+const Feature feature({
+    .name = "gathering",
+    .requests = {{MsgCode::COLLECTING_SPEED_UP, boost}},
+    .hooks = {MarchKind{
+        .status = EXPED_STATE_COLLECTING, .way = MarchKind::Staying, .leave = loadUp, .tell = tellGathering}},
+});
+
+} // namespace
+
+void beginGathering(const Player& player, March& march)
+{
+    const Config& config = player.config();
+    const Cell cell = cellAt(player.world(), march.place());
+    const MapEventRow& row = *cell.event->row;
+    const double away =
+        cell.lord == player.id() ? 0 : constant(config, ConstKey::CK_COLLECTING_SPEED_UP_HOSTILE);
+    march.amount = 0;
+    march.rate =
+        FIRST_RATE * std::pow(FASTER_A_GRADE, row.carriageLv - 1) / double(weightOf(config, row.reward));
+    march.extraRate = march.rate * std::max(0., away + propertyOf(propertiesOf(player), row.mapOutType));
+    gatherOn(player.world(), march, *cell.event);
+}
+
+ItemAmounts robGatherers(World& world, MarchId beaten, std::int64_t room)
+{
+    const Config& config = world.config();
+    std::optional<March> march = findMarch(world, beaten);
+    if (!march || march->amount == 0)
+        return {};
+    const double share = constant(config, ConstKey::CK_GATHER_STRIKE_RESOURCE_PERCENT);
+    ItemAmounts taken;
+    for (auto& [item, count] : march->load) {
+        const std::int64_t part = std::min(-wholePart(-share * double(count)), room / weightOf(config, item));
+        addTo(taken, {{item, part}});
+        count -= part;
+        room -= part * weightOf(config, item);
+    }
+    keep(world, *march);
+    return taken;
+}
+
+} // namespace realm::war

@@ -1,0 +1,24 @@
+// How a march comes from an order. The expedition screen's request does all of this for every kind that has a
+// `check`; a feature with requests of its own does it in these steps:
+//
+//     March march = plan(player, TEAM_WAIT, content);
+//     equip(player, march, content);
+//     dispatch(player, march, content["captiveCancel"].toBool());
+#pragma once
+
+#include "realm/war/marches.hpp"
+
+namespace realm::war {
+
+// From `ox`, `oy`, or else the city, to the building's own tile at `x`, `y`, with the lord in the way.
+[[nodiscard]] March plan(const Player& player, MarchStatus status, const Json& content);
+// Soldiers, heroes and pet of WORLD_ARMY_DP, and the speed, load and time that follow from them.
+void equip(const Player& player, March& march, const Json& content);
+// Who goes against a lord loses his own shield, and is asked first.
+void dispatch(const Player& player, March& march, bool endsProtection);
+
+// As if the lord's client had sent it; from his city.
+[[nodiscard]] std::optional<Refusal> order(const Player& player, MarchStatus status, Tile target,
+                                           const SoldierCounts& soldiers, int digs = 0);
+
+} // namespace realm::war

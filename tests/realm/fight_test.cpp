@@ -1,0 +1,98 @@
+#include "realm/war/fight.hpp"
+
+#include "tests/realm/realm_fixture.hpp"
+
+namespace {
+
+using namespace realm::war;
+
+constexpr SoldierId MILITIA{101}, PIKEMEN{103}, RIDERS{201}, POACHERS{301}, RAMS{401}, SPIKE_PITS{902};
+
+Party army(SoldierId kind = MILITIA, std::int64_t count = 1000)
+{
+    return {.soldiers = {{kind, count}}, .woundedPercent = 50};
+}
+
+realm::war::Outcome duel(const Party& attacker, const Party& defender)
+{
+    return fight(config(), {&attacker, 1}, {&defender, 1});
+}
+
+std::int64_t alive(const PartyOutcome& party)
+{
+    return sumOf(party.count(&Fate::alive));
+}
+
+TEST(Fight, EachAdvantageTurnsAnEvenBattle)
+{
+    ASSERT_FALSE(duel(army(), army()).attackersWin);
+    const std::pair<const char*, void (*)(Party&)> advantages[] = {
+        {"numbers", [](Party& party) { party = army(MILITIA, 1050); }},
+        {"tiers", [](Party& party) { party = army(PIKEMEN, 750); }},
+        {"research", [](Party& party) { party.properties["AtkBigType1"] = 0.05; }},
+        {"health", [](Party& party) { party.properties["HpBigType5"] = 0.05; }},
+        {"a hero", [](Party& party) { party.heroes.emplace_back().id = HeroId(101); }},
+        {"traps", [](Party& party) { party.soldiers[SPIKE_PITS] = 20; }},
+        {"a tower",
+         [](Party& party) {
+             party.tower = {BuildingId(11101), 24, 2};
+         }},
+        {"a wall", [](Party& party) { party.wall = 10; }}};
+    for (const auto& [name, grant] : advantages) {
+        Party better = army();
+        grant(better);
+        EXPECT_TRUE(duel(better, army()).attackersWin) << name;
+    }
+    Party hungry = army(MILITIA, 1100);
+    hungry.isHungry = true;
+    EXPECT_TRUE(duel(army(), hungry).attackersWin);
+}
+
+TEST(Fight, EachLineBeatsTheOneThatItsSkillNames)
+{
+    for (const auto& [winner, loser] : {std::pair{MILITIA, RIDERS}, {RIDERS, POACHERS}, {POACHERS, MILITIA}})
+        EXPECT_TRUE(duel(army(winner), army(loser)).attackersWin) << winner.number();
+}
+
+TEST(Fight, AWallHindersAllButSiegeEngines)
+{
+    Party walled = army();
+    walled.wall = 60;
+    EXPECT_EQ(alive(duel(army(RAMS), walled).defenders[0]), alive(duel(army(RAMS), army()).defenders[0]));
+    EXPECT_GT(alive(duel(army(RIDERS), walled).defenders[0]), alive(duel(army(RIDERS), army()).defenders[0]));
+}
+
+TEST(Fight, EverySoldierAndEveryKillIsAccountedFor)
+{
+    for (const std::int64_t count : {1, 7, 333, 100'000'000}) {
+        Party mixed{.soldiers = {{MILITIA, count}, {POACHERS, count / 2}, {RAMS, 3}}, .woundedPercent = 90};
+        mixed.heroes.emplace_back().id = HeroId(102);
+        const std::vector<Party> attackers{mixed, army(RIDERS, count)};
+        const std::vector<Party> defenders{army(PIKEMEN, count), army(SPIKE_PITS, 5)};
+        const auto outcome = fight(config(), attackers, defenders);
+        const auto fallenOf = [](const std::vector<Party>& side, const std::vector<PartyOutcome>& after) {
+            std::int64_t fallen = 0;
+            for (std::size_t i = 0; i < side.size(); ++i)
+                for (const auto& [kind, fate] : after[i].stacks) {
+                    EXPECT_EQ(fate.alive + fate.wounded + fate.dead, side[i].soldiers.at(kind));
+                    EXPECT_GE(std::min({fate.alive, fate.wounded, fate.dead, fate.kills}), 0);
+                    fallen += fate.wounded + fate.dead;
+                }
+            return fallen;
+        };
+        EXPECT_EQ(fallenOf(defenders, outcome.defenders),
+                  outcome.attackers[0].kills() + outcome.attackers[1].kills());
+        EXPECT_EQ(fallenOf(attackers, outcome.attackers),
+                  outcome.defenders[0].kills() + outcome.defenders[1].kills());
+        EXPECT_EQ(outcome.defenders[1].stacks.at(SPIKE_PITS).wounded, 0);
+    }
+}
+
+TEST(Fight, ATowerAloneHoldsNothing)
+{
+    const auto outcome = duel(army(MILITIA, 1), {.tower = {BuildingId(11110), 500, 20}});
+    EXPECT_TRUE(outcome.attackersWin);
+    EXPECT_EQ(alive(outcome.attackers[0]), 1);
+}
+
+} // namespace

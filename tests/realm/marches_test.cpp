@@ -1,0 +1,433 @@
+#include "realm/war/marches.hpp"
+
+#include "data/config/currencies.hpp"
+#include "data/resources.hpp"
+#include "realm/army/army.hpp"
+#include "realm/goods.hpp"
+#include "realm/heroes/heroes.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/war/orders.hpp"
+#include "realm/war/reports.hpp"
+#include "tests/realm/realm_fixture.hpp"
+
+#include <random>
+
+namespace {
+
+using namespace realm;
+using enum MsgCode;
+
+constexpr SoldierId MILITIA{101}, RIDERS{201}, ARCHERS{301};
+
+struct Chronicle
+{
+    std::vector<war::BattleReport> battles;
+    std::vector<war::ScoutReport> scoutings;
+    std::vector<war::HaulReport> hauls;
+    std::vector<std::string> turnedBack;
+} chronicle;
+
+class Marches : public RealmFixture
+{
+protected:
+    Marches() { chronicle = {}; }
+    ~Marches() override { world.reset(); }
+
+    TestPlayer warlord(std::string_view more = "")
+    {
+        return newLord(concat("city 8; level 8; shield 0s; stock 1000000; soldiers 101 1000; ", more));
+    }
+    Tile beside(const TestPlayer& lord, int tiles = 1)
+    {
+        const Tile home = homeOf(inRealm(lord));
+        return {home.x + tiles, home.y - 1};
+    }
+    Tile bareLandOf(const TestPlayer& lord)
+    {
+        const Tile tile = freeLandBeside(inRealm(lord)).front();
+        EXPECT_EQ(attempt([&] { endEvent(*world, {tile}); }), "");
+        return tile;
+    }
+    // "" where it has left.
+    std::string send(const TestPlayer& lord, MarchStatus status, Tile target, const SoldierCounts& soldiers,
+                     int digs = 0)
+    {
+        const auto refusal = war::order(inRealm(lord), status, target, soldiers, digs);
+        return refusal ? refusal->alert : "";
+    }
+    JsonWriter orderOf(const TestPlayer& lord, MarchStatus status, Tile target, std::int64_t militia,
+                       std::string_view heroes)
+    {
+        const Tile home = homeOf(inRealm(lord));
+        JsonWriter order = JsonWriter()
+                               .member("x", target.x)
+                               .member("y", target.y)
+                               .member("ox", home.x)
+                               .member("oy", home.y);
+        order.member("status", int(status)).member("captiveCancel", false).member("servants", heroes);
+        order.member("army", std::vector{JsonWriter().member("id", MILITIA).member("num", militia)});
+        for (const char* unused : {"archtime", "petDefId", "waitTime", "teamId", "teamType"})
+            order.member(unused, 0);
+        return order;
+    }
+    war::March marchOf(const TestPlayer& lord) { return war::marchesOf(inRealm(lord)).at(0); }
+    void finishStep(const TestPlayer& lord) { pass(marchOf(lord).ends - world->now()); }
+    std::int64_t count(const TestPlayer& lord, army::Place place)
+    {
+        return sumOf(army::at(inRealm(lord), place));
+    }
+    std::string recall(TestPlayer& lord, MarchId id)
+    {
+        return lord.refusal(WORLD_MAP_ARMY_CALL_BACK, JsonWriter().member("auid", id));
+    }
+    std::string hurry(TestPlayer& lord, MarchId id, int row)
+    {
+        return lord.refusal(SPEED_GOHOME_BUFF, JsonWriter().member("armyUid", id).member("id", row));
+    }
+
+private:
+    Feature chronicler_{{.name = "chronicler",
+                         .hooks = {war::HearsOfWar{
+                             [](World&, const war::BattleReport& it) { chronicle.battles.push_back(it); },
+                             [](World&, const war::ScoutReport& it) { chronicle.scoutings.push_back(it); },
+                             [](World&, const war::HaulReport& it) { chronicle.hauls.push_back(it); },
+                             [](const realm::Player&, Place, const Refusal& why) {
+                                 chronicle.turnedBack.push_back(why.alert);
+                             }}}}};
+};
+
+TEST_F(Marches, SoldiersAndHeroesBreakUpACampAndBringLootHome)
+{
+    TestPlayer ann = warlord("event 502 4; hero 102; hero 103");
+    const realm::Player lord = inRealm(ann);
+    const Json out =
+        ann.ask(WORLD_ARMY_DP, orderOf(ann, EXPED_STATE_PILLAGE, beside(ann, 4), 300, "102,103,"));
+    EXPECT_EQ(out["countdown"].toInt(), 20'000) << "4.12 tiles at 4.8 s each";
+    EXPECT_EQ(owned(lord, ENERGY), 90);
+    EXPECT_EQ(heroes::find(lord, HeroId(102))->state, ServantState::SERVANT_STATE_EXPED);
+
+    finishStep(ann);
+    ASSERT_EQ(chronicle.battles.size(), 1U);
+    const war::BattleReport battle = chronicle.battles[0];
+    EXPECT_TRUE(battle.attackersWon);
+    EXPECT_FALSE(cellAt(*world, {beside(ann, 4)}).event);
+    EXPECT_EQ(ann.last(WORLD_ARMY_DP)["status"].toInt(), EXPED_STATE_BACKHOME);
+    EXPECT_EQ(ann.last(WORLD_ARMY_DP)["ox"].toInt(), beside(ann, 4).x);
+    EXPECT_EQ(ann.last(ROVING_BANDITS_COUNT_UPDATE)["nm"].toInt(), 9);
+
+    const auto [item, number] = battle.loot.at(0);
+    const std::int64_t before = owned(lord, item);
+    finishStep(ann);
+    const war::Fate fate = battle.attackers[0].outcome.stacks.at(MILITIA);
+    EXPECT_GT(fate.wounded, 0);
+    EXPECT_EQ(count(ann, army::Place::Wounded), fate.wounded);
+    EXPECT_EQ(count(ann, army::Place::Home), 700 + fate.alive);
+    EXPECT_GE(owned(lord, item), before + number);
+    EXPECT_EQ(ann.last(WORLD_MAP_ARMY_REMOVE)["id"].toInt(), out["id"].toInt());
+    EXPECT_EQ(heroes::find(lord, HeroId(102))->state, ServantState::SERVANT_STATE_FREE);
+}
+
+TEST_F(Marches, WhatCannotBeDoneIsRefusedAndCostsNothing)
+{
+    TestPlayer ann = warlord("soldiers 101 5000; event 501 2; boss 101 3; hero 102"), bob = newLord();
+    const Tile camp = beside(ann, 2), far = beside(ann, 5);
+    ASSERT_EQ(attempt([&] { endEvent(*world, {far}); }), "");
+    const std::tuple<MarchStatus, Tile, int, const char*, const char*> orders[] = {
+        {EXPED_STATE_OCC, far, 10, "", "NOT_EXT_LAND"},
+        {EXPED_STATE_OCC, {-1, 5}, 10, "", "NOT_VAILD_POINT"},
+        {EXPED_STATE_OCC, homeOf(inRealm(ann)), 10, "", "MINE_LAND"},
+        {EXPED_STATE_OCC, homeOf(inRealm(bob)), 10, "", "PROTECTED_PALYER"},
+        {EXPED_STATE_STATION, far, 10, "", "NOT_MINE_LAND"},
+        {EXPED_STATE_PILLAGE, far, 10, "", "NOT_FOUND_EVENT"},
+        {EXPED_STATE_PILLAGE, beside(ann, 3), 10, "", "ONLY_BY_RALLY"},
+        {EXPED_STATE_PILLAGE, camp, 5999, "", "BINGLIADD_FULL"},
+        {EXPED_STATE_PILLAGE, camp, 0, "", "NO_ARMY_TEAM"},
+        {EXPED_STATE_PILLAGE, camp, 10, "102,102", "SERVANT_NOT_FREE"},
+        {EXPED_STATE_PILLAGE, camp, 10, "103", "HERO_NOT_FOUND"},
+        {EXPED_STATE_COLLECTING, camp, 10, "", "PROCESS_NOT_OPEN"},
+        {TEAM_SPY, camp, 10, "", "PROCESS_NOT_OPEN"}};
+    for (const auto& [status, target, militia, heroes, refusal] : orders)
+        EXPECT_EQ(ann.refusal(WORLD_ARMY_DP, orderOf(ann, status, target, militia, heroes)), refusal);
+    EXPECT_EQ(count(ann, army::Place::Home), 6000);
+    EXPECT_EQ(owned(inRealm(ann), ENERGY), 100);
+
+    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, camp, {{MILITIA, 10}}), "");
+    EXPECT_EQ(send(ann, TEAM_SPY, camp, {}), "TROOP_FULL");
+    EXPECT_EQ(recall(bob, marchOf(ann).id), "NOT_FOUND_ARMY");
+    EXPECT_EQ(recall(ann, marchOf(ann).id), "ARMY_NOT_RETURNING");
+    EXPECT_EQ(attempt([&] { war::refuseWhileMarching(inRealm(ann)); }), "ARMY_RUNNING");
+}
+
+TEST_F(Marches, GatherersLoadWhatTheyCanCarryOrWhatTheyHaveWhenCalled)
+{
+    TestPlayer ann = warlord("event 301 2");
+    const Place carriage{beside(ann, 2)};
+    const std::int64_t all = cellAt(*world, carriage).event->left, stone = owned(inRealm(ann), STONE_GET);
+    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage.tile, {{MILITIA, 100}}), "");
+    pass(1h - 1min);
+    EXPECT_EQ(owned(inRealm(ann), STONE_GET), stone + 333) << "a load of 1,000, and a stone weighs 3";
+
+    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage.tile, {{MILITIA, 1000}}), "");
+    finishStep(ann);
+    const Json line = ann.last(WORLD_ARMY_DP);
+    EXPECT_EQ(line["cTotalData"].toInt(), all - 333);
+    pass(100s); // the carriage would have gone by now
+    ASSERT_EQ(ann.refusal(COLLECTING_SPEED_UP, JsonWriter().member("auid", marchOf(ann).id)), "");
+    const double faster = line["cSpeed"].toNumber() + ann.last(WORLD_ARMY_DP)["aSpeed"].toNumber();
+    pass(10s);
+    EXPECT_EQ(ann.refusal(COLLECTING_SPEED_UP, JsonWriter().member("auid", marchOf(ann).id)), "ADD_SPEED");
+    ASSERT_EQ(recall(ann, marchOf(ann).id), "");
+    finishStep(ann);
+    const double plain = line["cSpeed"].toNumber() + line["aSpeed"].toNumber();
+    EXPECT_GT(faster, plain);
+    EXPECT_EQ(owned(inRealm(ann), STONE_GET) - stone - 333, wholePart(100 * plain) + wholePart(10 * faster));
+}
+
+TEST_F(Marches, OfTwoForOneCarriageTheSecondTurnsBackAndMayComeAgainToRob)
+{
+    TestPlayer ann = warlord("event 201 2"), bob = warlord();
+    const Tile carriage = beside(ann, 2);
+    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 500}}), "");
+    ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 900}}), "");
+    pass(3min);
+    EXPECT_EQ(chronicle.turnedBack, std::vector<std::string>{"OTHER_PLAYER_POINT"});
+    EXPECT_TRUE(chronicle.battles.empty());
+
+    ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 900}}), "");
+    EXPECT_TRUE(ann.has(ROLE_BE_ATTACK_ALERT));
+    finishStep(bob);
+    const std::int64_t gathered = chronicle.hauls.at(0).goods.at(0).second;
+    const std::int64_t robbed = chronicle.battles.at(0).loot.at(0).second;
+    EXPECT_NEAR(double(robbed), 0.3 * double(gathered), 1);
+    EXPECT_EQ(marchOf(ann).load, (ItemAmounts{{WOOD_GET, gathered - robbed}}));
+    EXPECT_EQ(marchOf(ann).status, EXPED_STATE_BACKHOME);
+    EXPECT_EQ(marchOf(bob).status, EXPED_STATE_COLLECTING);
+}
+
+TEST_F(Marches, ACampThatIsGoneOnArrivalCostsNoStamina)
+{
+    TestPlayer ann = warlord("event 501 6");
+    ASSERT_EQ(send(ann, EXPED_STATE_OCC, beside(ann, 6), {{MILITIA, 100}}), "");
+    ASSERT_EQ(attempt([&] { endEvent(*world, {beside(ann, 6)}); }), "");
+    pass(2min);
+    EXPECT_EQ(chronicle.turnedBack, std::vector<std::string>{"NOT_FOUND_EVENT"});
+    EXPECT_EQ(owned(inRealm(ann), ENERGY), 100);
+    EXPECT_EQ(count(ann, army::Place::Home), 1000);
+}
+
+TEST_F(Marches, LandIsTakenHeldByStationedSoldiersAndLost)
+{
+    TestPlayer ann = warlord(), bob = warlord();
+    const Tile field = bareLandOf(ann);
+    ASSERT_EQ(send(ann, EXPED_STATE_OCC, field, {{MILITIA, 1000}}), "");
+    pass(1min);
+    ASSERT_EQ(cellAt(*world, {field}).lord, ann.id());
+    ASSERT_EQ(send(ann, EXPED_STATE_STATION, field, {{MILITIA, 300}}), "");
+    pass(1min);
+    ASSERT_EQ(attempt([&] {
+                  keep(*world, {.place = {{field.x + 1, field.y + 1}},
+                                .centre = {field.x + 1, field.y + 1},
+                                .lord = bob.id()});
+              }),
+              "");
+    for (const auto& [militia, holder] : {std::pair{100, &ann}, {800, &bob}}) {
+        ASSERT_EQ(send(bob, EXPED_STATE_OCC, field, {{MILITIA, militia}}), "");
+        pass(3min);
+        EXPECT_EQ(cellAt(*world, {field}).lord, holder->id());
+        EXPECT_EQ(war::marchesOf(inRealm(ann)).size(), holder == &ann ? 1U : 0U);
+    }
+    EXPECT_EQ(send(ann, EXPED_STATE_OCC, field, {{MILITIA, 100}}), "PROTECTED_LAND_TIME");
+}
+
+TEST_F(Marches, ARaidIsAnnouncedAndTakesWhatTheScoutsHaveSeenAsFarAsItCanCarry)
+{
+    TestPlayer ann = warlord("shield 1h"), bob = warlord("soldiers none; soldiers 101 50; stock 14000");
+    const Tile city = homeOf(inRealm(bob));
+    EXPECT_EQ(send(ann, TEAM_SPY, city, {}), "PROTECTED_IN_PVP");
+    ann.ask(CANCALPROTECTSTATE);
+    ASSERT_EQ(send(ann, TEAM_SPY, {city.x - 1, city.y}, {}), "");
+    pass(1min);
+    const war::ScoutReport seen = chronicle.scoutings.at(0);
+    EXPECT_EQ(sumOf(seen.target.soldiers), 50);
+
+    setUp(ann, "shield 0s");
+    ASSERT_EQ(send(ann, EXPED_STATE_OCC, city, {{MILITIA, 1000}}), "");
+    EXPECT_EQ(ann.refusal(ROLE_PROTECTED), "ARMY_RUNNING");
+    bob.disconnect();
+    bob.enter();
+    EXPECT_EQ(bob.last(ROLE_BE_ATTACK_ALERT)["countTime"].toInt(),
+              (marchOf(ann).ends - world->now()).count());
+    EXPECT_EQ(bob.last(WORLD_ARMY_DP)["type"].toInt(), -1);
+    const Stock before = stockOf(inRealm(bob));
+    finishStep(ann);
+    EXPECT_TRUE(bob.has(ROLE_BE_ATTACK_ALERT_REMOVE));
+    EXPECT_TRUE(bob.has(ATTACKEDFAILED_SHOWFIR));
+    EXPECT_EQ(asItems(before - stockOf(inRealm(bob))), marchOf(ann).load);
+    EXPECT_LT(war::roomIn(config(), marchOf(ann)), 15) << "they are fully laden";
+    for (std::size_t i = 0; i < seen.stores.size(); ++i)
+        EXPECT_LE(marchOf(ann).load.at(i).second, seen.stores[i].plunder);
+}
+
+TEST_F(Marches, AShieldThatGoesUpInTimeSendsTheRaidersHome)
+{
+    TestPlayer ann = warlord(), bob = warlord();
+    ASSERT_EQ(send(ann, EXPED_STATE_OCC, homeOf(inRealm(bob)), {{MILITIA, 1000}}), "");
+    setUp(bob, "shield 1h");
+    pass(5min);
+    EXPECT_EQ(chronicle.battles.at(0).contest, war::Contest::Shielded);
+    EXPECT_EQ(count(ann, army::Place::Home) + count(bob, army::Place::Home), 2000);
+}
+
+TEST_F(Marches, SpeedUpsCutWhatIsLeftAndALateOneCostsNothing)
+{
+    TestPlayer ann = warlord("event 601 10; give 1182 1; give 9008 1000");
+    const std::int64_t diamonds = owned(inRealm(ann), DIAMOND_GET);
+    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, beside(ann, 10), {{MILITIA, 1}}), "");
+    const MarchId id = marchOf(ann).id;
+    pass(marchOf(ann).way - 40s);
+    EXPECT_EQ(hurry(ann, id, 4), "ADD_SPEED") << "that one is for marches against lords";
+    for (const std::int64_t left : {20'000, 10'000}) {
+        ASSERT_EQ(hurry(ann, id, 2), "");
+        EXPECT_EQ(ann.last(WORLD_ARMY_DP)["countdown"].toInt(), left);
+    }
+    EXPECT_EQ(owned(inRealm(ann), DIAMOND_GET), diamonds - 40) << "the item went first";
+    pass(10s);
+    EXPECT_EQ(hurry(ann, id, 1), "ARMY_RETURNING");
+    pass(marchOf(ann).way - 1ms);
+    EXPECT_EQ(ann.refusal(WORLD_ARMY_CALL_BACK, JsonWriter().member("auid", id).member("useGem", true)), "");
+    pass(1s);
+    EXPECT_EQ(hurry(ann, id, 7), "NOT_FOUND_ARMY");
+    EXPECT_EQ(count(ann, army::Place::Home), 1000);
+    EXPECT_EQ(chronicle.hauls.size(), 1U);
+}
+
+TEST_F(Marches, DiggersPayOnlyForTheDigsThatTheyFinish)
+{
+    TestPlayer ann = warlord();
+    const Tile field = bareLandOf(ann);
+    EXPECT_EQ(send(ann, EXPED_STATE_ARCH, field, {{MILITIA, 1}}, 10), "SOLDIER_NOT_ENOUGH");
+    EXPECT_EQ(send(ann, EXPED_STATE_ARCH, field, {{MILITIA, 100}}, 20), "ARCH_POWER_NOT_ENOUGH");
+    ASSERT_EQ(send(ann, EXPED_STATE_ARCH, field, {{MILITIA, 100}}, 10), "");
+    finishStep(ann);
+    pass(3min + 30s);
+    ASSERT_EQ(recall(ann, marchOf(ann).id), "");
+    finishStep(ann);
+    std::int64_t finds = 0;
+    for (const auto& [item, number] : chronicle.hauls.at(0).goods)
+        finds += number;
+    EXPECT_EQ(finds, 3);
+    EXPECT_EQ(owned(inRealm(ann), ENERGY), 70);
+}
+
+TEST_F(Marches, ABossKeepsItsWounds)
+{
+    TestPlayer ann = warlord("boss 1001 2");
+    ASSERT_EQ(send(ann, SPRING_FESTIVAL_ATTACK, beside(ann, 2), {{MILITIA, 1000}}), "");
+    pass(1min);
+    const std::int64_t damage = chronicle.battles.at(0).attackers[0].outcome.damage;
+    EXPECT_GT(damage, 0);
+    EXPECT_EQ(cellAt(*world, {beside(ann, 2)}).event->left, 500'000 - damage);
+}
+
+TEST_F(Marches, NeighboursRaidAPersonWhoIsThereOnceADayAtMost)
+{
+    TestPlayer ann = warlord("neighbours 12"), away = warlord();
+    away.disconnect();
+    const Millis midnight = (world->now() / 24h + 1) * 24h;
+    ann.disconnect();
+    pass(midnight - world->now());
+    ann.enter();
+    pass(8h);
+    const auto raidsOn = [](const TestPlayer& person) {
+        return std::ranges::count(chronicle.battles, person.id(),
+                                  [](const auto& battle) { return battle.defenders[0].party.lord; });
+    };
+    EXPECT_EQ(raidsOn(ann), 1);
+    EXPECT_EQ(raidsOn(away), 0);
+}
+
+// Stone is counted because nobody eats it, and no level brings any.
+TEST_F(Marches, ThousandsOfRandomOrdersNeitherLoseNorDoubleASoldierOrALoad)
+{
+    std::vector<TestPlayer> lords;
+    for (int i = 0; i < 4; ++i)
+        lords.push_back(warlord("techs 10; lands 3; hero 102; give 9008 1000000"));
+    const auto total = [&](const auto& of) {
+        std::int64_t sum = 0;
+        for (const TestPlayer& lord : lords)
+            sum += of(lord);
+        return sum;
+    };
+    const auto soldiers = [&](const TestPlayer& lord) {
+        std::int64_t marching = 0;
+        for (const war::March& march : war::marchesOf(inRealm(lord)))
+            marching += sumOf(march.soldiers);
+        EXPECT_EQ(count(lord, army::Place::Away), marching);
+        return count(lord, army::Place::Home) + count(lord, army::Place::Wounded) + marching;
+    };
+    const auto stone = [&](const TestPlayer& lord) { return owned(inRealm(lord), STONE_GET); };
+    std::int64_t men = total(soldiers), stones = total(stone);
+
+    std::mt19937 chance(7);
+    const auto below = [&](std::size_t limit) { return int(chance() % limit); };
+    for (int turn = 0; turn < 3000; ++turn) {
+        TestPlayer& lord = lords[std::size_t(below(lords.size()))];
+        const TestPlayer& other = lords[std::size_t(below(lords.size()))];
+        const std::vector<war::March> marches = war::marchesOf(inRealm(lord));
+        const MarchId some = marches.empty() ? MarchId(1) : marches[std::size_t(below(marches.size()))].id;
+        const Tile target = beside(other, below(4));
+        constexpr MarchStatus KINDS[] = {EXPED_STATE_OCC, EXPED_STATE_PILLAGE, EXPED_STATE_STATION,
+                                         EXPED_STATE_ARCH, TEAM_SPY};
+        switch (const int choice = below(12)) {
+        case 5:
+            std::ignore =
+                lord.refusal(WORLD_ARMY_DP, orderOf(lord, EXPED_STATE_OCC, target, 1 + below(300), "102"));
+            break;
+        case 6:
+            std::ignore = recall(lord, some);
+            break;
+        case 7:
+            std::ignore = hurry(lord, some, 1 + below(8));
+            break;
+        case 8:
+            setUp(lord,
+                  concat("event ", std::array{301, 302, 501, 601}[std::size_t(below(4))], ' ', 1 + below(3)));
+            break;
+        case 9:
+            setUp(lord, concat("soldiers 101 100; soldiers 201 50; soldiers 301 50; shield ",
+                               below(5) == 0 ? "20s" : "0s"));
+            men += 200;
+            break;
+        case 10:
+        case 11:
+            pass(Millis(below(20'000)));
+            break;
+        default:
+            std::ignore = send(lord, KINDS[choice], target,
+                               {{MILITIA, below(200)}, {RIDERS, below(50)}, {ARCHERS, below(50)}}, 1);
+        }
+    }
+    pass(24h);
+    for (TestPlayer& lord : lords)
+        for (const war::March& march : war::marchesOf(inRealm(lord)))
+            ASSERT_EQ(recall(lord, march.id), "");
+    pass(1h);
+
+    for (const war::BattleReport& battle : chronicle.battles)
+        for (const auto* side : {&battle.attackers, &battle.defenders})
+            for (const war::Member& member : *side)
+                men -= member.party.lord != 0 ? sumOf(member.outcome.count(&war::Fate::dead)) : 0;
+    for (const war::HaulReport& haul : chronicle.hauls)
+        for (const auto& [item, number] : haul.goods)
+            stones += item == STONE_GET ? number : 0;
+    EXPECT_GT(chronicle.battles.size(), 50U);
+    EXPECT_GT(chronicle.hauls.size(), 50U);
+    EXPECT_EQ(total(soldiers), men);
+    EXPECT_EQ(total(stone), stones);
+    for (const TestPlayer& lord : lords) {
+        EXPECT_EQ(count(lord, army::Place::Away), 0);
+        EXPECT_EQ(heroes::find(inRealm(lord), HeroId(102))->state, ServantState::SERVANT_STATE_FREE);
+    }
+}
+
+} // namespace
