@@ -1,7 +1,7 @@
 // What client and server call the kinds and states of mail.
 #pragma once
 
-enum MailType
+enum MailType : int
 {
     MAILPERSONAL = 1,
     MAILSYSTEM = 2,

@@ -21,6 +21,8 @@ enum ShareKind
     return noticeId >= SET_SHARE_EVENT_TYPE_EVENT && noticeId <= SET_SHARE_EVENT_TYPE_PLAYER_CITY;
 }
 
+inline constexpr Millis SHARE_COOL_DOWN = 10s; // one for all ways
+
 struct SharedActivity
 {
     std::int64_t activityId = 0;

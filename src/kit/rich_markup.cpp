@@ -65,32 +65,41 @@ std::optional<Element> findElement(std::string_view text, std::size_t from)
     return std::nullopt;
 }
 
-// "(12,34)" anywhere in a text, else "12,34".
-std::optional<Tile> findPlace(std::string_view text)
+struct WrittenPlace
 {
-    const auto numberAt = [text](std::size_t begin, std::size_t end) {
-        return parseInt(text.substr(begin, end - begin));
-    };
+    Tile place;
+    std::size_t begin = 0;
+    std::size_t end = 0;
+};
+
+std::vector<WrittenPlace> placesIn(std::string_view text, std::string_view comma)
+{
     const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
-    std::optional<Tile> bare;
-    for (std::size_t comma = text.find(','); comma != text.npos; comma = text.find(',', comma + 1)) {
-        std::size_t begin = comma;
-        std::size_t end = comma + 1;
+    std::vector<WrittenPlace> places;
+    for (std::size_t at = text.find(comma); at != text.npos; at = text.find(comma, at + 1)) {
+        const std::size_t behind = at + comma.size();
+        std::size_t begin = at;
+        std::size_t end = behind;
         while (begin > 0 && isDigit(text[begin - 1]))
             --begin;
         while (end < text.size() && isDigit(text[end]))
             ++end;
-        const auto x = numberAt(begin, comma);
-        const auto y = numberAt(comma + 1, end);
-        if (!x || !y)
-            continue;
-        const Tile place{int(*x), int(*y)};
+        const auto x = parseInt(text.substr(begin, at - begin));
+        const auto y = parseInt(text.substr(behind, end - behind));
+        if (x && y && std::in_range<int>(*x) && std::in_range<int>(*y))
+            places.push_back({{int(*x), int(*y)}, begin, end});
+    }
+    return places;
+}
+
+// "(12,34)" anywhere in a text, else "12,34".
+std::optional<Tile> findPlace(std::string_view text)
+{
+    const std::vector<WrittenPlace> places = placesIn(text, ",");
+    for (const auto& [place, begin, end] : places)
         if (begin > 0 && text[begin - 1] == '(' && end < text.size() && text[end] == ')')
             return place;
-        if (!bare)
-            bare = place;
-    }
-    return bare;
+    return places.empty() ? std::nullopt : std::optional(places.front().place);
 }
 
 std::string withLineBreaks(std::string_view contents)
@@ -214,6 +223,31 @@ std::vector<MarkupRun> fillRichText(std::span<const std::string> pieces, std::sp
         run.text = std::move(filled);
         if (run.link)
             run.place = findPlace(run.text);
+    }
+    return runs;
+}
+
+std::vector<MarkupRun> parsePosition(std::vector<MarkupRun> runs, Colour link, bool bracket)
+{
+    for (auto run = runs.begin(); run != runs.end(); ++run) {
+        if (run->kind != MarkupRun::Kind::Text)
+            continue;
+        std::vector<WrittenPlace> places = placesIn(run->text, ",");
+        if (places.empty())
+            places = placesIn(run->text, "，");
+        if (places.empty())
+            continue;
+        const auto [place, begin, end] = places.front();
+        const std::string position = concat(place.x, ',', place.y);
+        std::vector<MarkupRun> parts{
+            plainRun(run->text.substr(0, begin), run->colour, run->size),
+            plainRun(bracket ? concat('(', position, ')') : position, link, run->size),
+            plainRun(run->text.substr(end), run->colour, run->size)};
+        parts[1].link = true;
+        parts[1].place = place;
+        std::erase_if(parts, [](const MarkupRun& part) { return part.text.empty(); });
+        runs.insert(runs.erase(run), parts.begin(), parts.end());
+        break;
     }
     return runs;
 }

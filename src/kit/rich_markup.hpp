@@ -38,6 +38,10 @@ struct MarkupRun
 // A template in its pieces, with `values` between them.
 [[nodiscard]] std::vector<MarkupRun> fillRichText(std::span<const std::string> pieces,
                                                   std::span<const std::string> values);
+// The first place that the texts name, "12,34" or else with a full-width comma, becomes a link of that
+// colour.
+[[nodiscard]] std::vector<MarkupRun> parsePosition(std::vector<MarkupRun> runs, Colour link,
+                                                   bool bracket = false);
 // Markup names no counts: the first item cell gets the first of these, and so on.
 void giveCounts(std::span<MarkupRun> runs, const ItemAmounts& counts);
 [[nodiscard]] MarkupRun plainRun(std::string_view text, Colour colour = WHITE, float size = 20);

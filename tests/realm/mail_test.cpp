@@ -1,5 +1,6 @@
+#include "data/share.hpp"
 #include "realm/goods.hpp"
-#include "realm/mail/mail.hpp"
+#include "realm/lord.hpp"
 #include "tests/realm/realm_fixture.hpp"
 
 namespace {
@@ -41,6 +42,37 @@ TEST_F(RealmMail, OldMailsMakeRoomUnlessTheyHoldSomething)
     const Json mails = mailsOf(ann, 2);
     EXPECT_EQ(mails.size(), 201u);
     EXPECT_EQ(mails.at(0)["content"]["id"].toInt(), 1);
+}
+
+TEST_F(RealmMail, LettersAndSharesKeepToLengthAndPace)
+{
+    TestPlayer ann = newLord(), bob = newLord("raid-report 1 1 Cart");
+    const std::string to = realm::nameOf(inRealm(bob));
+    const auto letter = [](const std::vector<std::string>& names, std::size_t title, std::size_t text) {
+        return JsonWriter()
+            .member("names", names)
+            .member("title", std::string(title, 't'))
+            .member("content", std::string(text, 'x'));
+    };
+    EXPECT_EQ(ann.refusal(MsgCode::CHAT_MAIL, letter({to}, 1, 10'000)), "CHAT_TOO_LONG");
+    EXPECT_EQ(ann.refusal(MsgCode::CHAT_MAIL, letter({to, to}, 1, 1)), "MAIL_TOO_MANY");
+    EXPECT_EQ(ann.ask(MsgCode::CHAT_MAIL, letter({to}, 10'000, 200))["alertId"].toInt(), 559);
+    EXPECT_EQ(ann.refusal(MsgCode::CHAT_MAIL, letter({to}, 1, 1)), "MAIL_TOO_FAST");
+    EXPECT_LT(mailsOf(bob, 1).at(0)["title"].toText().size(), 100u);
+
+    const auto share = [&](const Share& what) {
+        return ann.refusal(MsgCode::SEND_SHARE_INFO, JsonWriter()
+                                                         .member("type", 1)
+                                                         .member("content", written(what))
+                                                         .member("noticeId", int(kindOf(what)))
+                                                         .member("name", to));
+    };
+    const Json raid = mailsOf(bob, 3).at(0);
+    EXPECT_EQ(ann.refusal(MsgCode::ROLE_MAIL_CARAVAN_REPORT, uidOf(raid)), "MAIL_GONE");
+    EXPECT_EQ(share(SharedReport{"a", "b", MailId(raid["uid"].toInt())}), "MAIL_GONE");
+    EXPECT_EQ(share(SharedCity{{1, 2}, std::string(10'000, 'n')}), "");
+    EXPECT_EQ(share(SharedLand{{1, 2}}), "SHARE_TOO_FAST");
+    EXPECT_LT(mailsOf(bob, 1).at(1)["content"].dump().size(), 200u);
 }
 
 } // namespace

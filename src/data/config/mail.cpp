@@ -4,6 +4,7 @@
 
 const Table<MailTemplateRow> MailTemplateRow::TABLE("mailTemplate");
 const Table<NoticeInfoRow> NoticeInfoRow::TABLE("noticeInfo");
+const Table<ChatNoticeRow> ChatNoticeRow::TABLE("chatNotice");
 
 void MailTemplateRow::read(ConfigRow& in)
 {
@@ -17,4 +18,9 @@ void MailTemplateRow::read(ConfigRow& in)
 void NoticeInfoRow::read(ConfigRow& in)
 {
     in("id", id).text("title", title).text("data", data).optional("icon", icon);
+}
+
+void ChatNoticeRow::read(ConfigRow& in)
+{
+    in("id", id).text("data", data);
 }

@@ -31,3 +31,14 @@ struct NoticeInfoRow
 
     void read(ConfigRow& in);
 };
+
+// The words around what a player shares, by the kind of share.
+struct ChatNoticeRow
+{
+    static const Table<ChatNoticeRow> TABLE;
+
+    int id = 0;
+    std::string data; // with markup
+
+    void read(ConfigRow& in);
+};

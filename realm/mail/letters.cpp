@@ -1,0 +1,145 @@
+// What lords send each other: letters, and what they share.
+#include "realm/alliance/alliance.hpp"
+#include "realm/deeds.hpp"
+#include "realm/mail/mailbox.hpp"
+#include "realm/mail/reports.hpp"
+#include "realm/mail/shares.hpp"
+#include "rules/typed_text.hpp"
+
+namespace realm {
+namespace {
+
+constexpr Millis LETTERS_APART = 5s;
+constexpr std::size_t MOST_RECIPIENTS = 200, LONGEST_NAME = 64; // in bytes
+constexpr std::size_t LONGEST_TITLE = 48; // in characters: one that a client makes up holds a name
+
+struct Recipients
+{
+    std::set<std::int64_t> lords{};
+    MailAnswer answer = MailAnswer::Sent;
+};
+
+Recipients recipientsOf(const Player& sender, const std::vector<std::string>& names)
+{
+    const Degree degree = alliance::degreeOf(sender);
+    if (names.size() > (degree == DEGREE_LEADER || degree == DEGREE_DEPUTY ? MOST_RECIPIENTS : 1))
+        throw Refusal{"MAIL_TOO_MANY"};
+    Recipients found{.answer = names.empty() ? MailAnswer::BadName : MailAnswer::Sent};
+    for (const std::string& typed : names) {
+        const std::string_view name = trim(typed);
+        if (name.empty() || name.size() > LONGEST_NAME)
+            return {.answer = MailAnswer::BadName};
+        DbRows rows = sender.db().query("SELECT id FROM lord WHERE name = ?1 COLLATE NOCASE"
+                                        " ORDER BY name = ?1 DESC",
+                                        name);
+        if (!rows.first())
+            return {.answer = MailAnswer::NoSuchLord};
+        if (rows.first()->integer(0) == sender.id())
+            return {.answer = MailAnswer::ToOneself};
+        found.lords.insert(rows.first()->integer(0));
+    }
+    return found;
+}
+
+void keepPace(const Player& player, std::string_view kind, Millis apart, const char* refusal)
+{
+    if (player.db()
+            .query("SELECT 1 FROM mail_pace WHERE player = ? AND kind = ? AND time > ?", player.id(), kind,
+                   (player.now() - apart).count())
+            .first())
+        throw Refusal{refusal};
+    player.db().run("INSERT OR REPLACE INTO mail_pace VALUES (?, ?, ?)", player.id(), kind,
+                    player.now().count());
+}
+
+void post(const Player& sender, const Recipients& to, MailType type, const std::string& title,
+          std::string_view text)
+{
+    for (const std::int64_t lord : to.lords)
+        mailbox::deliver(
+            {sender.world(), lord},
+            {.type = type, .content = mailbox::listOf(text), .title = title, .sender = sender.id()});
+}
+
+void sendLetter(Player& player, const Json& content)
+{
+    const std::string text = content["content"].toText();
+    if (getStringLength(text) > LONGEST_MAIL)
+        throw Refusal{"CHAT_TOO_LONG"};
+    std::vector<std::string> names;
+    for (const Json name : content["names"])
+        names.push_back(name.toText());
+    const Recipients to =
+        text.empty() ? Recipients{.answer = MailAnswer::Illegal} : recipientsOf(player, names);
+    if (to.answer == MailAnswer::Sent) {
+        keepPace(player, "letter", LETTERS_APART, "MAIL_TOO_FAST");
+        post(player, to, MAILPERSONAL, toUtf8(fromUtf8(content["title"].toText()).substr(0, LONGEST_TITLE)),
+             text);
+    }
+    player.send(MsgCode::CHAT_MAIL, JsonWriter().member("alertId", int(to.answer)));
+}
+
+// A report is the realm's own, whatever the client says of it.
+Share completed(const Player& player, const Json& data)
+{
+    const std::optional<Share> share = readShare(data);
+    if (!share)
+        throw Refusal{"CANT_BE_SHARED"};
+    const auto* const report = std::get_if<SharedReport>(&*share);
+    if (!report)
+        return *share;
+    const Json record = reports::recordOf(player, report->uid);
+    return SharedReport{record["share"]["attacker"].toText(), record["share"]["defender"].toText(),
+                        report->uid, record};
+}
+
+void shareByMail(const Player& player, const Share& share, const std::string& typed)
+{
+    const std::vector<std::string_view> names = split(typed, ',');
+    const Recipients to = recipientsOf(player, {names.begin(), names.end()});
+    if (to.answer != MailAnswer::Sent)
+        throw Refusal{to.answer == MailAnswer::ToOneself ? "MAIL_TO_ONESELF" : "NOT_FOUND_PLAYER"};
+    post(player, to, MAILPERSONALSHARE, "", written(share).text());
+}
+
+void sendShare(Player& player, const Json& content)
+{
+    const Share share = completed(player, content["content"]);
+    const auto channel = int(content["type"].toInt());
+    keepPace(player, "share", SHARE_COOL_DOWN, "SHARE_TOO_FAST");
+    if (channel == int(msg::ShareTo::Mail))
+        shareByMail(player, share, content["name"].toText());
+    else if (const auto* const chat = findHook<CarriesShares>(channel))
+        chat->post(player, share);
+    else
+        throw Refusal{"CANT_BE_SHARED"};
+    player.send(MsgCode::SEND_SHARE_INFO, JsonWriter().member("content", written(share)));
+}
+
+void tellOfLord(Player& player, const Json& content)
+{
+    const Player lord(player.world(), content["uid"].toInt());
+    DbRows rows = player.db().query("SELECT name, power FROM lord WHERE id = ?", lord.id());
+    if (!rows.first())
+        throw Refusal{"NOT_FOUND_PLAYER"};
+    JsonWriter card;
+    card.member("uid", lord.id()).member("name", rows.first()->text(0));
+    card.member("fightPower", rows.first()->integer(1));
+    if (alliance::idOf(lord) != 0)
+        alliance::writeAllianceOf(lord, card);
+    player.send(MsgCode::ROLE_VIEW_PLAYER_INFO, card);
+}
+
+const Feature feature({
+    .name = "letters",
+    .tables =
+        {"CREATE TABLE mail_pace (player INTEGER, kind TEXT, time INTEGER, PRIMARY KEY (player, kind))"},
+    .requests = {{MsgCode::CHAT_MAIL, sendLetter},
+                 {MsgCode::SEND_SHARE_INFO, sendShare},
+                 {MsgCode::SOCIAL_SHARE_SUCCESS,
+                  [](Player& player, const Json&) { did(player, "socialShare"); }},
+                 {MsgCode::ROLE_VIEW_PLAYER_INFO, tellOfLord}},
+});
+
+} // namespace
+} // namespace realm

@@ -1,0 +1,88 @@
+#include "realm/mail/reports.hpp"
+
+#include "realm/goods.hpp"
+#include "realm/lord.hpp"
+#include "realm/mail/mailbox.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/setups.hpp"
+
+namespace realm {
+namespace {
+
+constexpr int SUMMARY = 1, TROOPS = 2;
+
+Json parsed(std::string_view text)
+{
+    return Json::parse(text).value_or(Json());
+}
+
+Json read(const Player& player, std::int64_t mail, MailType type)
+{
+    DbRows rows =
+        player.db().query("SELECT content, index1, index2 FROM mail JOIN report ON report.id = report"
+                          " WHERE mail.id = ? AND player = ? AND link = ? AND type = ?",
+                          mail, player.id(), int(player.link()), int(type));
+    const DbRow* const row = rows.first();
+    if (!row)
+        throw Refusal{"MAIL_GONE"};
+    return parsed(concat(R"({"share":)", row->text(0), R"(,"index1":)", row->text(1), R"(,"index2":)",
+                         row->text(2), '}'));
+}
+
+template<MsgCode code, MailType type>
+void tell(Player& player, const Json& content)
+{
+    const int index = content["index"].toInt() == TROOPS ? TROOPS : SUMMARY;
+    const Json record = read(player, content["uid"].toInt(), type);
+    JsonWriter answer;
+    answer.member("uid", content["uid"].toInt()).member("index", index);
+    for (const auto& [key, value] : record[numbered("index", index)].members())
+        answer.member(key, value);
+    player.send(code, answer);
+}
+
+void setUpRaid(Player& player, Words& words)
+{
+    const ItemAmounts cargo{{FOOD_GET, words.number()}};
+    const JsonWriter guards = JsonWriter().member("num", words.number());
+    const Tile home = homeOf(player);
+    JsonWriter head;
+    head.member("rType", 1).member("x", home.x + 2).member("y", home.y);
+    head.member("attacker", nameOf(player))
+        .member("alv", 1)
+        .member("defender", words.rest())
+        .member("dlv", 1);
+    const std::int64_t report =
+        reports::keep(player.world(), JsonWriter().member("item", asPairs(cargo)).member("army", guards));
+    mailbox::deliver(player, {.type = MAILCARAVAN, .content = head.text(), .report = report});
+}
+
+const Feature feature({
+    .name = "mailReports",
+    .tables =
+        {"CREATE TABLE report (id INTEGER PRIMARY KEY AUTOINCREMENT, index1 TEXT, index2 TEXT)",
+         "CREATE INDEX mail_of_report ON mail (report)",
+         "CREATE TRIGGER report_unread AFTER DELETE ON mail BEGIN DELETE FROM report WHERE id = OLD.report"
+         " AND NOT EXISTS (SELECT 1 FROM mail WHERE report = OLD.report); END"},
+    .requests = {{MsgCode::ROLE_MAIL_BATTTLE_REPORT, tell<MsgCode::ROLE_MAIL_BATTTLE_REPORT, MAILFIGHT>},
+                 {MsgCode::ROLE_MAIL_SPY_REPORT, tell<MsgCode::ROLE_MAIL_SPY_REPORT, MAILSPY>},
+                 {MsgCode::ROLE_MAIL_CARAVAN_REPORT, tell<MsgCode::ROLE_MAIL_CARAVAN_REPORT, MAILCARAVAN>}},
+    .hooks = {Setup{"raid-report", "FOOD GUARDS NAME", "mails the report of a raid on a carriage",
+                    setUpRaid}},
+});
+
+} // namespace
+
+std::int64_t reports::keep(const World& world, const JsonWriter& index1, const JsonWriter& index2)
+{
+    world.db().run("INSERT INTO report VALUES (NULL, ?, ?)", index1.text(), index2.text());
+    DbRows rows = world.db().query("SELECT last_insert_rowid()");
+    return rows.first() ? rows.first()->integer(0) : 0;
+}
+
+Json reports::recordOf(const Player& player, MailId mail)
+{
+    return read(player, mail.number(), MAILFIGHT);
+}
+
+} // namespace realm

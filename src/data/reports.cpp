@@ -1,0 +1,138 @@
+#include "data/reports.hpp"
+
+#include "data/item_amounts.hpp"
+#include "data/resources.hpp"
+
+namespace {
+
+Tile placeIn(const Json& c)
+{
+    return {int(c["x"].toInt()), int(c["y"].toInt())};
+}
+
+PropertyList readProperties(const Json& list)
+{
+    PropertyList properties;
+    for (const Json pair : list)
+        properties.emplace_back(pair.at(0).toText(), pair.at(1).toNumber());
+    return properties;
+}
+
+void readFigures(const Json& info, ReportSide& side)
+{
+    side.place = placeIn(info);
+    side.kill = info["kill"].toInt();
+    side.lose = info["lose"].toInt();
+    side.disabled = info["disabled"].toInt();
+    side.alive = info["alive"].toInt();
+    if (info.has("loseAtkTrap"))
+        side.loseAtkTrap = info["loseAtkTrap"].toInt();
+    side.property = readProperties(info["property"]);
+}
+
+std::vector<TroopLine> readLines(const Json& list)
+{
+    std::vector<TroopLine> lines;
+    for (const Json line : list) {
+        const auto given = [&line](std::size_t place) {
+            return line.at(place).exists() ? std::optional(int(line.at(place).toInt())) : std::nullopt;
+        };
+        lines.push_back({line.at(0).toInt(), line.at(1).toInt(), line.at(2).toInt(), line.at(3).toInt(),
+                         line.at(4).toInt(), given(5), given(6), HeroId(line.at(7).toInt())});
+    }
+    return lines;
+}
+
+std::vector<ReportMember> readMembers(const Json& list)
+{
+    std::vector<ReportMember> members;
+    for (const Json member : list)
+        members.push_back({member["name"].toText(), readLines(member["army"])});
+    return members;
+}
+
+Findings::Force readForce(const Json& c)
+{
+    Findings::Force force;
+    if (c.has("num"))
+        force.num = c["num"].toInt();
+    else
+        for (const Json pair : c)
+            force.kinds.emplace_back(SoldierId(pair.at(0).toInt()), pair.at(1).toInt());
+    return force;
+}
+
+} // namespace
+
+std::int64_t ReportMember::kills() const
+{
+    std::int64_t sum = 0;
+    for (const TroopLine& line : army)
+        sum += line.kills;
+    return sum;
+}
+
+void BattleReport::readHead(const Json& head)
+{
+    place = placeIn(head);
+    name = head["nm"].toText() == "nil" ? "" : head["nm"].toText();
+    landLv = int(head["llv"].toInt());
+    rType = ReportRole(head["rType"].toInt());
+    fighType = FightKind(head["ft"].toInt());
+    fightType = NoFight(head["pt"].toInt());
+    won = head["win"].toInt() == 1;
+    belong = head["tp"].toInt() == 1;
+    npc = head["npc"].toBool();
+    durable = head["zm"].toInt();
+    acnm = head["acnm"].toInt();
+    attacker.name = head["attacker"].toText();
+    attacker.lv = int(head["alv"].toInt());
+    attacker.familyFlag = FlagId(head["aFamilyFlag"].toInt());
+    attacker.members = int(head["atcNum"].toInt());
+    defender.name = head["defender"].toText();
+    defender.lv = int(head["dlv"].toInt());
+    defender.familyFlag = FlagId(head["dFamilyFlag"].toInt());
+    defender.members = int(head["defNum"].toInt());
+}
+
+void BattleReport::readSummary(const Json& index1)
+{
+    for (const Resource& resource : RESOURCES)
+        resources.*resource.amount = index1[resource.key].toInt();
+    itemList = readItemAmounts(index1["itemList"]);
+    readFigures(index1["attacker"], attacker);
+    readFigures(index1["defender"], defender);
+}
+
+void BattleReport::readTroops(const Json& index2)
+{
+    if (isRally()) {
+        attacker.fullinfo = readMembers(index2["teamAttacker"]);
+        defender.fullinfo = readMembers(index2["teamDefneder"]);
+    } else {
+        attacker.fullinfo = {{attacker.name, readLines(index2["attacker"])}};
+        defender.fullinfo = {{defender.name, readLines(index2["defender"])}};
+    }
+}
+
+std::optional<BattleReport> BattleReport::whole(const Json& record)
+{
+    if (!record["share"].isObject() || !record["index1"].isObject() || !record["index2"].isObject())
+        return std::nullopt;
+    BattleReport report;
+    report.readHead(record["share"]);
+    report.readSummary(record["index1"]);
+    report.readTroops(record["index2"]);
+    return report;
+}
+
+Findings::Findings(const Json& c)
+    : allResource(c["allResource"].toInt()), plunderingResource(c["plunderingResource"].toInt()),
+      punishment(c["punishment"].toNumber()), trap(readForce(c["trap"])), army(readForce(c["army"])),
+      property(readProperties(c["property"])), fightPower(c["fightPower"].toInt()), npc(c["npc"].toBool())
+{
+    for (const Json goods : c["item"])
+        item.push_back({ItemId(goods.at(0).toInt()), goods.at(1).toInt(), goods.at(2).toInt()});
+    if (const Json seen = c["tower"]; seen.size() > 0)
+        tower = Tower{BuildingId(seen.at(0).toInt()), seen.at(1).toInt(), seen.at(2).toInt()};
+}

@@ -1,0 +1,10 @@
+// The value of a lord's property as players read it: "15%" for a share, else the number.
+#pragma once
+
+#include "data/config/lord.hpp"
+#include "kit/number_text.hpp"
+
+[[nodiscard]] inline std::string propertyValueText(const LordInfoRow& property, double value)
+{
+    return property.isPercent ? decimalText(value * 100) + '%' : decimalText(value);
+}

@@ -1,0 +1,168 @@
+#include "mail/notices.hpp"
+
+#include "data/config/lord.hpp"
+#include "data/config/map.hpp"
+#include "data/income_kinds.hpp"
+#include "data/item_amounts.hpp"
+#include "data/texts.hpp"
+#include "engine/scene/action.hpp"
+#include "engine/scene/stage.hpp"
+#include "game/building_options.hpp"
+#include "game/coordinates.hpp"
+#include "game/open/mail.hpp"
+#include "game/row_names.hpp"
+#include "kit/screen.hpp"
+#include "kit/time_text.hpp"
+#include "kit/tips.hpp"
+
+#include <cmath>
+
+namespace mail {
+namespace {
+
+constexpr EventNoticeId LAND_TAKEN{2}, LAND_LOST{3}, ATTACKED{32}, LAND_CONQUERED{37};
+constexpr std::array BRING_ITEMS{12, 13, 14, 15, 102};
+constexpr Seconds TIP_AFTER = 0.6s;
+
+using Values = std::vector<std::string>;
+
+std::string itemsText(std::string_view list)
+{
+    std::string text;
+    for (const auto& [item, count] : readItemAmounts(Json::parse(list).value_or(Json())))
+        text += concat(text.empty() ? "" : ", ", session().config[item].name, " x ", count);
+    return text;
+}
+
+// "18@2212" is a row, "3@[[601,2]]" are items and "163:14" is a place. All else stays as it is.
+std::string getEtc(const std::string& value)
+{
+    if (value.starts_with("3@["))
+        return itemsText(std::string_view(value).substr(2));
+    if (const auto row = split(value, '@'); row.size() == 2)
+        return rowName(CfgType(parseInt(row[0]).value_or(0)), row[1]).value_or(value);
+    if (const auto place = split(value, ':'); place.size() >= 2 && parseInt(place[0]) && parseInt(place[1]))
+        return concat(place[0], ',', place[1]);
+    return value;
+}
+
+std::string getLandDec(const LandRow& land)
+{
+    std::string text;
+    const auto add = [&text](std::string_view name, double value, std::string_view unit) {
+        text += concat(text.empty() ? "" : ", ", name, " + ", std::int64_t(value), unit);
+    };
+    for (const auto& [key, value] : land.ext) {
+        const IncomeKind* const income = findIncomeKind(key);
+        const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key);
+        if (income && income->way == IncomeKind::Gather)
+            add(tr(income->name), std::round(value * 100), "%");
+        else if (income)
+            add(tr(income->name), std::ceil(value), '/' + tr("TIPSMGR_COLLECT"));
+        else if (property)
+            add(property->name, std::ceil(value), "%");
+    }
+    return text;
+}
+
+const LandRow& landOf(const EventNotice& notice)
+{
+    return session().config[LandId(notice.text.size() > 3 ? parseInt(notice.text[3]).value_or(0) : 0)];
+}
+
+// An invisible sign keeps a name such as "12,34" from passing for the place.
+std::string asName(std::string name)
+{
+    for (const std::string_view comma : {",", "，"})
+        for (std::size_t at = 0; (at = name.find(comma, at)) != name.npos; at += comma.size())
+            name.insert(at + comma.size(), "\u2060");
+    return name;
+}
+
+Values valuesOf(const EventNotice& notice)
+{
+    Values values = notice.text;
+    if (notice.id == LAND_TAKEN || notice.id == LAND_LOST) {
+        values.resize(3);
+        const LandRow& land = landOf(notice);
+        return {land.name, concat(land.landlv), getEtc(values[2]), getLandDec(land)};
+    }
+    // An alliance and its lord stand in the middle; the server leaves out the first where there is none.
+    const std::size_t alliance = notice.id == ATTACKED ? 0 : 2;
+    const std::size_t whole = notice.id == ATTACKED ? 2 : notice.id == LAND_CONQUERED ? 5 : 0;
+    if (values.size() + 1 == whole)
+        values.insert(values.begin() + std::ptrdiff_t(alliance), tr("USE_ROAM"));
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        const bool isName = whole > 0 && values.size() == whole && (i == alliance || i == alliance + 1);
+        values[i] = isName ? asName(values[i]) : getEtc(values[i]);
+    }
+    return values;
+}
+
+void showNotice(const Form& row, const EventNotice& notice)
+{
+    const NoticeInfoRow& words = session().config[notice.id];
+    row.setPicture("Image_icon", "icon/" + (words.icon.empty() ? "news" : words.icon));
+    row.setText("table_cell_title", words.title);
+    row.setText("table_cell_time", GetSecTime(notice.time));
+    row.the<RichText>("Text_body").show(richRuns(lineOf(notice), [](std::optional<Tile> place) {
+        if (place)
+            jumpToPlace(*place);
+    }));
+}
+
+class EventInforView : public Screen
+{
+public:
+    EventInforView() : Screen("eventInfor", {.popIn = "bg_frame"})
+    {
+        onClick("Button_cancel", [this] { close(); });
+        showNotices(the<TableView>("Node_Table"));
+        setShown("Panel_empty", the<TableView>("Node_Table").count() == 0);
+    }
+};
+
+void showEventTips(const EventNotice& notice)
+{
+    if (notice.id == LAND_TAKEN && !session().crossMapShown)
+        showIncomeTips(initIncomeTipsData(landOf(notice).ext));
+    else if (std::ranges::count(BRING_ITEMS, notice.id.number()) > 0 && notice.text.size() > 3)
+        showTips(concat(tr("USE_OBTAIN"), ' ', getEtc(notice.text[3])));
+}
+
+class EventTips : public Owner
+{
+public:
+    EventTips()
+    {
+        on<EventNotice>([](const EventNotice& notice) {
+            session().device.stage.scene().run(
+                act::sequence(act::delay(TIP_AFTER), act::call([notice] { showEventTips(notice); })));
+        });
+    }
+};
+const InEverySession<EventTips> tips;
+
+const Provides window(openEventNotices, [] { open<EventInforView>(); });
+const BuildingOptions watchtower({{.id = BTN_LOG,
+                                   .icon = "icon/option-log",
+                                   .caption = "IMG_BUILDMENU_MAILS"_key,
+                                   .open = [](PlotId) { openEventNotices(); }}});
+
+} // namespace
+
+std::vector<MarkupRun> lineOf(const EventNotice& notice)
+{
+    const std::vector<std::string_view> pieces = split(session().config[notice.id].data, '|');
+    return parsePosition(fillRichText(Values(pieces.begin(), pieces.end()), valuesOf(notice)),
+                         textLook("text teal").colour);
+}
+
+void showNotices(TableView& table)
+{
+    const std::vector<EventNotice> notices = getNoticeInfo(session());
+    table.show(int(notices.size()),
+               [notices](Node& row, int index) { showNotice(Form(row), notices[std::size_t(index)]); });
+}
+
+} // namespace mail

@@ -1,0 +1,194 @@
+// A letter to other lords. Only the leader of an alliance and his deputies may write to more than one.
+#include "data/texts.hpp"
+#include "game/open/mail.hpp"
+#include "kit/motion.hpp"
+#include "kit/screen.hpp"
+#include "kit/tips.hpp"
+#include "model/alliance.hpp"
+#include "model/mail.hpp"
+#include "net/msg/alliance.hpp"
+#include "net/msg/mail.hpp"
+#include "rules/typed_text.hpp"
+
+namespace mail {
+namespace {
+
+using Names = std::vector<std::string>;
+
+class SendMailCell : public Screen
+{
+public:
+    // A tap beside it must not throw a letter away.
+    explicit SendMailCell(std::string_view mailName)
+        : Screen("sendMailCell", {.popIn = "bg_frame", .backdropCloses = false})
+    {
+        setText("TextField_name", mailName);
+        onClick("close", [this] { close(); });
+        onClick("Button_send", [this] { sendLetter(); });
+        onClick("Button_list", [this] { openFamilyList(); });
+        onClick("btn_quick_select", [this] { quickSelect(); });
+        for (const char* name : {"Panel_list", "Button_listDone"})
+            onClick(name, [this] { closeFamilyList(); });
+        on(MsgCode::MSG_FAMILY_INIT_MEMBER_LIST, [this](const Content& c) { takeMembers(c["list"]); });
+        if (hasAlliance())
+            session().send(msg::getListMember());
+    }
+
+private:
+    [[nodiscard]] const std::string& typed(std::string_view input) const
+    {
+        return the<TextInput>(input).text();
+    }
+
+    [[nodiscard]] Names typedNames() const
+    {
+        const std::vector<std::string_view> names = split(typed("TextField_name"), ',');
+        return {names.begin(), names.end()};
+    }
+
+    [[nodiscard]] bool whetherSelectMult(std::size_t recipients) const
+    {
+        if (recipients > 1 && !leads_)
+            showTips(tr("SENDMAILCELL_TIPS_P1"), Tip::Red);
+        return recipients <= 1 || leads_;
+    }
+
+    // The limits are told in Chinese characters, and in other languages in letters.
+    [[nodiscard]] std::string problem() const
+    {
+        const int perSign = texts().language().starts_with("han") ? 2 : 1;
+        const int length = getStringLength(typed("TextField_balabla"));
+        if (typed("TextField_name").empty())
+            return tr("MAIL_FILL_RECOPIENTS");
+        if (getStringLength(typed("TextField_title")) > LONGEST_MAIL_TITLE)
+            return tr("MAIL_TITLE_NOT_BEYOND", LONGEST_MAIL_TITLE / perSign);
+        if (length == 0)
+            return tr("MAIL_CONENT_NOT_EMPTY");
+        return length > LONGEST_MAIL ? tr("MAIL_CONENT_SEND", LONGEST_MAIL / perSign) : "";
+    }
+
+    void sendLetter()
+    {
+        if (const std::string tip = problem(); !tip.empty())
+            return showTips(tip, Tip::Red);
+        if (!whetherSelectMult(typedNames().size()))
+            return;
+        const std::string to = typed("TextField_name"), title = typed("TextField_title");
+        const std::string text = typed("TextField_balabla");
+        const std::string theirTitle = title.empty() ? tr("MAIL_COME_FROM", session().user.lord.name) : title;
+        ask(msg::chatMail(typedNames(), theirTitle, text),
+            [=, this](const Content& c) {
+                const auto answer = MailAnswer(c["alertId"].toInt());
+                tell(answer);
+                if (answer != MailAnswer::Sent)
+                    return;
+                setWroteMail(session(), MAILPERSONAL, to, title.empty() ? tr("MAIL_DIRECT", to) : title,
+                             text);
+                close();
+            },
+            {.waits = true});
+    }
+
+    static void tell(MailAnswer answer)
+    {
+        switch (answer) {
+        case MailAnswer::NoSuchLord:
+            return showTips(tr("MAIL_PLAYER_NONENTITY"), Tip::Red);
+        case MailAnswer::ToOneself:
+            return showTips(tr("MAIL_SEND_MY"), Tip::Red);
+        case MailAnswer::BadName:
+            return showTips(tr("MAIL_NAME_NOT_LENGTH"), Tip::Red);
+        case MailAnswer::Illegal:
+            showTipsMessageDialog(tr("USE_ILLEGALITY"));
+            return;
+        case MailAnswer::Sent:
+            return showTips(tr("USE_SEND_SUCCEED"));
+        }
+    }
+
+    // --- The members of the alliance ---
+
+    void takeMembers(const Json& list)
+    {
+        members_.clear();
+        for (const Json member : list)
+            if (member["uid"].toInt() == session().user.lord.uid.number())
+                leads_ = member["degree"].toInt(DEGREE_MEMBER) <= DEGREE_DEPUTY;
+            else
+                members_.push_back(member["name"].toText());
+        showMembers();
+    }
+
+    [[nodiscard]] bool isChosen(const std::string& name) const
+    {
+        return std::ranges::count(chosen_, name) > 0;
+    }
+    [[nodiscard]] std::size_t ticked() const
+    {
+        return std::size_t(
+            std::ranges::count_if(members_, [this](const auto& name) { return isChosen(name); }));
+    }
+
+    void choose(const std::string& name, bool chosen)
+    {
+        if (!chosen)
+            std::erase(chosen_, name);
+        else if (!isChosen(name))
+            chosen_.push_back(name);
+    }
+
+    void showMembers()
+    {
+        the<TableView>("list_members").show(int(members_.size()), [this](Node& node, int index) {
+            const Form row(node);
+            const std::string& name = members_[std::size_t(index)];
+            auto& box = row.the<CheckBox>("cbox_member");
+            row.setText("text_name_member", name);
+            box.setChecked(isChosen(name));
+            box.onChange([this, name, &box](bool checked) {
+                choose(name, checked && whetherSelectMult(ticked() + 1));
+                box.setChecked(isChosen(name));
+            });
+        });
+    }
+
+    void openFamilyList()
+    {
+        if (!hasAlliance())
+            return showTips(tr("ALLIANCE_NOT_ADD_YOU"), Tip::Red);
+        chosen_.clear();
+        for (const std::string& name : typedNames())
+            choose(name, true);
+        showMembers();
+        setShown("Panel_list", true);
+        showLayer(the("Panel_list"), the("Panel_members"));
+    }
+
+    void quickSelect()
+    {
+        if (!whetherSelectMult(members_.size()))
+            return;
+        const bool all = ticked() < members_.size();
+        for (const std::string& name : members_)
+            choose(name, all);
+        showMembers();
+    }
+
+    void closeFamilyList()
+    {
+        std::string names;
+        for (const std::string& name : chosen_)
+            names += (names.empty() ? "" : ",") + name;
+        setText("TextField_name", names);
+        setShown("Panel_list", false);
+    }
+
+    Names members_; // but the player
+    Names chosen_;  // while the list is open: also names that were typed
+    bool leads_ = false;
+};
+
+const Provides writing(popupMailView, [](PlayerId, const std::string& name) { open<SendMailCell>(name); });
+
+} // namespace
+} // namespace mail

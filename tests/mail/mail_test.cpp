@@ -1,0 +1,273 @@
+#include "data/config/buildings.hpp"
+#include "data/config/map.hpp"
+#include "game/open/mail.hpp"
+#include "game/share_text.hpp"
+#include "mail/letters.hpp"
+#include "mail/notices.hpp"
+#include "samples.hpp"
+#include "world/world_view.hpp"
+
+namespace {
+
+bool isDotLit(Game& game)
+{
+    return game.driver().find("mailBtn/Image_mark")->visible();
+}
+
+void writeTo(Game& game, const std::string& name, std::string_view title, std::string_view text)
+{
+    game.session();
+    popupMailView({}, name);
+    game.wait("Button_send");
+    if (!title.empty())
+        game.type("TextField_title", title);
+    game.type("TextField_balabla", text);
+    game.tapThrough({"Button_send"});
+}
+
+TEST(Mail, AttachmentsAreCollectedOnceAndOnlyThoseOfTheMailThatWasNamed)
+{
+    Game game(NO_PRESET);
+    EXPECT_FALSE(isDotLit(game));
+    game.setUp("mail 1 9008:7; skip 1m; mail 2 9008:40; skip 1m; mail 2 9008:100");
+    EXPECT_TRUE(isDotLit(game));
+    const std::int64_t before = game.user().wealth.diamond;
+    openTab(game, "Button_system");
+
+    game.tapThrough({"Button_goods"});
+    EXPECT_EQ(game.user().wealth.diamond, before + 100);
+    EXPECT_FALSE(game.shows("Button_goods"));
+    EXPECT_TRUE(game.says("Collected"));
+
+    game.tapThrough({"mailIncell#2"});
+    EXPECT_EQ(game.text("In_Title_label"), "Welcome to Cairnhold");
+    receive(game, MsgCode::ROLE_MAIL_GET_ITEM, R"({"uid": 3})"); // late, and of another one
+    EXPECT_TRUE(game.shows("Button_goods"));
+
+    game.tapThrough({"Button_system_read"});
+    EXPECT_EQ(game.user().wealth.diamond, before + 147);
+    EXPECT_FALSE(game.shows("Button_system_read"));
+    game.tapThrough({"Button_cancel"});
+    EXPECT_FALSE(isDotLit(game));
+
+    game.comeBack();
+    game.tapThrough({"mailBtn/Button_open"}); // on the tab that was open last
+    EXPECT_TRUE(game.says("Collected"));
+    EXPECT_FALSE(game.shows("Button_system_read"));
+}
+
+TEST(Mail, ALetterArrivesAsTypedAndIsAnswered)
+{
+    const std::string text = "<txt0118,ff0000>a|b;c & %s %d\\ שלום&";
+    Game ann(NO_PRESET);
+    Game bo(ann, NO_PRESET);
+    openTab(bo, "Button_personal");
+    EXPECT_TRUE(bo.says("No mail yet"));
+
+    writeTo(ann, "Nobody", "", text);
+    EXPECT_TRUE(ann.says("There is no lord with this name"));
+    writeTo(ann, ann.user().lord.name, "", text);
+    EXPECT_TRUE(ann.says("You can't write to yourself"));
+    writeTo(ann, "A,B", "", text);
+    EXPECT_TRUE(ann.says("Only the leader"));
+    writeTo(ann, bo.user().lord.name, "", std::string(201, 'x'));
+    EXPECT_TRUE(ann.says("Up to 200 characters"));
+    writeTo(ann, bo.user().lord.name, "x|y", text);
+    EXPECT_FALSE(ann.shows("Button_send"));
+
+    bo.pass(1s);
+    EXPECT_EQ(bo.text("In_Title_label"), "x|y");
+    EXPECT_EQ(bo.text("Text_mailContent"), text);
+    bo.tapThrough({"Button_pople_info"});
+    EXPECT_EQ(bo.text("Panel_Info/Text_name"), ann.user().lord.name);
+    bo.tapThrough({"Panel_Info", "Button_goods"});
+    bo.type("TextField_balabla", "Gladly");
+    bo.tapThrough({"Button_send"});
+    EXPECT_EQ(bo.text("In_Title_label"), "To " + ann.user().lord.name);
+
+    ann.comeBack();
+    openTab(ann, "Button_personal");
+    EXPECT_EQ(ann.text("In_Title_label"), "Mail from " + bo.user().lord.name);
+    ann.tapThrough({"mailIncell#1"});
+    EXPECT_EQ(ann.text("Text_mailContent"), text);
+    EXPECT_FALSE(ann.shows("Button_goods"));
+}
+
+TEST(Mail, OnlyALeaderWritesToAllMembers)
+{
+    Game ann("town");
+    Game bo(ann, "town");
+    Game cy(ann, "town");
+    for (Game* lord : {&ann, &bo, &cy})
+        lord->setUp("alliance Oak");
+    bo.session();
+    popupMailView({}, "");
+    bo.tapThrough({"Button_list"});
+    bo.tapThrough({"cbox_member#0", "cbox_member#1", "btn_quick_select", "Button_listDone"});
+    EXPECT_EQ(bo.text("TextField_name"), ann.user().lord.name);
+
+    const std::string members = bo.user().lord.name + ',' + cy.user().lord.name;
+    ann.session();
+    popupMailView({}, "Stranger");
+    ann.tapThrough({"Button_list"});
+    ann.tapThrough({"btn_quick_select", "Button_listDone"});
+    EXPECT_EQ(ann.text("TextField_name"), "Stranger," + members);
+    ann.tapThrough({"Button_list", "btn_quick_select", "Button_listDone"});
+    EXPECT_EQ(ann.text("TextField_name"), "Stranger");
+
+    ann.session();
+    popupMailView({}, members);
+    ann.pass(1s);
+    ann.type("TextField_balabla", "To arms");
+    ann.tapThrough({"Button_send"});
+    openTab(cy, "Button_personal");
+    EXPECT_EQ(cy.text("Text_mailContent"), "To arms");
+}
+
+TEST(Mail, TheDeviceKeepsTheLastTwentyLettersAndNotices)
+{
+    Game game(NO_PRESET);
+    for (int i = 1; i <= 21; ++i) {
+        setWroteMail(game.session(), MAILPERSONAL, "Bo", concat(i), "");
+        receive(game, MsgCode::ROLE_NOTICE, concat(R"({"id": 32, "txt": ["", "a|;)", i, R"("]})"));
+    }
+    for (const int other : {97, 98, 99, 10001})
+        receive(game, MsgCode::ROLE_NOTICE, concat(R"({"id": )", other, '}'));
+    const std::vector<MailData> sent = getWroteMail(game.session());
+    ASSERT_EQ(sent.size(), 20u);
+    EXPECT_EQ(sent.front().title, "2");
+    EXPECT_EQ(sent.back().title, "21");
+    const std::vector<EventNotice> notices = getNoticeInfo(game.session());
+    ASSERT_EQ(notices.size(), 20u);
+    EXPECT_EQ(notices.front().text, (std::vector<std::string>{"", "a|;21"}));
+
+    game.comeBack(6h + 1min);
+    EXPECT_TRUE(getNoticeInfo(game.session()).empty());
+}
+
+TEST(Mail, EachServerHasItsOwnMailboxAndCounts)
+{
+    Game game(NO_PRESET);
+    receive(game, MsgCode::ROLE_MAIL_NEW, R"({"list": [[1,2],[6,1],[3,4],[2,1],[7,2],[5,9]]})");
+    receive(game, MsgCode::ROLE_MAIL_NEW, R"({"tp": 1, "list": [[8,1]]})", Server::Cross);
+    receive(game, MsgCode::ROLE_MAIL_INFO, R"({"list": [{"uid": 1, "type": 2, "item": [[9008,1]]}]})");
+    receive(game, MsgCode::ROLE_MAIL_INFO, R"({"list": [{"uid": 1, "type": 3}]})", Server::Cross);
+    receive(game, MsgCode::SYSTEM_READALL, R"({"uisd": [1, 2]})", Server::Cross);
+
+    using Counts = std::map<MailType, int>;
+    const Mailbox& home = mailboxOf(game.session(), Server::Game);
+    EXPECT_EQ(home.newMail, (Counts{{MAILPERSONAL, 3}, {MAILSYSTEM, 3}, {MAILFIGHT, 4}}));
+    EXPECT_EQ(mailboxOf(game.session(), Server::Cross).newMail, (Counts{{MAILFIGHT, 1}}));
+    EXPECT_TRUE(home.getMailSystemHintRed());
+    EXPECT_FALSE(home.has(MAILFIGHT));
+}
+
+TEST(Mail, TemplatesAreFilledByTheirRules)
+{
+    Game game(NO_PRESET);
+    const FortRow& fort = *game.session().config.all<FortRow>().begin();
+    const std::pair<std::string, std::string> cases[] = {
+        {R"(11, "param": ["A|%s", "3", "4", "", "more"])",
+         "A|%s has marked a place for you: (3,4). Tap here to go there."},
+        {R"(11, "param": [])", " has marked a place for you: (,). Tap here to go there."},
+        {R"(16, "param": ["901", "", ""])", "Yours was the blow that felled Caltrops. This is your prize."},
+        {R"(16, "param": ["901"])", ""},
+        {concat(R"(22, "param": [)", fort.id.number(), ']'),
+         concat("Your alliance has taken ", fort.name, '(', fort.x, ',', fort.y, "). This is your share.")},
+        {R"(25, "param": ["1"])", ""},
+        {"9999", ""}};
+    for (const auto& [content, text] : cases)
+        EXPECT_EQ(mail::textOf(MailData(*Json::parse(R"({"type": 7, "content": {"id": )" + content + "}}"))),
+                  text);
+}
+
+TEST(Mail, NoticesNameRowsItemsAndOnePlace)
+{
+    Game game(NO_PRESET);
+    const LandRow& land = *std::ranges::find_if(game.session().config.all<LandRow>(), &LandRow::isTaken);
+    const std::string row = concat("18@", land.id.number()), level = concat(land.landlv);
+    const std::pair<EventNotice, std::string> cases[] = {
+        {{EventNoticeId(12), {}, {row, "1", "163:14", "3@[[9001,2],[9002,5]]"}},
+         "On " + land.name + " Lv. 1 at (163,14) your army has found: Food x 2, Wood x 5"},
+        {{EventNoticeId(3), {}, {"", "", "163:14", concat(land.id.number())}},
+         "You no longer hold " + land.name + " Lv. " + level + " at (163,14)."},
+        {{EventNoticeId(37), {}, {row, "1", "<&1,2", "163:14"}},
+         land.name + " Lv. 1 has fallen to [No alliance]<&1,\u20602 at (163,14)."}};
+    for (const auto& [notice, line] : cases) {
+        std::string text;
+        std::vector<Tile> links;
+        for (const MarkupRun& run : mail::lineOf(notice)) {
+            text += run.text;
+            if (run.link)
+                links.push_back(run.place.value());
+        }
+        EXPECT_EQ(text, line);
+        EXPECT_EQ(links, (std::vector<Tile>{{163, 14}}));
+    }
+}
+
+TEST(Mail, ThePlaceInAMailLeadsOntoTheMap)
+{
+    Game game("town");
+    game.setUp("notice 32 Cy; mail 11 - Bo 640 410");
+    game.openOption(BUILDING_TYPE_TOWER, "log");
+    game.pass(1s);
+    EXPECT_TRUE(game.says("Your city was attacked"));
+    game.tapThrough({"Button_cancel"});
+    openTab(game, "Button_system");
+    game.tapThrough({"Text_mailContent", "btn_ok"});
+    game.waitUntil([] { return pWorldMap() && pWorldMap()->opened(); });
+    EXPECT_EQ(pWorldMap()->centre(), (Tile{640, 410}));
+}
+
+TEST(Sharing, EveryKindComesBackAsItWentAndDamageHasNoWords)
+{
+    Game game(NO_PRESET);
+    const std::pair<Share, std::string_view> cases[] = {
+        {SharedActivity{7, 4}, "Join in! "},
+        {SharedEvent{{5, 6}, 70, FOOD_GET, MapEventId(101)}, "[70], come and gather at (5,6)"},
+        {SharedReport{"<&Ann", "npc_fort:1", MailId(3)}, "[<&Ann vs npc_fort:1]"},
+        {SharedRank{PlayerId(2), "%s", SharedRank::PLUNDER}, "[No alliance] %s shares the plunder ranking"},
+        {SharedLand{{640, 410}}, " (640,410)"},
+        {SharedLand{{-5, 99999}}, "land: "},
+        {SharedCity{{5, 6}, "Ann", "OAK", FlagId(2)}, "city: [OAK]Ann, come and gather at (5,6)"}};
+    for (const auto& [share, ending] : cases) {
+        const Share back = parseShare(written(share).text()).value();
+        EXPECT_EQ(written(back).text(), written(share).text());
+        EXPECT_TRUE(plainShareText(back).ends_with(ending)) << plainShareText(back);
+    }
+    for (const char* damaged :
+         {"", "[1]", "\"x\"", R"({"shareId": 1107})", R"({"shareId": 1105, "position": 3})"})
+        EXPECT_FALSE(parseShare(damaged)) << damaged;
+}
+
+TEST(Sharing, ATileGoesByMailAndTheNextShareMustWait)
+{
+    Game ann("town");
+    Game bo(ann, "town");
+    const auto share = [&ann] {
+        ann.session();
+        openShareSelect(SharedLand{{640, 410}});
+        ann.tapThrough({"Button_shareToMail"});
+    };
+    share();
+    ann.tapThrough({"Button_send"}); // to nobody
+    EXPECT_TRUE(getWroteMail(ann.session()).empty());
+    ann.type("TextField_name", bo.user().lord.name);
+    ann.tapThrough({"Button_send"});
+    EXPECT_EQ(getWroteMail(ann.session()).size(), 1u);
+    share();
+    EXPECT_FALSE(ann.shows("Button_send"));
+    ann.pass(10s);
+    ann.tapThrough({"Button_shareToMail"});
+    EXPECT_TRUE(ann.shows("Button_send"));
+
+    openTab(bo, "Button_personal");
+    EXPECT_EQ(bo.text("In_Title_label"), ann.user().lord.name + " shares something with you");
+    bo.tapThrough({"Text_mailContent", "btn_ok"});
+    bo.tapThrough({"btn_ok"});
+    bo.waitUntil([] { return pWorldMap() && pWorldMap()->opened(); });
+    EXPECT_EQ(pWorldMap()->centre(), (Tile{640, 410}));
+}
+
+} // namespace
