@@ -4,13 +4,16 @@
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
+#include "realm/mail/mail.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
+#include "realm/neighbours.hpp"
 #include "realm/presence.hpp"
 
 namespace realm::alliance {
 namespace {
 
+constexpr MailTemplateId MAIL_OF_EXPULSION{2701}; // for one who is away
 constexpr std::string_view COLUMNS =
     "id, name, short_name, notice, flag, free_flags, level, exp, activity,"
     " recruits, min_level, min_power, needs_pack, heir, handed_over, dissolved";
@@ -453,6 +456,8 @@ void leave(const Player& player)
 void expel(const Player& by, const Player& member)
 {
     log(by.world(), idOf(member), AllianceLog::Expelled, {nameOf(by), nameOf(member)});
+    if (!isNeighbour(member) && lastLogoutOf(member) != 0ms)
+        mail(member, MAIL_OF_EXPULSION, {}, {nameOf(by), require(member).name});
     leave(member);
     by.send(MsgCode::FAMILY_BE_KICK, JsonWriter().member("uid", member.id()));
     member.send(MsgCode::FAMILY_NOT_INFOR_HINT, JsonWriter().member("alertId", int(ALERT_EXPELLED)));

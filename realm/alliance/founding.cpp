@@ -1,5 +1,4 @@
 // Founding an alliance, and what it goes by: its names, its notice and its flag.
-#include "data/config/constants.hpp"
 #include "data/config/map.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/deeds.hpp"
@@ -59,13 +58,6 @@ int flagIn(const Player& player, const Json& content)
     return int(flag->id.number());
 }
 
-// The first pair of a constant.
-std::pair<std::int64_t, std::int64_t> pairOf(const Player& player, ConstKey key)
-{
-    const auto [first, second] = player.config().all<ConstRow>().find(key)->param.at(0);
-    return {std::int64_t(first), std::int64_t(second)};
-}
-
 void create(Player& player, const Json& content)
 {
     const Alliance alliance{.name = std::string(trim(content["name"].toText())),
@@ -78,8 +70,7 @@ void create(Player& player, const Json& content)
         throw Refusal{"FAMILY_NOTICE_NOT_MATCH"};
     if (isTaken(player.world(), "name", alliance.name))
         throw Refusal{"FAMILY_EXITS"};
-    const auto [item, amount] = pairOf(player, ConstKey::CK_CREATE_ALLIANCE_SPEND);
-    take(player, {{ItemId(item), amount}}, Process::Spent);
+    take(player, foundingPrice(player.config()), Process::Spent);
     establish(player, alliance);
     player.send(MsgCode::FAMILY_CREATE, describe(player.world(), require(player)));
 }
@@ -94,8 +85,7 @@ bool rename(const Player& player, AllianceText which, std::string_view name)
     std::string& present = isShort ? alliance.shortName : alliance.name;
     if (present == name || isTaken(player.world(), isShort ? "short_name" : "name", name, alliance.id))
         throw Refusal{"FAMILY_EXITS"};
-    const auto [shortPrice, namePrice] = pairOf(player, ConstKey::CK_ALLIANCE_NAME_COST);
-    payDiamonds(player, isShort ? shortPrice : namePrice);
+    payDiamonds(player, renamingPrice(player.config(), which).value());
     present = name;
     changeLooks(player.world(), alliance);
     log(player.world(), alliance.id, AllianceLog::Renamed);
@@ -133,10 +123,8 @@ void changeFlag(Player& player, const Json& content)
     const int flag = flagIn(player, content);
     if (std::exchange(alliance.flag, flag) == flag)
         throw Refusal{"FAMILY_FLAG_SAME"};
-    if (alliance.freeFlags > 0)
-        --alliance.freeFlags;
-    else
-        payDiamonds(player, std::int64_t(constant(player.config(), ConstKey::CK_CHANGE_ALLIANCE_FLAG_COST)));
+    payDiamonds(player, flagPrice(player.config(), alliance.freeFlags));
+    alliance.freeFlags = std::max(0, alliance.freeFlags - 1);
     changeLooks(player.world(), alliance);
     log(player.world(), alliance.id, AllianceLog::FlagChanged);
     player.send(MsgCode::FAMILY_CHANGE_FLAG, JsonWriter().member("familyFlag", flag));

@@ -6,6 +6,7 @@
 #include "data/income_kinds.hpp"
 #include "data/texts.hpp"
 #include "engine/draw/textures.hpp"
+#include "kit/era_text.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "kit/tooltip.hpp"
@@ -17,8 +18,7 @@ namespace cell_menu {
 namespace {
 
 constexpr std::string_view GUARDS_ICON = "icon/option-defence";
-constexpr std::string_view AGES[] = {"TID_LORDTIME_1"_key, "TID_LORDTIME_2"_key, "TID_LORDTIME_3"_key,
-                                     "TID_LORDTIME_4"_key};
+constexpr int LAST_ERA = 3;
 
 struct FortsHeld
 {
@@ -86,8 +86,8 @@ void addAge(Lines& lines, const OverLordData& owner)
     const BuildingRow* const centre = session().config.find(owner.centerId);
     if (!centre)
         return;
-    const int era = std::clamp(centre->era, 0, int(std::size(AGES)) - 1);
-    lines.fact(concat("icon/era-", era + 1), tr(AGES[era]), tr("USE_LEVEL", centre->level));
+    const int era = std::clamp(centre->era, 0, LAST_ERA);
+    lines.fact(concat("icon/era-", era + 1), eraText(era), tr("USE_LEVEL", centre->level));
 }
 
 void addSkills(Lines& lines, const MapCellData& cell)

@@ -92,6 +92,12 @@ std::string GetSecToHMSTime(Millis moment)
     return GetSecTime_Foundation(moment).second;
 }
 
+std::chrono::sys_days dayOnDevice(Millis moment)
+{
+    const DateRecord date = onDevice(std::chrono::ceil<seconds>(moment));
+    return std::chrono::year(date.year) / date.month / date.day;
+}
+
 std::string GetSecRankTime(Millis moment)
 {
     return GetSecTime(std::chrono::floor<seconds>(moment));

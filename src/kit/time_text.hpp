@@ -17,6 +17,7 @@
 // "03/07/2024 08:15:02". A second that has begun counts as full.
 [[nodiscard]] std::string GetSecTime(Millis moment);
 [[nodiscard]] std::string GetSecToHMSTime(Millis moment); // "08:15:02"
+[[nodiscard]] std::chrono::sys_days dayOnDevice(Millis moment);
 // The same date and time, but only full seconds count: in rankings.
 [[nodiscard]] std::string GetSecRankTime(Millis moment);
 [[nodiscard]] std::pair<std::string, std::string> GetSecTime_Foundation(Millis moment); // date, time

@@ -1,5 +1,7 @@
 #include "rules/alliance.hpp"
 
+#include "data/config/constants.hpp"
+
 namespace {
 
 Degree lowestWith(AllianceRight right)
@@ -44,4 +46,27 @@ bool mayAppoint(Degree own, Degree target, Degree to, bool handsOver)
     if (to == DEGREE_LEADER)
         return hasRight(own, AllianceRight::HandOver) && !handsOver;
     return to != target && to > own && to <= DEGREE_MEMBER;
+}
+
+ItemAmounts foundingPrice(const Config& config)
+{
+    ItemAmounts price;
+    if (const ConstRow* const row = config.all<ConstRow>().find(ConstKey::CK_CREATE_ALLIANCE_SPEND))
+        for (const auto& [item, amount] : row->param)
+            price.emplace_back(ItemId(std::int64_t(item)), std::int64_t(amount));
+    return price;
+}
+
+std::optional<std::int64_t> renamingPrice(const Config& config, AllianceText which)
+{
+    const ConstRow* const row = config.all<ConstRow>().find(ConstKey::CK_ALLIANCE_NAME_COST);
+    if (!row || row->param.empty())
+        return std::nullopt;
+    const auto [shortName, name] = row->param.front();
+    return std::int64_t(which == ALLIANCE_TEXT_SHORT_NAME ? shortName : name);
+}
+
+std::int64_t flagPrice(const Config& config, int freeChanges)
+{
+    return freeChanges > 0 ? 0 : std::int64_t(constant(config, ConstKey::CK_CHANGE_ALLIANCE_FLAG_COST));
 }

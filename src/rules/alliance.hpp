@@ -1,9 +1,10 @@
 // Who may do what in an alliance, and its limits. The screens offer by these, and the realm grants by them.
 #pragma once
 
+#include "data/config/items.hpp"
 #include "data/degree.hpp"
 
-#include <cstdint>
+#include <optional>
 
 enum class AllianceRight
 {
@@ -51,3 +52,8 @@ inline constexpr int LONGEST_SHORT_NAME = 3;
 inline constexpr int LONGEST_ALLIANCE_NOTICE = 160;
 inline constexpr int HIGHEST_JOIN_LEVEL = 30;
 inline constexpr std::int64_t INVITE_ALL_PRICE = 200; // diamonds
+
+// Prices; nothing where the table lacks one. All but the first are in diamonds.
+[[nodiscard]] ItemAmounts foundingPrice(const Config& config);
+[[nodiscard]] std::optional<std::int64_t> renamingPrice(const Config& config, AllianceText which);
+[[nodiscard]] std::int64_t flagPrice(const Config& config, int freeChanges);

@@ -16,7 +16,7 @@ struct AllianceLevelRow
 };
 
 // Behind each, the values that go with it. A place is "x,y", a rank its number.
-enum class AllianceLog
+enum class AllianceLog : int
 {
     Joined = 1,             // lord
     Left = 2,               // lord

@@ -1,16 +1,18 @@
-// The screens of an alliance. They share one place: while one is open, these open no other.
+// The screens of an alliance. They lie over its main screen, which waits beneath them, and all close when the
+// lord is out of the alliance.
 #pragma once
 
+#include "data/ids.hpp"
 #include "kit/opener.hpp"
 
 // Where a lord without an alliance begins.
 enum class AllianceEntry
 {
-    None = 0, // the alliance's own screen in any case, as it was left
+    None = 0, // nowhere; a member gets the alliance's screen as it was left
     ALLIANCECREATE = 1,
     ALLIANCELIST = 2
 };
-// A member gets the alliance's screen, with fresh contents.
+// A member gets the alliance's screen, with fresh contents. Nothing happens while one of these is open.
 inline constinit Opener<AllianceEntry> openAllianceView;
 
 enum class AfterHelp
@@ -23,3 +25,12 @@ inline constinit Opener<AfterHelp> openAllianceHelpView;
 
 // The management of the alliance's members.
 inline constinit Opener<> openLairdManageView;
+
+// What anybody may know of an alliance.
+inline constinit Opener<AllianceId> openAllianceInfo;
+
+// --- Where else the main screen leads; each asks the server for what it shows ---
+inline constinit Opener<> openAllianceTechView;
+inline constinit Opener<> openAllianceFortView;
+inline constinit Opener<> openAllianceBounsLayer;
+inline constinit Opener<> openAllianceQQGroup; // offered only in the editions that sign in with QQ

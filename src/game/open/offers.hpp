@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/feature_buttons.hpp"
+#include "engine/base/json.hpp"
 #include "kit/opener.hpp"
 
 // The welfare window on the page of that feature; OpenButtonID_None for any.
@@ -12,3 +13,5 @@ inline constinit Opener<> jumpToPackageShopView;
 inline constinit Opener<> openCourageExchangeView;
 // Buys a product for money, by its id.
 inline constinit Opener<std::int64_t> checkChooseIap;
+// The window of one package, as the server describes it.
+inline constinit Opener<Json> openPackageOffer;

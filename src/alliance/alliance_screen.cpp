@@ -1,0 +1,83 @@
+#include "alliance/alliance_screen.hpp"
+
+#include "alliance/create_view.hpp"
+#include "data/config/map.hpp"
+#include "data/texts.hpp"
+#include "display/buttons.hpp"
+#include "game/scenes.hpp"
+#include "kit/number_text.hpp"
+
+namespace alliance {
+namespace {
+
+void openAlliance(AllianceEntry entry)
+{
+    const bool isOnScene = isInGameState() || currentGameState() == GameState::GAME_STATE_WORLDMAP_DUMMY;
+    if (!isOnScene || openScreen<AllianceScreen>())
+        return;
+    if (hasAlliance())
+        openMainScreen(entry != AllianceEntry::None);
+    else if (entry != AllianceEntry::None)
+        openCreateView(entry);
+}
+
+bool hasNews()
+{
+    if (!hasAlliance())
+        return !session().user.get<AlliancesPart>().familyRequestList.empty();
+    const AlliancePart& own = ownAlliance();
+    return own.allianceConvergeHint.any() || own.allianceBounshint || waitingApplications() > 0;
+}
+
+const Provides view(openAllianceView, [](AllianceEntry entry) { openAlliance(entry); });
+const DisplayButtons button({{.name = "guildBtn",
+                              .place = DisplayPlace::Menu,
+                              .order = 50,
+                              .icon = "alliance",
+                              .caption = "IMG_CITY_ALLIANCE"_key,
+                              .open = [] { openAllianceView(AllianceEntry::ALLIANCECREATE); }}});
+const DisplayHints dot({{"guildBtn", [] { return Hint::dot(hasNews()); }}});
+
+} // namespace
+
+AllianceScreen::AllianceScreen(std::string_view layout) : TabbedScreen(layout, {.popIn = "bg_frame"})
+{
+    onClick("Button_cancel", [this] { close(); });
+    on<AllianceLeft>([this](const AllianceLeft&) {
+        const std::vector<Screen*> screens = openScreens();
+        for (auto screen = std::ranges::find(screens, this); screen != screens.end(); ++screen)
+            if ((*screen)->layer() == MAXZORDER)
+                (*screen)->close();
+    });
+}
+
+int waitingApplications()
+{
+    return hasRight(AllianceRight::Admit) ? int(ownAlliance().familyInviteMemberInit.size()) : 0;
+}
+
+void showFlag(const Form& form, std::string_view image, int flag)
+{
+    const bool exists = session().config.find(Id<FlagRow>(flag)) != nullptr;
+    form.setShown(image, exists);
+    if (exists)
+        form.setPicture(image, concat("heraldry/flag-", flag));
+}
+
+std::string taggedName(const FamilyData& alliance)
+{
+    return alliance.shorName.empty() ? alliance.name : concat('[', alliance.shorName, "] ", alliance.name);
+}
+
+void showNotice(const Form& form, std::string_view text, const FamilyData& alliance)
+{
+    form.setText(text, alliance.notice.empty() ? tr("ALLIANCE_NO_NOTICE") : alliance.notice);
+    form.the<Text>(text).setColourName(alliance.notice.empty() ? "faint" : "ink");
+}
+
+std::string fraction(std::int64_t part, std::int64_t whole)
+{
+    return concat(numberText(part), '/', numberText(whole));
+}
+
+} // namespace alliance

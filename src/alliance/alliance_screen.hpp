@@ -1,0 +1,39 @@
+// What the screens of an alliance share.
+#pragma once
+
+#include "kit/tabbed_screen.hpp"
+#include "model/alliance.hpp"
+
+namespace alliance {
+
+// One that can be the first on the scene. It closes, with all that lies over it, when the lord is out of his
+// alliance.
+class AllianceScreen : public TabbedScreen
+{
+public:
+    explicit AllianceScreen(std::string_view layout);
+};
+
+// `refreshes`: the server is asked for its record anew.
+void openMainScreen(bool refreshes);
+
+// Those that the lord may answer.
+[[nodiscard]] int waitingApplications();
+
+// Hidden where there is no such flag.
+void showFlag(const Form& form, std::string_view image, int flag);
+void showNotice(const Form& form, std::string_view text, const FamilyData& alliance);
+[[nodiscard]] std::string taggedName(const FamilyData& alliance); // "[OAK] Oakwardens"
+[[nodiscard]] std::string fraction(std::int64_t part, std::int64_t whole);
+
+// The records of a list that is kept by ids.
+template<class Map>
+[[nodiscard]] std::vector<typename Map::mapped_type> recordsOf(const Map& map)
+{
+    std::vector<typename Map::mapped_type> records;
+    for (const auto& [id, record] : map)
+        records.push_back(record);
+    return records;
+}
+
+} // namespace alliance

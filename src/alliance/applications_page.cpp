@@ -1,0 +1,144 @@
+// Those who have applied, and the conditions under which others can.
+#include "alliance/member_pages.hpp"
+#include "data/texts.hpp"
+#include "game/coordinates.hpp"
+#include "kit/tips.hpp"
+#include "net/msg/alliance.hpp"
+#include "rules/typed_text.hpp"
+
+namespace alliance {
+namespace {
+
+constexpr std::string_view LEVEL_INPUT = "i_a_input_lowest_level_bg",
+                           POWER_INPUT = "i_a_input_lowest_fight_bg";
+constexpr std::string_view PACK_BOX = "CheckBox_needBuyPackage";
+
+FamilyData record()
+{
+    return ownAlliance().famliyInit.value_or(FamilyData());
+}
+
+bool recruits()
+{
+    return record().recruit == 1;
+}
+
+// What is typed becomes the limit at once; an empty field stands for the one in force.
+void takeLimit(TextInput& input, std::int64_t& limit, std::int64_t inForce,
+               std::optional<std::int64_t> highest = {})
+{
+    if (input.text().empty()) {
+        limit = inForce;
+    } else if (!isPureNumber(input.text())) {
+        showTips(tr("INPUT_VALID_NUMBER"));
+        input.setText(concat(limit = 0));
+    } else if (limit = parseInt(input.text()).value_or(0); highest && limit > *highest) {
+        showTips(tr("ALLIANCE_BEYOND_LEVEL"));
+        input.setText(concat(limit = *highest));
+    }
+}
+
+} // namespace
+
+ApplicationsPage::ApplicationsPage(Sorting& sorting)
+    : Screen("Node_invite_application"),
+      table_(*this, "Node_i_a_tab", sorting, {byLevel("Text_8"), byPower("Text_9")},
+             [this](const Form& row, const FamilyMemberData& applicant) { showApplicant(row, applicant); })
+{
+    bindRecruitment();
+    for (const MsgCode news : {MsgCode::FAMILY_INVITE_LIST, MsgCode::FAMILY_APPLY_INVITE})
+        on(news, [this](const Content&) { rebuild(); });
+    on(MsgCode::FAMILY_RECRUIT_OPEN, [this](const Content&) { showRecruitment(); });
+    on(MsgCode::FAMILY_INIT, [this](const Content&) { // another may have changed them
+        if (!the<TextInput>(LEVEL_INPUT).visible())
+            showRecruitment();
+    });
+    rebuild();
+}
+
+void ApplicationsPage::rebuild()
+{
+    table_.show(recordsOf(ownAlliance().familyInviteMemberInit));
+    setShown("Panel_nobody", table_.rows().empty());
+    showRecruitment();
+}
+
+void ApplicationsPage::showApplicant(const Form& row, const FamilyMemberData& applicant)
+{
+    row.setText("i_a_name", applicant.name);
+    row.setText("i_a_level", applicant.level);
+    row.setText("i_a_fight", applicant.power);
+    row.setText("i_a_coordiate", coordinatesText({applicant.x, applicant.y}));
+    const PlayerId uid = applicant.uid;
+    row.onClick("i_a_Button_invite", [this, uid] { send(msg::applyinviteFamily(uid, true)); });
+    row.onClick("i_a_Button_refuse", [this, uid] { send(msg::applyinviteFamily(uid, false)); });
+}
+
+// --- Recruitment ---
+
+void ApplicationsPage::bindRecruitment()
+{
+    onClick("Button_open", [this] { send(msg::recruitOpenFamily(!recruits()), {.waits = true}); });
+    onClick("i_a_setup_Button_bg",
+            [this] { recruits() ? showEditor(true) : showTips(tr("ALLIANCE_OPEN_ENLIST")); });
+    onClick("i_a_determine_button", [this] { sendLimits(); });
+    the<CheckBox>(PACK_BOX).onChange([this](bool needsPack) { switchPack(needsPack); });
+    the<TextInput>(LEVEL_INPUT).onChange([this](const std::string&) {
+        takeLimit(the<TextInput>(LEVEL_INPUT), userLevel_, record().minLevel, HIGHEST_JOIN_LEVEL);
+    });
+    the<TextInput>(POWER_INPUT).onChange([this](const std::string&) {
+        takeLimit(the<TextInput>(POWER_INPUT), userFight_, record().minPower);
+    });
+}
+
+void ApplicationsPage::showRecruitment()
+{
+    const FamilyData alliance = record();
+    userLevel_ = alliance.minLevel;
+    userFight_ = alliance.minPower;
+    the<Button>("Button_open").setChosen(recruits());
+    setShown("Panel_limits", recruits());
+    setText("i_a_left_level", tr("USE_LEVEL", userLevel_));
+    setText("i_a_left_fight", userFight_);
+    the<CheckBox>(PACK_BOX).setChecked(alliance.needBuyPackage);
+    showEditor(false);
+}
+
+void ApplicationsPage::showEditor(bool edits)
+{
+    for (const std::string_view shown : {"i_a_left_level", "i_a_left_fight", "i_a_setup_Button_bg"})
+        setShown(shown, !edits);
+    for (const std::string_view input : {LEVEL_INPUT, POWER_INPUT}) {
+        setShown(input, edits);
+        setText(input, "");
+    }
+    setShown("i_a_determine_button", edits);
+    widget(PACK_BOX).setEnabled(edits);
+}
+
+void ApplicationsPage::switchPack(bool needsPack)
+{
+    const FamilyData alliance = record();
+    if (!needsPack || alliance.level >= alliance.buyPackageLevelLimit)
+        return;
+    showTips(tr("ALLIANCEVIEW_TIPS_P1", alliance.buyPackageLevelLimit));
+    the<CheckBox>(PACK_BOX).setChecked(false);
+}
+
+// The answer doesn't repeat them.
+void ApplicationsPage::sendLimits()
+{
+    const int level = int(userLevel_);
+    const std::int64_t power = userFight_;
+    const bool needsPack = the<CheckBox>(PACK_BOX).checked();
+    ask(msg::setFamily(level, power, needsPack), [this, level, power, needsPack](const Content& reply) {
+        if (auto& alliance = ownAlliance().famliyInit; alliance && reply["isSuccess"].toBool()) {
+            alliance->minLevel = level;
+            alliance->minPower = power;
+            alliance->needBuyPackage = needsPack;
+        }
+        showRecruitment();
+    });
+}
+
+} // namespace alliance

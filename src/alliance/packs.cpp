@@ -1,0 +1,63 @@
+#include "alliance/packs.hpp"
+
+#include "data/player/recharge.hpp"
+#include "data/texts.hpp"
+#include "game/open/offers.hpp"
+#include "kit/form.hpp"
+#include "kit/icons.hpp"
+#include "model/session.hpp"
+
+namespace alliance {
+namespace {
+
+std::string priceText(const RechargeData& product)
+{
+    const auto& stated = session().user.get<RechargePart>().iaplocalize;
+    if (const auto local = stated.find(product.gid); local != stated.end())
+        return local->second;
+    return concat(tr("CN2_21"), product.rmb / 100, '.', product.rmb / 10 % 10, product.rmb % 10);
+}
+
+void showSale(const Form& page, const Json& pack, const RechargeData& product, Millis age)
+{
+    page.setText("Button_packgeBuy", priceText(product));
+    page.setActive("Button_packgeBuy", pack["buy"].toBool());
+    page.onClick("Button_packgeBuy", [page, id = product.id] {
+        page.widget("Button_packgeBuy").lock(1s);
+        checkChooseIap(id);
+    });
+    const Millis time(pack["time"].toInt());
+    page.setShown("Image_packgeTime", time > 0ms);
+    if (time > 0ms)
+        page.countDown("Text_packageTime", EndTime(session().device.clock, time - age),
+                       [page] { page.setActive("Button_packgeBuy", false); });
+}
+
+} // namespace
+
+void showPacks(PageView& pages, const FamilyData& alliance,
+               const std::function<void(const ItemRow&)>& showContents)
+{
+    while (pages.count() > 0)
+        pages.page(0)->remove();
+    for (const Json pack : alliance.packageInfo["list"]) {
+        const RechargeData* const product = session().user.get<RechargePart>().find(pack["rid"].toInt());
+        const ItemRow* const item = session().config.find(ItemId(pack["itemId"].toInt()));
+        if (!product || !item)
+            continue;
+        NodePtr node = loadLayout("Panel_alliancePackageCell");
+        const Form page(*node);
+        page.setPicture("Image_packageTitle", getItemIcon(item->id));
+        page.onClick("Image_packageTitle", [showContents, item] { showContents(*item); });
+        page.setText("Text_Pack", item->name);
+        page.setText("Text_packageTips", item->describe);
+        page.setText("Image_packageDiamondNum", pack["gem"].toInt());
+        showSale(page, pack, *product, session().device.clock.elapsed() - alliance.revTime);
+        pages.addPage(std::move(node));
+    }
+    pages.setVisible(pages.count() > 0);
+    pages.setDots(true);
+    pages.showPage(0);
+}
+
+} // namespace alliance
