@@ -15,4 +15,7 @@ void sendOut(const Player& player, const std::vector<HeroId>& heroes, ServantSta
 // For those who are out already; SERVANT_STATE_FREE brings them home. Both tell the client.
 void setState(const Player& player, const std::vector<HeroId>& heroes, ServantState state);
 
+// Those who are appointed to the gate and at home: they fight when the city is attacked.
+[[nodiscard]] std::vector<ServantData> onTheWall(const Player& player);
+
 } // namespace realm::heroes

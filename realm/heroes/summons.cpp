@@ -1,4 +1,6 @@
 // Draws for heroes' fragments: plain ones, some of them free, and grand ones for tickets or diamonds.
+#include "data/config/constants.hpp"
+#include "data/config/currencies.hpp"
 #include "realm/deeds.hpp"
 #include "realm/draws.hpp"
 #include "realm/goods.hpp"
@@ -8,15 +10,23 @@
 namespace realm::heroes {
 namespace {
 
-constexpr std::int64_t FREE_DRAWS_A_DAY = 3;
-constexpr Millis FREE_DRAW_REST = std::chrono::minutes(10);
-constexpr std::int64_t ONE_COST = 100;
-constexpr std::int64_t TEN_COST = 900;
-constexpr std::string_view FREE_DRAW = "freeHeroDraw";
+constexpr ConstKey CK_FREE_DRAWS{2601};
+constexpr ConstKey CK_FREE_DRAW_REST{2602};
+constexpr ConstKey CK_ONE_COST{2603};
+constexpr ConstKey CK_TEN_COST{2604};
+constexpr std::string_view FREE_DRAW = "freeHeroDraw"; // the deed, and the timer that tells of the next one
+// A lord's first plain draw brings a whole hero.
+constexpr std::string_view FIRST_POOL = "first summon";
+constexpr std::int64_t SENIOR_POINTS = 10; // for each grand draw; a plain one brings 1
+
+std::int64_t number(const Player& player, ConstKey key)
+{
+    return std::int64_t(constant(player.config(), key));
+}
 
 std::int64_t freeDrawsLeft(const Player& player)
 {
-    return FREE_DRAWS_A_DAY - tally(player, FREE_DRAW, ANY_SUBJECT, today(player));
+    return number(player, CK_FREE_DRAWS) - tally(player, FREE_DRAW, ANY_SUBJECT, today(player));
 }
 
 Millis untilFreeDraw(const Player& player)
@@ -34,9 +44,9 @@ void tellDraws(Player& player)
     player.send(MsgCode::DRAWCARD_INITDATA, JsonWriter()
                                                 .member("callCountDown", untilFreeDraw(player).count())
                                                 .member("lastFreeNum", freeDrawsLeft(player))
-                                                .member("freeDrawCardNum", FREE_DRAWS_A_DAY)
-                                                .member("oneCost", ONE_COST)
-                                                .member("tenCost", TEN_COST)
+                                                .member("freeDrawCardNum", number(player, CK_FREE_DRAWS))
+                                                .member("oneCost", number(player, CK_ONE_COST))
+                                                .member("tenCost", number(player, CK_TEN_COST))
                                                 .member("oneSenior", 1)
                                                 .member("tenSenior", DRAWCARDLAYER_TENNUM)
                                                 .member("callRoll", owned(player, SUMMON_TICKET)));
@@ -49,10 +59,11 @@ void payForDraws(const Player& player, bool senior, int times)
     if (senior)
         return payDiamonds(player, SENIOR_ONEDIMOND * times);
     if (times != 1 || untilFreeDraw(player) > Millis(0))
-        return payDiamonds(player, times == 1 ? ONE_COST : TEN_COST);
+        return payDiamonds(player, number(player, times == 1 ? CK_ONE_COST : CK_TEN_COST));
     did(player, FREE_DRAW);
     player.db().run("INSERT OR REPLACE INTO hero_draw VALUES (?, ?)", player.id(),
-                    (player.now() + FREE_DRAW_REST).count());
+                    (player.now() + std::chrono::seconds(number(player, CK_FREE_DRAW_REST))).count());
+    player.setTimer(FREE_DRAW, 0, player.now() + untilFreeDraw(player));
 }
 
 bool isOfUse(const Player& player, const DrawRow& prize)
@@ -62,6 +73,13 @@ bool isOfUse(const Player& player, const DrawRow& prize)
             if (item == book.materials.first)
                 return canServe(book, countryOf(player));
     return true;
+}
+
+std::string_view poolFor(const Player& player, bool senior)
+{
+    if (senior)
+        return "grand summon";
+    return timesDrawn(player, FIRST_POOL) == 0 ? FIRST_POOL : "summon";
 }
 
 void drawCards(Player& player, const Json& content)
@@ -75,11 +93,15 @@ void drawCards(Player& player, const Json& content)
     std::vector<std::vector<std::int64_t>> rewards;
     const auto allowed = [&player](const DrawRow& prize) { return isOfUse(player, prize); };
     for (int i = 0; i < times; ++i) {
-        const ItemAmounts& goods = draw(player, senior ? "grand summon" : "summon", allowed).goods;
+        const ItemAmounts& goods = draw(player, poolFor(player, senior), allowed).goods;
         give(player, goods, Process::Reward);
         rewards.push_back(asPairs(goods).at(0));
     }
-    player.send(MsgCode::DRAWCARD_SENDMESSAGE, JsonWriter().member("rewards", rewards));
+    const std::int64_t points = senior ? times * SENIOR_POINTS : times;
+    give(player, {{SUMMON_POINTS, points}}, Process::Reward);
+    did(player, "drawCard", times, kind);
+    player.send(MsgCode::DRAWCARD_SENDMESSAGE,
+                JsonWriter().member("rewards", rewards).member("drawCardIntegrall", points));
     tellDraws(player);
 }
 
@@ -88,6 +110,7 @@ const Feature feature({
     .tables = {"CREATE TABLE hero_draw (player INTEGER PRIMARY KEY, free INTEGER)"},
     .requests = {{MsgCode::DRAWCARD_INITDATA, [](Player& player, const Json&) { tellDraws(player); }},
                  {MsgCode::DRAWCARD_SENDMESSAGE, drawCards}},
+    .timers = {{FREE_DRAW, [](Player& player, std::int64_t) { tellDraws(player); }}},
     .tell = tellDraws,
 });
 

@@ -5,6 +5,7 @@
 #include "city/buildings/option_bar.hpp"
 #include "city/city_view.hpp"
 #include "kit/form.hpp"
+#include "kit/motion.hpp"
 #include "model/city.hpp"
 
 void showCustomBtnAction(PlotId plot, std::string_view picture, std::function<void()> tapped)

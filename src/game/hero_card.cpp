@@ -1,89 +1,98 @@
 #include "game/hero_card.hpp"
 
-#include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
+#include "model/heroes.hpp"
 #include "model/session.hpp"
-#include "rules/heroes.hpp"
-
-#include <algorithm>
 
 namespace {
-
-constexpr int MOST_STARS = 6;
-
-std::int64_t held(ItemId item)
-{
-    return session().user.get<ItemsPart>().countOf(item);
-}
 
 std::string stateText(ServantState state)
 {
     switch (state) {
+    case ServantState::SERVANT_STATE_FREE:
+        return tr("SERVANT_TEXT_FREE");
     case ServantState::SERVANT_STATE_MOVE:
-        return std::string(tr("SERVANT_TEXT_MOVE"));
+        return tr("SERVANT_TEXT_MOVE");
     case ServantState::SERVANT_STATE_WAIT:
-        return std::string(tr("SERVANT_TEXT_WAIT"));
+        return tr("SERVANT_TEXT_WAIT");
     case ServantState::SERVANT_STATE_SEARCH:
-        return std::string(tr("SERVANT_TEXT_SEARCH"));
+        return tr("SERVANT_TEXT_SEARCH");
     case ServantState::SERVANT_STATE_ARCH:
-        return std::string(tr("SERVANT_TEXT_ARCH"));
+        return tr("SERVANT_TEXT_ARCH");
     case ServantState::SERVANT_STATE_EXPED:
-        return std::string(tr("SERVANT_TEXT_EXPED"));
-    default:
-        return "";
+        return tr("SERVANT_TEXT_EXPED");
+    case ServantState::SERVANT_STATE_WORKING:
+        return tr("HEROENTERSELECTVIEW_ISWORKING");
     }
+    return "";
 }
 
-void showPortrait(const Form& card, HeroId hero, bool owned)
+void showState(const Form& card, ServantState state)
 {
-    constexpr std::string_view RIMS[] = {"rim-green", "rim-blue", "rim-purple", "rim-orange"};
-    card.setPicture("Image_icon", getServantImage(hero));
-    card.the<Image>("Image_icon").setGrey(!owned);
-    card.the("Image_bg").setLook(RIMS[std::clamp(session().config[hero].quality, 1, 4) - 1]);
-    card.setShown("Panel_level", owned);
-    card.setShown("Image_starBg", owned);
-    card.setShown("Panel_fragments", !owned);
-    card.setShown("Panel_state", false);
+    const std::string text = stateText(state);
+    card.setShown("Panel_state", !text.empty());
+    card.setText("Text_state", text);
+    card.the<Text>("Text_state")
+        .setColourName(state == ServantState::SERVANT_STATE_FREE ? "light-green" : "bright");
 }
 
 } // namespace
 
-bool hasFragmentsFor(HeroId hero)
-{
-    const auto& [fragment, needed] = session().config[hero].materials;
-    return held(fragment) >= needed;
-}
-
-bool canUpStep(const ServantData& hero)
-{
-    const HeroStageRow* const next = getStageAttribute(session().config, hero.id, hero.step + 1);
-    return next && std::ranges::all_of(next->materials,
-                                       [](const auto& need) { return held(need.first) >= need.second; });
-}
-
-void showHeroCard(Node& card, const ServantData& hero)
+void showHeroPortrait(Node& card, HeroId hero)
 {
     const Form form(card);
-    showPortrait(form, hero.id, true);
+    form.setPicture("Image_icon", getServantImage(hero));
+    form.the<Image>("Image_icon").setGrey(false);
+    form.the("Image_bg").setLook(inColourOf(getHeroQuality(session().config[hero].quality), "rim"));
+    for (const std::string_view part :
+         {"Panel_level", "Image_starBg", "Panel_state", "Panel_fragments", "Image_hint", "Image_Select"})
+        form.setShown(part, false);
+}
+
+void showHeroCard(Node& card, const ServantData& hero, const HeroCardLook& look)
+{
+    const Form form(card);
+    showHeroPortrait(card, hero.id);
+    form.the<Image>("Image_icon").setGrey(!look.isActived);
+    form.setShown("Panel_level", true);
     form.setText("Text_level", hero.lv);
-    for (int star = 1; star <= MOST_STARS; ++star)
-        form.setShown(concat("Image_star", star), star < hero.step);
-    const std::string state = stateText(hero.state);
-    form.setShown("Panel_state", !state.empty());
-    form.setText("Text_state", state);
-    form.setShown("Image_hint", canUpStep(hero));
+    showStars(form.the("Image_starBg"), hero.step);
+    if (look.state)
+        showState(form, hero.state);
+    form.setShown("Image_hint", look.hint && !look.selected && canUpStep(hero));
+    form.setShown("Image_Select", look.selected);
 }
 
 void showHeroCard(Node& card, HeroId hero)
 {
-    if (const ServantData* const own = session().user.get<HeroesPart>().find(hero))
+    if (const ServantData* const own = ownHero(hero))
         return showHeroCard(card, *own);
     const Form form(card);
     const auto& [fragment, needed] = session().config[hero].materials;
-    showPortrait(form, hero, false);
-    form.setText("Text_Num", concat(held(fragment), "/", needed));
+    showHeroPortrait(card, hero);
+    form.the<Image>("Image_icon").setGrey(true);
+    form.setShown("Panel_fragments", true);
+    form.setText("Text_Num", concat(heroMaterialsHeld(fragment), "/", needed));
     form.the<Text>("Text_Num").setColourName(hasFragmentsFor(hero) ? "light-green" : "bright");
     form.setShown("Image_hint", hasFragmentsFor(hero));
+}
+
+std::string inColourOf(std::string_view frame, std::string_view family)
+{
+    return concat(family, frame.substr(frame.find('-')));
+}
+
+std::string heroNameColour(HeroId hero)
+{
+    return inColourOf(getHeroQuality(session().config[hero].quality), "light");
+}
+
+void showStars(Node& row, int stage)
+{
+    row.setVisible(stage > 1);
+    int star = 0;
+    for (const NodePtr& picture : row.children())
+        picture->setVisible(++star < stage);
 }

@@ -2,139 +2,221 @@
 #include "data/item_amounts.hpp"
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
+#include "engine/draw/particles.hpp"
 #include "game/building_options.hpp"
+#include "game/hero_card.hpp"
 #include "game/open/heroes.hpp"
+#include "game/open/offers.hpp"
+#include "game/sound.hpp"
+#include "heroes/hall.hpp"
+#include "heroes/pieces.hpp"
+#include "kit/colours.hpp"
+#include "kit/countdown.hpp"
+#include "kit/guide.hpp"
+#include "kit/icons.hpp"
 #include "kit/number_text.hpp"
-#include "kit/pieces.hpp"
-#include "kit/screen.hpp"
+#include "kit/time_text.hpp"
+#include "kit/tips.hpp"
 #include "net/msg/heroes.hpp"
 #include "rules/hero_growth.hpp"
 
 namespace heroes {
 namespace {
 
-struct DrawButton
+struct Draw
 {
-    std::string_view name;
+    std::string_view button;
     int kind;
     int times;
 };
 
-constexpr DrawButton BUTTONS[] = {{"Button_normalonece", DRAWCARDLAYER_NORMAL, 1},
-                                  {"Button_normaltence", DRAWCARDLAYER_NORMAL, DRAWCARDLAYER_TENNUM},
-                                  {"Button_senioronece", DRAWCARDLAYER_SENIOR, 1},
-                                  {"Button_seniortence", DRAWCARDLAYER_SENIOR, DRAWCARDLAYER_TENNUM}};
+constexpr Draw DRAWS[] = {{"Button_normalonece", DRAWCARDLAYER_NORMAL, DRAWCARDLAYER_ONENUM},
+                          {"Button_normaltence", DRAWCARDLAYER_NORMAL, DRAWCARDLAYER_TENNUM},
+                          {"Button_senioronece", DRAWCARDLAYER_SENIOR, DRAWCARDLAYER_ONENUM},
+                          {"Button_seniortence", DRAWCARDLAYER_SENIOR, DRAWCARDLAYER_TENNUM}};
 
 struct DrawPrice
 {
     std::int64_t amount = 0;
     bool inTickets = false;
+
+    [[nodiscard]] bool isTooHigh() const { return !inTickets && amount > session().user.wealth.diamond; }
 };
 
-class SummonRewards : public Screen
+const DrawCardData& drawData()
+{
+    return session().user.get<HeroesPart>().drawCardData;
+}
+
+DrawPrice priceOf(const Draw& draw)
+{
+    const bool once = draw.times == DRAWCARDLAYER_ONENUM;
+    if (draw.kind == DRAWCARDLAYER_NORMAL)
+        return {!once ? drawData().tenCost : drawData().isFree ? 0 : drawData().oneCost};
+    const std::int64_t tickets = once ? drawData().oneSenior : drawData().tenSenior;
+    if (session().user.get<ItemsPart>().countOf(SUMMON_TICKET) >= tickets)
+        return {tickets, true};
+    return {SENIOR_ONEDIMOND * draw.times};
+}
+
+void showPrice(const Form& button, const Draw& draw)
+{
+    const DrawPrice price = priceOf(draw);
+    const std::string amount = concat(draw.kind == DRAWCARDLAYER_SENIOR ? "x" : "", numberText(price.amount));
+    button.setShown("Image_price", price.amount > 0);
+    button.setPicture("Image_price", price.inTickets ? "thing/summons" : "icon/diamond");
+    button.setText("Text_detail", price.amount > 0 ? amount : tr("GOLDSHOPVIEW_FREE"));
+    button.the<Text>("Text_detail").setColourName(price.isTooHigh() ? "bad" : "ink");
+}
+
+// Both screens sell draws.
+class Drawing : public Screen
+{
+protected:
+    using Screen::Screen;
+
+    void buy(const Draw& draw)
+    {
+        const DrawPrice price = priceOf(draw);
+        if (price.isTooHigh())
+            return showTips(tr("CN2_10171"));
+        const auto request = [this, &draw] {
+            announce(GuideEvent::CardDrawTapped);
+            ask(msg::DrawCardSendMessage(draw.kind, draw.times),
+                [this, &draw](const Content& c) { drawn(draw, c); });
+        };
+        confirmDiamonds(price.amount, request, price.inTickets ? Spending::CardDraw : Spending::Usual);
+    }
+
+    virtual void drawn(const Draw& draw, const Content& reply) = 0;
+};
+
+void showReward(Node& node, ItemId id, std::int64_t count)
+{
+    const Form reward(node);
+    constexpr int RARE = 5;
+    const ItemRow& item = session().config[id];
+    reward.the("Image_quality").setLook(getQuality(item.quality));
+    reward.setPicture("Goods_Icon", getItemIcon(id));
+    reward.setShown("Image_token", item.useType == ITEM_USE_TYPE_HEROFRAGMENT);
+    reward.setText("label_num", count);
+    reward.setText("label_name", item.name);
+    reward.the<Text>("label_name").setColourName(inColourOf(getQuality(item.quality), "light"));
+    reward.setShown("Image_shine", item.quality >= RARE);
+    auto& sparks = *node.find<Particles>("Particle_rare");
+    sparks.setVisible(item.quality >= RARE);
+    sparks.setColour(isTextColor(item.quality).value_or(COLOR_WHITE));
+}
+
+class SummonRewards : public Drawing
 {
 public:
-    explicit SummonRewards(const Content& c) : Screen("summonRewards", {.backdropCloses = false})
+    SummonRewards(const Draw& draw, const Content& reply) : Drawing("summonRewards")
     {
-        const ItemAmounts won = readItemAmounts(c["rewards"]);
-        for (int i = 0; i < DRAWCARDLAYER_TENNUM; ++i) {
-            Node& place = the(concat("Reward_", i + 1));
-            place.setVisible(i < std::ssize(won));
-            if (i < std::ssize(won)) {
-                const auto& [item, count] = won[std::size_t(i)];
-                showItem(Form(place).the("Cell"), item, count);
-                Form(place).setText("label_name", session().config[item].name);
-            }
-        }
-        setShown("Panel_secondRow", std::ssize(won) > DRAWCARDLAYER_TENNUM / 2);
+        const Form again(the<Button>("Button_cometence"));
+        again.setText("Text_title", draw.times == DRAWCARDLAYER_ONENUM ? tr("DRAWCARDLAYER_ONCE")
+                                                                       : tr("DRAWCARDLAYER_TENCE"));
+        keepFresh([again, &draw] { showPrice(again, draw); });
+        onClick("Button_cometence", [this, &draw] { buy(draw); });
         onClick("Button_ok", [this] { close(); });
+        showRewards(reply);
+    }
+
+private:
+    void drawn(const Draw&, const Content& reply) override { showRewards(reply); }
+
+    void showRewards(const Content& reply)
+    {
+        const ItemAmounts won = readItemAmounts(reply["rewards"]);
+        Panel& awards = the("Panel_awards");
+        awards.removeChildren();
+        Flow flow = awards.flow();
+        flow.columns =
+            std::clamp(int(won.size()), 1, DRAWCARDLAYER_TENNUM / 2); // a single one stands in the middle
+        awards.setFlow(flow);
+        showCopies(awards, "summonReward", won.size(), [&won](Node& reward, std::size_t index) {
+            showReward(reward, won[index].first, won[index].second);
+            reward.moveAnchor({0.5f, 0.5f});
+            reward.setScale(0.01f);
+            reward.run(
+                act::sequence(act::delay(0.1s * double(index + 1)), act::scaleTo(0.4s, 1, ease::elasticOut)));
+        });
+        setShown("Node_Rich", reply["drawCardIntegrall"].exists());
+        setText("Text_points", tr("FORTLAYER_NEWADDDESC42", reply["drawCardIntegrall"].toInt()));
+        playEffect(MUSIC_EFFECT_GOLD_HAVREST);
+        after(0.5s, [this] { announce(GuideEvent::CardDrawResult, &the<Button>("Button_ok")); });
     }
 };
 
+// "May yield …" with three qualities, from that one upwards.
+std::vector<RichRun> dropText(int lowest)
+{
+    const std::string names[] = {tr("PVETASKVIEW_PUTONG"), tr("PVETASKVIEW_JINLIANG"),
+                                 tr("PVETASKVIEW_SHISHI"), tr("PVETASKVIEW_CHUANSHUO")};
+    const auto quality = [&names](int which, std::string_view before, std::string_view behind) {
+        return rich::text(concat(before, trim(names[which - 1]), behind),
+                          "text " + inColourOf(getHeroQuality(which), "light"));
+    };
+    return {rich::text(tr("MAPOPTMENULAYER_CHANCE_DROP"), "text cream"),
+            quality(lowest, " ", ","),
+            quality(lowest + 1, " ", ""),
+            rich::text(tr("DRAWCARDLAYER_ADD"), "text cream"),
+            quality(lowest + 2, "", ""),
+            rich::lineBreak(),
+            rich::text(trim(tr("DRAWCARDLAYER_HEROSUIPIAN")), "text cream")};
+}
+
 // It opens with the server's prices, so no tap comes before them.
-class DrawCardLayer : public Screen
+class DrawCardLayer : public Drawing
 {
 public:
-    explicit DrawCardLayer(const Content& c) : Screen("DrawCardLayer", {.backdropCloses = false})
+    explicit DrawCardLayer(const Content&)
+        : Drawing("DrawCardLayer", {.popIn = "Image_bg", .backdropCloses = false})
     {
-        for (const DrawButton& button : BUTTONS)
-            onClick(button.name, [this, &button] { buy(button); });
-        on(MsgCode::DRAWCARD_INITDATA, [this](const Content& news) { initDrawCardData(news); });
-        initDrawCardData(c);
+        the<RichText>("Rich_normalDrops").show(dropText(1));
+        the<RichText>("Rich_seniorDrops").show(dropText(2));
+        for (const Draw& draw : DRAWS)
+            onClick(draw.button, [this, &draw] { buy(draw); });
+        leadsTo("Button_add", jumpToPackageShopView);
+        onClick("Button_tujian", openGallery);
+        on(MsgCode::DRAWCARD_INITDATA, [this](const Content&) { initDrawCardData(); });
+        initDrawCardData();
         keepFresh([this] { showPrices(); });
     }
 
 private:
-    void initDrawCardData(const Content& c)
-    {
-        const Millis wait(c["callCountDown"].toInt());
-        free_ = wait <= Millis(0);
-        cost_ = {c["oneCost"].toInt(), c["tenCost"].toInt()};
-        tickets_ = {c["oneSenior"].toInt(), c["tenSenior"].toInt()};
-        setText("Text_freeTime", free_
-                                     ? std::string(tr("PVEEXPROEVIEW_NEWFREETIMES", c["lastFreeNum"].toInt(),
-                                                      c["freeDrawCardNum"].toInt()))
-                                     : std::string(tr("DRAWCARDLAYER_BUYFREELOCK")));
-        setShown("Text_countDown", !free_);
-        if (!free_)
-            countDown("Text_countDown", EndTime(session().device.clock, wait),
-                      [this] { send(msg::DrawCardInitData()); });
-        showPrices();
-    }
+    void drawn(const Draw& draw, const Content& reply) override { openChild<SummonRewards>(draw, reply); }
 
-    static std::int64_t ticketsHeld() { return session().user.get<ItemsPart>().countOf(SUMMON_TICKET); }
-
-    [[nodiscard]] DrawPrice priceOf(const DrawButton& button) const
+    void initDrawCardData()
     {
-        const bool once = button.times == 1;
-        if (button.kind == DRAWCARDLAYER_NORMAL)
-            return {once ? (free_ ? 0 : cost_.first) : cost_.second};
-        const std::int64_t tickets = once ? tickets_.first : tickets_.second;
-        return ticketsHeld() >= tickets ? DrawPrice{tickets, true}
-                                        : DrawPrice{SENIOR_ONEDIMOND * button.times};
+        const DrawCardData& data = drawData();
+        Text& free = the<Text>("Text_freeTime");
+        stopCountDown(free);
+        if (data.isFree)
+            setText("Text_freeTime",
+                    tr("PVEEXPROEVIEW_NEWFREETIMES", data.lastFreeNum, data.freeDrawCardNum));
+        else
+            ::countDown(
+                free, {.end = data.callCountDown,
+                       .then = [] { session().send(msg::DrawCardInitData()); },
+                       .format = [](Millis left) { return tr("DRAWCARD_FREETIMES", formartSecTime(left)); }});
+        setShown("Image_free", data.isFree);
+        setText("Text_roll", data.callRoll);
+        announce(GuideEvent::CardDrawShown, &the<Button>("Button_normalonece"));
     }
 
     void showPrices()
     {
-        const std::int64_t diamonds = session().user.wealth.diamond;
-        setText("Text_dimond", diamonds);
-        setText("Text_roll", ticketsHeld());
-        for (const DrawButton& button : BUTTONS) {
-            const DrawPrice price = priceOf(button);
-            const Form face(the<Button>(button.name));
-            face.setShown("Image_price", price.amount > 0);
-            face.setPicture("Image_price", price.inTickets ? "thing/summons" : "icon/diamond");
-            face.setText("Text_detail",
-                         price.amount > 0 ? numberText(price.amount) : std::string(tr("GOLDSHOPVIEW_FREE")));
-            face.the<Text>("Text_detail")
-                .setColourName(!price.inTickets && price.amount > diamonds ? "bad" : "ink");
-        }
+        setText("Text_dimond", session().user.wealth.diamond);
+        for (const Draw& draw : DRAWS)
+            showPrice(Form(the<Button>(draw.button)), draw);
     }
-
-    void buy(const DrawButton& button)
-    {
-        const auto draw = [this, &button] {
-            ask(msg::DrawCardSendMessage(button.kind, button.times),
-                [this](const Content& c) { openChild<SummonRewards>(c); });
-        };
-        const DrawPrice price = priceOf(button);
-        if (price.amount == 0)
-            draw();
-        else if (price.inTickets)
-            confirm(tr("MSGBOX_DIAMOND_SPEND_DRAWCARD", price.amount), draw);
-        else
-            confirmDiamonds(price.amount, draw);
-    }
-
-    bool free_ = false;
-    std::pair<std::int64_t, std::int64_t> cost_; // of one draw, and of ten
-    std::pair<std::int64_t, std::int64_t> tickets_;
 };
 
 const Provides screen(openDrawCard, [] { askThenOpen<DrawCardLayer>(msg::DrawCardInitData()); });
 
 const BuildingOptions option({{.id = BTN_DRAWCARD,
-                               .icon = "thing/summons",
+                               .icon = "icon/option-summon",
                                .caption = "DRAWCARDLAYER_HEROTIELE"_key,
                                .open = [](PlotId) { openDrawCard(); }}});
 

@@ -1,120 +1,198 @@
-// All heroes at the left, the lord's own first; the chosen one stands in the hall at the right.
+// The lord's own heroes and those whom he could summon, and what he can do for each.
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "game/hero_card.hpp"
 #include "game/open/heroes.hpp"
+#include "game/sound.hpp"
+#include "heroes/hall.hpp"
 #include "heroes/level_up.hpp"
+#include "kit/guide.hpp"
 #include "kit/help.hpp"
-#include "kit/hold.hpp"
-#include "kit/icons.hpp"
-#include "kit/screen.hpp"
-#include "kit/selection_grid.hpp"
+#include "model/heroes.hpp"
 #include "net/msg/heroes.hpp"
-#include "rules/heroes.hpp"
-
-#include <tuple>
+#include "rules/hero_growth.hpp"
 
 namespace heroes {
 namespace {
 
-constexpr int SKILL_CELLS = 3;
-
-const ServantData* ownHero(HeroId id)
+std::vector<HeroId> obtained()
 {
-    return session().user.get<HeroesPart>().find(id);
+    std::vector<HeroId> heroes = ownHeroes();
+    std::ranges::stable_partition(heroes, isHeroFree);
+    return heroes;
 }
 
-// The higher, the earlier in the list.
-auto rankOf(HeroId id)
+// Those who can be summoned come first, by their fragments; then the others, by quality.
+std::vector<HeroId> notObtained()
 {
-    const ServantData* const own = ownHero(id);
-    const bool ready = own ? own->state == ServantState::SERVANT_STATE_FREE : hasFragmentsFor(id);
-    return std::tuple(own != nullptr, ready, session().config[id].quality,
-                      own ? getPower(getAttribute(session().config, id, own->lv, own->step)) : 0);
-}
-
-std::vector<HeroId> formatViewDatas()
-{
-    std::vector<HeroId> listed;
+    std::vector<HeroId> heroes;
     for (const HeroRow& book : session().config.all<HeroRow>())
-        if (ownHero(book.id) || !book.featureHero || book.featureHero == session().user.lord.countryId)
-            listed.push_back(book.id);
-    std::ranges::stable_sort(listed, std::greater(), rankOf);
-    return listed;
-}
-
-void showSkill(const Form& cell, const HeroSkillRow& skill, int opensAt, int stage)
-{
-    const bool locked = stage < opensAt;
-    cell.setPicture("Image_skill", getHeroSkillIcon(skill));
-    cell.the<Image>("Image_skill").setGrey(locked);
-    cell.setShown("Image_lock", locked);
-    showWhileHeld(cell.widget("Button_skill"), "heroSkillDetail", [&skill, opensAt, locked](Node& node) {
-        const Form detail(node);
-        detail.setText("Text_name", skill.skillname);
-        detail.setText("Text_desc", skill.skilldesc);
-        detail.setText("Text_locked", tr("SERVANT_STAGEUP_HINT", opensAt - 1));
-        detail.setShown("Text_locked", locked);
+        if (!ownHero(book.id) && canServe(book, session().user.lord.countryId))
+            heroes.push_back(book.id);
+    std::ranges::stable_sort(heroes, std::greater(), [](HeroId id) {
+        const HeroRow& book = session().config[id];
+        return std::pair(hasFragmentsFor(id) ? heroMaterialsHeld(book.materials.first) : 0, book.quality);
     });
+    return heroes;
 }
 
-class ServantInfoView : public Screen
+void greet(HeroId hero)
+{
+    constexpr std::string_view PEOPLES[] = {MUSIC_EFFECT_N_EUROPE, MUSIC_EFFECT_W_EUROPE, MUSIC_EFFECT_ARAB,
+                                            MUSIC_EFFECT_ASIAN, MUSIC_EFFECT_AMERICA};
+    playEffect(
+        PEOPLES[std::clamp<std::int64_t>(session().config[hero].countryId.number(), 1, std::ssize(PEOPLES)) -
+                1]);
+}
+
+// A new hero's card appears in the middle, spreads its wings, and flies to its place in the list.
+class Summoning : public Screen
 {
 public:
-    ServantInfoView() : Screen("servantInfoView", {.backdropCloses = false})
+    Summoning(HeroId hero, Node& listCard) : Screen("heroSummoned"), listCard_(&listCard)
     {
-        onClick("Button_about", [] { showHelp(HELP_HEROES); });
-        onClick("Button_upgrade", [this] { openLevelUp(chosen_); });
-        onClick("Button_stageUp", [this] { openStageUp(chosen_); });
-        onClick("Button_forge", [this] {
-            ask(msg::servantSummon(chosen_), [this, hero = chosen_](const Content&) {
-                grid_.show(formatViewDatas());
-                grid_.select(hero);
-            });
-        });
-        leadsTo("Button_draw", openDrawCard);
-        keepFresh([this] { grid_.show(formatViewDatas()); });
+        listCard.setOpacity(0);
+        showHeroPortrait(the("Panel_card"), hero);
+        greet(hero);
+        the("Panel_maskLayer").setOpacity(0);
+        the("Panel_maskLayer").run(act::fadeIn(0.1s));
+        flying_.moveAnchor({0.5f, 0.5f});
+        flying_.setScale(LARGE);
+        flying_.setOpacity(0);
+        flying_.run(act::sequence(act::delay(0.1s), act::fadeIn(0.2s), act::call([this] { spread(); })));
     }
 
 private:
-    void setHeroInfoPanel(std::optional<HeroId> hero)
+    static constexpr float LARGE = 2.4f;
+
+    Armature& play(std::string_view name)
     {
-        setShown("Panel_hero", hero.has_value());
-        if (!hero)
-            return;
-        chosen_ = *hero;
-        const HeroRow& book = session().config[chosen_];
-        const ServantData* const own = ownHero(chosen_);
-        const int stage = own ? own->step : 1;
-        setPicture("Image_head", "bust/" + book.icon);
-        setText("Text_story", book.desc);
-        setText("Text_heroLevel", tr("USE_LEVEL", own ? own->lv : 1));
-        setShown("Text_heroLevel", own);
-        showFigures(*this, chosen_, own ? own->lv : 1, stage);
-        setShown("Button_upgrade", own);
-        setShown("Button_stageUp", own);
-        setShown("Image_canRise", own && canUpStep(*own));
-        setShown("Button_forge", !own);
-        setActive("Button_forge", hasFragmentsFor(chosen_));
-        for (int i = 0; i < SKILL_CELLS; ++i) {
-            Node& cell = the(concat("Skill_", i + 1));
-            cell.setVisible(i < std::ssize(book.skills));
-            if (i < std::ssize(book.skills)) {
-                const auto& [opensAt, skill] = book.skills[std::size_t(i)];
-                showSkill(Form(cell), session().config[skill], opensAt, stage);
-            }
-        }
+        auto& effect = *find<Armature>(name);
+        effect.setVisible(true);
+        effect.play("Animation", Armature::Repeat::Once);
+        return effect;
     }
 
-    HeroId chosen_;
-    SelectionGrid<HeroId> grid_{the<TableView>("Panel_tableView"),
-                                {.fill = [](Node& card, HeroId hero) { showHeroCard(card, hero); },
-                                 .selected = [this](std::optional<HeroId> hero) { setHeroInfoPanel(hero); }}};
+    void spread()
+    {
+        play("Armature_rect").setSpeed(0.5f);
+        play("Armature_wing").onEnd([this] { fly(); });
+    }
+
+    void fly()
+    {
+        setShown("Armature_rect", false);
+        setShown("Armature_wing", false);
+        const Vec2 place = listCard_ ? listCard_->convertTo(*flying_.parent(), listCard_->bounds().centre())
+                                     : flying_.position();
+        flying_.run(
+            act::sequence(act::parallel(act::scaleTo(0.5s, 1), act::moveTo(0.5s, place, ease::sineInOut)),
+                          act::call([this] { land(); })));
+    }
+
+    void land()
+    {
+        if (listCard_)
+            listCard_->setOpacity(1);
+        playEffect(MUSIC_EFFECT_CITY_END_STUDY);
+        play("Armature_break").onEnd([this] {
+            flying_.setVisible(false);
+            the("Panel_maskLayer").run(act::sequence(act::fadeOut(0.2s), act::call([this] {
+                                                         close();
+                                                         announce(GuideEvent::HeroSummonShown);
+                                                     })));
+        });
+    }
+
+    Node& flying_ = the("Node_summon");
+    const Weak<Node> listCard_;
 };
+
+class ServantInfoView : public Hall
+{
+public:
+    ServantInfoView()
+    {
+        setShown("Button_about", true);
+        onClick("Button_about", [] { showHelp(HELP_HEROES); });
+        onClick("Button_upgrade", [this] { openLevelUp(selected()); });
+        onClick("Button_stageUp", [this] { openStageUp(selected()); });
+        onClick("Button_forge", [this] { send(msg::servantSummon(selected())); });
+        on(MsgCode::SERVANT_SUMMON, [this](const Content& c) { summoned(HeroId(c["id"].toInt())); });
+        on(MsgCode::SERVANT_LIST, [this](const Content&) { formatViewDatas(); });
+        formatViewDatas();
+        keepFresh([this] { showCards(servantDatas_, unactivatedServantDatas_); });
+        announce(GuideEvent::HeroesOpened, this);
+    }
+
+    void specifyCell(HeroId hero, HeroJump jump)
+    {
+        setAppoint(hero);
+        const std::string_view button = jump == HeroJump::SUMMON           ? "Button_forge"
+                                        : jump == HeroJump::SERVANTLEVELUP ? "Button_upgrade"
+                                                                           : "Button_stageUp";
+        if (jump != HeroJump::NONE && selected() == hero && the<Button>(button).visible())
+            announce(GuideEvent::HeroWanted, &the<Button>(button));
+    }
+
+private:
+    // Only when heroes come or go: a card doesn't move away under the finger as its hero rises.
+    void formatViewDatas()
+    {
+        servantDatas_ = obtained();
+        unactivatedServantDatas_ = notObtained();
+    }
+
+    void showActions(HeroId hero) override
+    {
+        const ServantData* const own = ownHero(hero);
+        for (const std::string_view name : {"Text_heroLevel", "Button_upgrade", "Button_stageUp"})
+            setShown(name, own);
+        setShown("Image_canRise", own && canStageUp(*own));
+        setShown("Button_forge", !own);
+        setActive("Button_forge", hasFragmentsFor(hero));
+    }
+
+    void summoned(HeroId hero)
+    {
+        formatViewDatas();
+        showCards(servantDatas_, unactivatedServantDatas_);
+        if (!cardOf(hero))
+            return;
+        for (const HeroId earlier : servantDatas_) // whose show this one may cut short
+            cardOf(earlier)->setOpacity(1);
+        setAppoint(hero);
+        box()->run(
+            act::sequence(act::scaleTo(0.01s, 0.9f), act::scaleTo(0.02s, 1.1f), act::scaleTo(0.03s, 1)));
+        openChild<Summoning>(hero, *cardOf(hero));
+    }
+
+    std::vector<HeroId> servantDatas_;
+    std::vector<HeroId> unactivatedServantDatas_;
+};
+
+HeroId candidateFor(HeroJump jump)
+{
+    switch (jump) {
+    case HeroJump::SUMMON:
+        return getServantWhoCanSummon();
+    case HeroJump::SERVANTLEVELUP:
+        return getServantWhoCanLevelUp();
+    case HeroJump::SERVANTSTAGEUP:
+        return getServantWhoCanStageUp();
+    case HeroJump::NONE:
+        break;
+    }
+    return {};
+}
 
 const Provides screen(showServantInfoView, [] {
     if (!openScreen<ServantInfoView>())
         open<ServantInfoView>();
+});
+
+const Provides jumps(openHero, [](HeroId hero, HeroJump jump) {
+    open<ServantInfoView>().specifyCell(hero ? hero : candidateFor(jump), jump);
 });
 
 const DisplayButtons button({{.name = "newHeroBtn",
@@ -123,6 +201,9 @@ const DisplayButtons button({{.name = "newHeroBtn",
                               .icon = "heroes",
                               .caption = "IMG_CITY_HERO"_key,
                               .open = [] { showServantInfoView(); }}});
+
+const DisplayHints
+    dot({{"newHeroBtn", [] { return Hint::dot(getServantWhoCanSummon() || getServantWhoCanStageUp()); }}});
 
 } // namespace
 } // namespace heroes

@@ -2,13 +2,19 @@
 
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
+#include "game/actors/effects.hpp"
+#include "game/coordinates.hpp"
 #include "game/hero_card.hpp"
+#include "game/sound.hpp"
+#include "heroes/pieces.hpp"
 #include "kit/hold.hpp"
 #include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
+#include "model/heroes.hpp"
 #include "net/msg/heroes.hpp"
+#include "net/msg/world.hpp"
 #include "rules/hero_growth.hpp"
 #include "rules/heroes.hpp"
 
@@ -17,17 +23,61 @@
 namespace heroes {
 namespace {
 
-constexpr int CELLS = 4;
-
-ServantData recordOf(HeroId id)
+// The upper half of both panels: the hero as he stands, and how he grows.
+class Rising : public Screen
 {
-    const ServantData* const hero = session().user.get<HeroesPart>().find(id);
-    return hero ? *hero : ServantData();
-}
+protected:
+    Rising() : Screen("ServantLevelUp", {.popIn = "bg"}) {}
 
-std::int64_t expOf(const EtcItemData& stack)
+    void showHero(const ServantData& hero)
+    {
+        showHeroCard(the("Panel_card"), hero, {.state = false});
+        showFigures(*this, hero);
+        setText("Panel_power/Text_value", getPower(session().config, hero));
+    }
+
+    void showLevelUpAni(const ServantData& from, const ServantData& to)
+    {
+        const HeroAttributes before = getAttribute(session().config, from.id, from.lv, from.step);
+        const HeroAttributes after = getAttribute(session().config, to.id, to.lv, to.step);
+        addAni("Panel_power", getPower(after) - getPower(before));
+        addAni("Text_ATK", after.attack - before.attack);
+        addAni("Text_Defense", after.defense - before.defense);
+        addAni("Text_HP", after.hp - before.hp);
+    }
+
+    // On the card, unless one is still playing there.
+    void addAnimation(std::string_view armature, float speed, float scale)
+    {
+        if (effect_)
+            return;
+        Node& card = the("servant_info");
+        Armature& effect = card.add(createAnimation(armature, playLevelAndStageUp));
+        effect.setSpeed(speed);
+        effect.setScale(scale);
+        effect.setPosition(card.bounds().centre());
+        effect_ = &effect;
+        playEffect(MUSIC_EFFECT_CITY_END_UPGRADE);
+    }
+
+private:
+    void addAni(std::string_view figure, std::int64_t gain)
+    {
+        if (gain <= 0)
+            return;
+        Panel& text = the(figure).add(loadLayout("heroGain"));
+        Form(text).setText("Text_gain", "+" + numberText(gain));
+        text.run(act::sequence(act::moveBy(0.8s, {0, 40}), act::fadeOut(0.2s), act::removeSelf()));
+    }
+
+    Weak<Node> effect_;
+};
+
+// --- Levels ---
+
+double expOf(const EtcItemData& stack)
 {
-    return std::int64_t(session().config[stack.defid].useEffect);
+    return session().config[stack.defid].useEffect;
 }
 
 std::vector<EtcItemData> getExpEtcWithSort()
@@ -36,7 +86,7 @@ std::vector<EtcItemData> getExpEtcWithSort()
     for (const auto& [uid, stack] : session().user.get<ItemsPart>().pkg)
         if (session().config[stack.defid].useType == ITEM_USE_TYPE_SERVANTEXP)
             stacks.push_back(stack);
-    std::ranges::sort(stacks, {}, expOf);
+    std::ranges::stable_sort(stacks, {}, expOf);
     return stacks;
 }
 
@@ -46,124 +96,216 @@ int overlay(int ticks)
     return ticks < 6 ? 1 : ticks < 10 ? 5 : std::min(ticks / 10 * 10, 50);
 }
 
-class LevelUp : public Screen
+// A press feeds the panel's own copy of the hero, and its end sends all of it in one request.
+class LevelUp : public Rising
 {
 public:
-    explicit LevelUp(HeroId hero) : Screen("ServantLevelUp", {.popIn = "bg"}), hero_(hero)
+    explicit LevelUp(HeroId hero) : hero_(heroAsShown(hero))
     {
-        setShown("Btn_upgrade", false);
-        for (int cell = 0; cell < CELLS; ++cell)
-            repeatWhileHeld(widget(concat("Item_", cell + 1)),
-                            {.tick = [this, cell](int before) { feed(cell, overlay(before)); },
-                             .released = [this, cell](int ticks) { release(cell, ticks); }});
-        keepFresh([this] { refresh(); });
+        keepFresh([this] {
+            if (pending_ == 0)
+                setUI();
+        });
     }
 
 private:
-    // A press goes on with the stacks that it began with.
-    void refresh()
+    void setUI()
     {
-        if (pending_ > 0)
-            return;
+        pending_ = 0;
+        held_.reset();
+        settling_.stop();
+        hero_ = heroAsShown(hero_.id);
         stacks_ = getExpEtcWithSort();
-        shown_ = recordOf(hero_);
-        show();
+        setText("Text_Hint",
+                stacks_.empty() ? tr("SERVANT_TEXT_OBTAIN_EXP_HINT") : tr("SERVANT_TEXT_UPGRADE_HINT"));
+        initEtc();
+        initInformation();
     }
 
-    void feed(int cell, std::int64_t batch)
+    void initEtc()
     {
-        if (cell >= std::ssize(stacks_))
-            return;
-        EtcItemData& stack = stacks_[std::size_t(cell)];
-        const std::int64_t count =
-            feedHero(session().config, shown_, session().config[stack.defid], std::min(batch, stack.count));
-        stack.count -= count;
-        pending_ += int(count);
-        show();
+        showCopies(the("Panel_etcList"), "heroItem", stacks_.size(), [this](Node& node, std::size_t index) {
+            const Form cell(node);
+            const EtcItemData& stack = stacks_[index];
+            showItem(cell.the("Cell"), stack.defid, stack.count, ItemTap::Nothing);
+            cell.setShown("Text_worth", false);
+            cell.setShown("Text_count", true);
+            const double exp = expOf(stack);
+            cell.setText("Text_EtcNum", tr("HERO_EXP_OF_ITEM",
+                                           exp < 10000 ? decimalText(exp) : decimalText(exp / 1000) + 'k'));
+            repeatWhileHeld(dynamic_cast<Widget&>(node),
+                            {.tick = [this, uid = stack.uid](int before) { setExp(uid, overlay(before)); },
+                             .released = [this, uid = stack.uid](int ticks) { release(uid, ticks); }});
+        });
     }
 
-    void release(int cell, int ticks)
+    void initInformation()
     {
-        if (ticks == 0)
-            feed(cell, 1);
-        if (const int count = std::exchange(pending_, 0); count > 0)
-            send(msg::servantUpgrade(hero_, count, stacks_[std::size_t(cell)].uid));
-        else if (shown_.lv >= maxHeroLevel(session().config))
-            showTips(tr("CN2_10049"), Tip::Red);
+        const std::int64_t needed = getNextLevelExp(session().config, hero_.lv);
+        showHero(hero_);
+        showExp(hero_.lv >= maxHeroLevel(session().config) ? needed : hero_.exp, needed);
     }
 
-    void show()
+    void showExp(std::int64_t exp, std::int64_t needed)
     {
-        showHeroCard(the("Panel_card"), shown_);
-        showFigures(*this, hero_, shown_.lv, shown_.step);
-        const std::int64_t needed = getNextLevelExp(session().config, shown_.lv);
-        const std::int64_t exp = shown_.lv >= maxHeroLevel(session().config) ? needed : shown_.exp;
         setText("Text_curExp", concat(numberText(exp), " / ", numberText(needed)));
         the<Bar>("Slider_exp").setPercent(needed > 0 ? 100 * float(exp) / float(needed) : 0);
-        setText("Text_Hint",
-                stacks_.empty() ? tr("SERVANTLEVELUP_TEXT_ADDRESS_P1") : tr("SERVANT_TEXT_UPGRADE_HINT"));
-        for (int cell = 0; cell < CELLS; ++cell) {
-            Node& place = the(concat("Item_", cell + 1));
-            place.setVisible(cell < std::ssize(stacks_));
-            if (cell < std::ssize(stacks_))
-                showItem(Form(place).the("Cell"), stacks_[std::size_t(cell)].defid,
-                         stacks_[std::size_t(cell)].count, ItemTap::Nothing);
-        }
     }
 
-    const HeroId hero_;
-    ServantData shown_; // ahead of the record during a press
+    void setExp(StackId uid, std::int64_t batch)
+    {
+        const auto stack = std::ranges::find(stacks_, uid, &EtcItemData::uid);
+        if (stack == stacks_.end() || (pending_ > 0 && held_ != uid)) // a second finger feeds nothing
+            return;
+        const ServantData before = hero_;
+        const std::int64_t fed =
+            feedHero(session().config, hero_, session().config[stack->defid], std::min(batch, stack->count));
+        stack->count -= fed;
+        pending_ += int(fed);
+        held_ = uid;
+        initEtc();
+        if (hero_.lv == before.lv)
+            return initInformation();
+        addAnimation("servantStageUp", 0.5f, 0.5f);
+        showLevelUpAni(before, hero_);
+        const std::int64_t reached = getNextLevelExp(session().config, before.lv);
+        showExp(reached, reached);
+        settling_ = after(0.1s, [this] { initInformation(); });
+    }
+
+    // However the request ends, the record then takes the place of what was foretold.
+    void release(StackId uid, int ticks)
+    {
+        if (ticks == 0)
+            setExp(uid, 1);
+        if (pending_ == 0 || held_ != uid)
+            return;
+        held_.reset();
+        send(msg::servantUpgrade(hero_.id, pending_, uid),
+             {.locks = "Panel_etcList", .ended = [this](Outcome) { setUI(); }});
+    }
+
+    ServantData hero_;
     std::vector<EtcItemData> stacks_;
-    int pending_ = 0; // fed in this press, and not yet sent
+    int pending_ = 0;             // items that were fed, and that the record doesn't know of yet
+    std::optional<StackId> held_; // whose they are, until they are sent
+    Started settling_;
 };
 
-class StageUp : public Screen
+// --- Stages ---
+
+// What a material is, and the way to where it is found.
+class MaterialInfo : public Screen
 {
 public:
-    explicit StageUp(HeroId hero) : Screen("ServantLevelUp", {.popIn = "bg"}), hero_(hero)
+    explicit MaterialInfo(ItemId id) : Screen("heroMaterial", {.popIn = "Panel_material"})
     {
-        setText("Text_title", tr("SERVANT_TEXT_STAGEUP_TITLE"));
-        setShown("Panel_Exp", false);
-        onClick("Btn_upgrade", [this] { promote(); });
-        keepFresh([this] { show(); });
+        const ItemRow& item = session().config[id];
+        const bool isFragment = item.useType == ITEM_USE_TYPE_HEROFRAGMENT;
+        showItem(the("Image_etcIcon"), id, {}, ItemTap::Nothing);
+        setText("Text_etcName", item.name);
+        setText("Text_etcDesc", item.describe);
+        setText("Text_address", isFragment ? tr("SERVANTLEVELUP_TEXT_ADDRESS_P1") : item.source);
+        setShown("Button_point", !isFragment);
+        onClick("Button_point",
+                [this, id] { confirm(tr("SERVANTLEVELUP_TIPS_P2"), [this, id] { search(id); }); });
     }
 
 private:
-    void show()
+    void search(ItemId item)
     {
-        const ServantData hero = recordOf(hero_);
-        const HeroStageRow* const next = getStageAttribute(session().config, hero_, hero.step + 1);
-        showHeroCard(the("Panel_card"), hero);
-        showFigures(*this, hero_, hero.lv, hero.step);
-        setActive("Btn_upgrade", next);
-        setText("Text_Hint", next ? std::string(tr("HERO_STAGE_NEEDS_LEVEL", next->levelLimit))
-                                  : std::string(tr("CN2_10303")));
-        for (int cell = 0; cell < CELLS; ++cell) {
-            Node& place = the(concat("Item_", cell + 1));
-            const bool needed = next && cell < std::ssize(next->materials);
-            place.setVisible(needed);
-            if (needed)
-                showMaterial(Form(place), next->materials[std::size_t(cell)]);
+        constexpr int DIG_SITE = 1;
+        const auto found = [](const Content& c) {
+            if (c["type"].toInt() != DIG_SITE)
+                return;
+            if (c["state"].toInt() == 0)
+                return showTips(tr("SERVANTLEVELUP_TIPS_P1"));
+            jumpToPlace({int(c["x"].toInt()), int(c["y"].toInt())});
+        };
+        ask(msg::getCrood(DIG_SITE, int(item.number())), found, {.waits = true});
+    }
+};
+
+class StageUp : public Rising
+{
+public:
+    explicit StageUp(HeroId hero) : hero_(hero)
+    {
+        setText("Text_title", tr("SERVANT_TEXT_STAGEUP_TITLE"));
+        setText("title", tr("SERVANT_TEXT_STAGE_COMSUME"));
+        setShown("Panel_Exp", false);
+        setShown("Text_Hint", false);
+        setShown("Panel_stage", true);
+        setShown("Btn_upgrade", true);
+        onClick("Btn_upgrade", [this] { promote(); });
+        keepFresh([this] { setUI(); });
+    }
+
+private:
+    static constexpr int LAST_STAGE = 7; // of any hero
+
+    void setUI()
+    {
+        const ServantData hero = heroAsShown(hero_);
+        const HeroStageRow* const stage = stageInView(hero);
+        showHero(hero);
+        showStages(hero);
+        setActive("Btn_upgrade", hero.step < LAST_STAGE);
+        setText("Btn_upgrade", hero.step < LAST_STAGE ? tr("SERVANT_BUTTON_STAGEUP") : tr("CN2_10303"));
+        showCopies(the("Panel_etcList"), "heroItem", stage ? stage->materials.size() : 0,
+                   [&](Node& cell, std::size_t index) {
+                       showMaterial(Form(cell), stage->materials[index].first,
+                                    stage->materials[index].second);
+                       Form(cell).setShown("Text_EtcNum", hero.step < LAST_STAGE);
+                   });
+    }
+
+    // A star for each promotion that the hero can have; those to come are grey.
+    void showStages(const ServantData& hero)
+    {
+        int stage = 1;
+        for (const NodePtr& star : the("Panel_stars").children()) {
+            star->setVisible(getStageAttribute(session().config, hero.id, ++stage));
+            dynamic_cast<Image&>(*star).setGrey(stage > hero.step);
         }
     }
 
-    static void showMaterial(const Form& place, const std::pair<ItemId, int>& need)
+    void showMaterial(const Form& cell, ItemId item, int needed)
     {
-        const std::int64_t held = session().user.get<ItemsPart>().countOf(need.first);
-        showItem(place.the("Cell"), need.first);
-        place.setText("Text_EtcNum", concat(held, " / ", need.second));
-        place.the<Text>("Text_EtcNum").setColourName(held < need.second ? "bad" : "good");
+        const std::int64_t held = heroMaterialsHeld(item);
+        showItem(cell.the("Cell"), item, {}, ItemTap::Nothing);
+        cell.onClick("Cell", [this, item] { openChild<MaterialInfo>(item); });
+        cell.setText("Text_EtcNum", concat(held, " / ", needed));
+        cell.the<Text>("Text_EtcNum").setColourName(held < needed ? "bad" : "good");
     }
 
     void promote()
     {
-        if (!canUpStep(recordOf(hero_)))
+        const ServantData before = heroAsShown(hero_);
+        if (!getStageAttribute(session().config, hero_, before.step + 1))
+            return showTips(tr("CN2_10303"), Tip::Red);
+        if (!canUpStep(before))
             return showTips(tr("CN2_10304"), Tip::Red);
-        ask(msg::servantStageUp(hero_), [this](const Content&) {
-            for (const auto& [opensAt, skill] : session().config[hero_].skills)
-                if (opensAt == recordOf(hero_).step)
-                    showTips(tr("SERVANT_SKILL_UNLOCK_HINT", session().config[skill].skillname));
+        ask(msg::servantStageUp(hero_), [this, before](const Content&) {
+            const ServantData promoted = heroAsShown(hero_);
+            addAnimation("servantSummonWing", 0.7f, 0.55f);
+            showLevelUpAni(before, promoted);
+            skillUnlock(before.step, promoted.step);
         });
+    }
+
+    void skillUnlock(int from, int to)
+    {
+        Seconds wait(0);
+        for (const HeroSkillId skill : getServantUnlockedSkill(session().config[hero_], from, to)) {
+            Panel& notice = box()->add(loadLayout("heroNotice"));
+            Form(notice).setText("Text_notice",
+                                 tr("SERVANT_SKILL_UNLOCK_HINT", session().config[skill].skillname));
+            notice.setOpacity(0);
+            notice.run(act::sequence(act::delay(wait), act::fadeIn(0.2s), act::delay(1s), act::fadeOut(0.2s),
+                                     act::removeSelf()));
+            wait += 1.5s;
+        }
     }
 
     const HeroId hero_;
@@ -179,17 +321,6 @@ void openLevelUp(HeroId hero)
 void openStageUp(HeroId hero)
 {
     open<StageUp>(hero);
-}
-
-void showFigures(const Form& form, HeroId hero, int level, int stage)
-{
-    const HeroAttributes worth = getAttribute(session().config, hero, level, stage);
-    const std::string& name = session().config[hero].name;
-    form.setText("Text_heroName", stage > 1 ? concat(name, " +", stage - 1) : name);
-    form.setText("Text_Attack", getPower(worth));
-    Form(form.the("Text_ATK")).setText("Text_value", worth.attack);
-    Form(form.the("Text_Defense")).setText("Text_value", worth.defense);
-    Form(form.the("Text_HP")).setText("Text_value", worth.hp);
 }
 
 } // namespace heroes

@@ -85,7 +85,8 @@ Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()>
     const std::string question = kind == Spending::Collecting ? tr("MSGBOX_DIAMOND_SPEND_WARNINGS", *price)
                                  : kind == Spending::CardDraw ? tr("MSGBOX_DIAMOND_SPEND_DRAWCARD", *price)
                                                               : tr("MSGBOX_DIAMOND_SPEND_WARNING", *price);
-    return &showBox("MessageBox_Diamonds", question, [then = std::move(then)](Choice choice) {
+    const std::string_view layout = kind == Spending::CardDraw ? "MessageBox" : "MessageBox_Diamonds";
+    return &showBox(layout, question, [then = std::move(then)](Choice choice) {
         if (choice == Choice::Ok)
             then();
     });

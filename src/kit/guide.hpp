@@ -32,6 +32,7 @@ enum class GuideEvent
     CardDrawTapped,  // before the request goes out
     CardDrawResult,  // Button_ok
     HeroesOpened,    // the screen
+    HeroWanted,      // the button for what a task or the mark asks of a hero
     HeroSummonShown, // the animation has ended
 
     // The maps.

@@ -18,6 +18,10 @@ static std::string orUnknown(const std::string& picture)
 
 std::string getItemIcon(ItemId item)
 {
+    if (session().config[item].useType == ITEM_USE_TYPE_HEROFRAGMENT)
+        for (const HeroRow& hero : session().config.all<HeroRow>())
+            if (hero.materials.first == item)
+                return getServantHeadIcon(hero.id);
     const std::string& icon = session().config[item].icon;
     return textures().has("thing/" + icon) ? "thing/" + icon : orUnknown("icon/" + icon);
 }

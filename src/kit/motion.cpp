@@ -107,6 +107,17 @@ void blink(Node& node)
     node.run(act::forever(act::sequence(act::fadeIn(0.7s), act::fadeOut(0.7s))));
 }
 
+void nod(Node& badge)
+{
+    if (badge.acting())
+        return;
+    const auto shake = [](float degrees) {
+        return act::sequence(act::rotateBy(0.06s, degrees), act::rotateBy(0.12s, -2 * degrees),
+                             act::rotateBy(0.06s, degrees));
+    };
+    badge.run(act::forever(act::sequence(shake(18), shake(10), act::delay(3s))));
+}
+
 void orbitFlip(Node& node)
 {
     const auto pause = [] { return act::delay(Seconds(getRandom(10) - 1)); };

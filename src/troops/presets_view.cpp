@@ -1,8 +1,8 @@
 // The editor of a preset: soldiers and up to four heroes, for marches to take with one tap. The device keeps
 // presets; the server knows nothing of them.
-#include "data/player/heroes.hpp"
 #include "data/settings_records.hpp"
 #include "data/texts.hpp"
+#include "game/hero_card.hpp"
 #include "game/open/troops.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
@@ -10,7 +10,8 @@
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
 #include "kit/tips.hpp"
-#include "rules/heroes.hpp"
+#include "model/heroes.hpp"
+#include "rules/hero_growth.hpp"
 #include "rules/troops.hpp"
 #include "troops/pieces.hpp"
 
@@ -24,39 +25,13 @@ constexpr int SLOTS = 4;
 constexpr int LINES = 4; // infantry to siege engines
 constexpr double ATTACK_SHOWN = 0.1;
 
-const ServantData* heroOf(HeroId id)
+void showSlot(const Form& place, HeroId id)
 {
-    return session().user.get<HeroesPart>().find(id);
-}
-
-std::int64_t powerOf(HeroId id)
-{
-    const ServantData* const hero = heroOf(id);
-    return hero ? getPower(getAttribute(session().config, id, hero->lv, hero->step)) : 0;
-}
-
-// Busy ones too: a preset is for later.
-std::vector<HeroId> ownHeroes()
-{
-    std::vector<HeroId> heroes;
-    for (const auto& [id, hero] : session().user.get<HeroesPart>().servant)
-        heroes.push_back(id);
-    std::ranges::stable_sort(heroes, std::greater(),
-                             [](HeroId id) { return std::pair(session().config[id].quality, powerOf(id)); });
-    return heroes;
-}
-
-void showHero(const Form& place, HeroId id)
-{
-    const ServantData* const hero = heroOf(id);
+    const ServantData* const hero = ownHero(id);
     place.setShown("Image_Add1", !hero);
     place.setShown("Panel_hero", hero);
-    if (!hero)
-        return;
-    constexpr std::string_view RIMS[] = {"rim-green", "rim-blue", "rim-purple", "rim-orange"};
-    place.setPicture("Image_hero", getServantImage(id));
-    place.the("Image_quality").setLook(RIMS[std::clamp(session().config[id].quality, 1, 4) - 1]);
-    place.setText("Text_level", hero->lv);
+    if (hero)
+        showHeroCard(place.the("Panel_hero"), *hero, {.state = false, .hint = false});
 }
 
 class QuickTroops : public Screen
@@ -99,7 +74,7 @@ private:
     {
         if (const auto saved = army().quickHeros.find(number_); saved != army().quickHeros.end())
             for (const auto& [slot, hero] : saved->second)
-                if (heroOf(hero) && !isSlotted(hero))
+                if (ownHero(hero) && !isSlotted(hero))
                     join(hero);
     }
 
@@ -181,19 +156,17 @@ private:
     {
         std::int64_t power = 0;
         for (const HeroId hero : slots_)
-            power += powerOf(hero);
+            power += powerOfHero(hero);
         return power;
     }
 
     [[nodiscard]] double heroBonus(std::string_view property) const
     {
-        const Config& config = session().config;
-        double bonus = 0;
+        Properties skills;
         for (const HeroId id : slots_)
-            if (const ServantData* const hero = heroOf(id))
-                for (const HeroSkillId skill : unlockedSkills(config[id], hero->step))
-                    bonus += config[skill].exttype == property ? config[skill].ext : 0;
-        return bonus;
+            if (const ServantData* const hero = ownHero(id))
+                addSkills(session().config, *hero, skills);
+        return propertyOf(skills, property);
     }
 
     void showHeroList()
@@ -203,8 +176,7 @@ private:
         auto& table = the<TableView>("Table_heroes");
         table.show(int(heroes_.size()), [this](Node& card, int index) {
             const HeroId hero = heroes_[std::size_t(index)];
-            showHero(Form(card), hero);
-            Form(card).setShown("Image_selected", isSlotted(hero));
+            showHeroCard(card, heroAsShown(hero), {.state = false, .selected = isSlotted(hero)});
         });
         table.onTap([this](int index) { toggle(heroes_[std::size_t(index)]); });
     }
@@ -224,7 +196,7 @@ private:
         const bool more = SLOTS - std::ranges::count(slots_, HeroId()) < std::ssize(heroes_);
         for (int slot = 1; slot <= SLOTS; ++slot) {
             const Form place(the(numbered("Panel_Icon", slot)));
-            showHero(place, slots_[std::size_t(slot - 1)]);
+            showSlot(place, slots_[std::size_t(slot - 1)]);
             place.setShown("Image_Add", more);
         }
         setText("Text_ATKNum", heroPower());
@@ -247,7 +219,7 @@ private:
     }
 
     const int number_;
-    const std::vector<HeroId> heroes_;
+    const std::vector<HeroId> heroes_; // busy ones too: a preset is for later
     std::array<HeroId, SLOTS> slots_{};
     std::vector<SoldierId> rows_;
     SoldierCounts chosen_;

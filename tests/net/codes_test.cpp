@@ -58,7 +58,7 @@ TEST(Codes, RequestsFitTheTable)
         chatMail({"a", "b"}, "title", "text"),
         sendShareInfo(ShareTo::World, JsonWriter().member("shareId", 1101), 1101),
         servantTroopsStateChange("1,2,", {1, 2}, {3, 4}, 1),
-        heroenterdatasend({{1, {{HeroId(7), HeroId(8)}}}, {2}}),
+        heroenterdatasend({{"door", {HeroId(), HeroId(8)}}, {"food", {}}}),
         shopBuy(shop, goods, 3, true),
         shopBuyFromBuffList(shop, goods, BuffListId(3)),
         shopBuyForPrestige(shop, goods, 3),

@@ -284,11 +284,12 @@ TEST_F(Troops, APresetTakesFourHeroesWhoCloseUpWhenOneIsGone)
     heroes.clear();
     for (const HeroRow& row : realmConfig().all<HeroRow>())
         if (heroes.size() < 5)
-            heroes[row.id].state = ServantState::SERVANT_STATE_EXPED;
+            heroes[row.id].id = row.id;
+    heroes.begin()->second.state = ServantState::SERVANT_STATE_EXPED;
     openQuickTroops(1);
     game.tapThrough({"Panel_Icon1"});
     for (int card = 0; card < 5; ++card)
-        game.tap(concat("Table_heroes/presetHero#", card));
+        game.tap(concat("Table_heroes/Panel_heroCell#", card));
     game.pass(200ms);
     EXPECT_TRUE(game.says("You can't take more heroes along"));
     game.tapThrough({"Button_heroesDone", "Button_Battle"});

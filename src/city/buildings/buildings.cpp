@@ -16,6 +16,7 @@
 #include "kit/dialogs.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
+#include "kit/motion.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"

@@ -29,17 +29,6 @@ void OnPlot::remove() const
     signs_->remove();
 }
 
-void nod(Node& badge)
-{
-    if (badge.acting())
-        return;
-    const auto shake = [](float degrees) {
-        return act::sequence(act::rotateBy(0.06s, degrees), act::rotateBy(0.12s, -2 * degrees),
-                             act::rotateBy(0.06s, degrees));
-    };
-    badge.run(act::forever(act::sequence(shake(18), shake(10), act::delay(3s))));
-}
-
 void bob(Node& bubble)
 {
     if (bubble.acting())

@@ -26,6 +26,5 @@ private:
     Panel* signs_;
 };
 
-// How signs call for a tap, for ever:
-void nod(Node& badge); // now and then
+// How a bubble calls for a tap, for ever.
 void bob(Node& bubble);

@@ -4,6 +4,7 @@
 #include "city/buildings/on_plot.hpp"
 #include "game/open/workers.hpp"
 #include "kit/form.hpp"
+#include "kit/motion.hpp"
 #include "model/city.hpp"
 
 using enum BuildingState;

@@ -6,6 +6,7 @@
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "game/open/buildings.hpp"
+#include "game/open/heroes.hpp"
 #include "game/open/tasks.hpp"
 #include "game/open/workers.hpp"
 #include "kit/tips.hpp"
@@ -42,6 +43,14 @@ void goToGrove()
     showTips(tr("USE_COLLECTION"));
 }
 
+void goToHero(HeroId hero, HeroJump jump)
+{
+    mainCity()->lookAt(cityMap().point("Button_servant"), [hero, jump](Arrival arrival) {
+        if (arrival == Arrival::Arrived)
+            openHero(hero, jump);
+    });
+}
+
 // The goal of a task is "kind:parameter|parameter".
 const Provides tasks(taskJump, [](TaskId id) {
     const std::string_view goal = session().config[id].comConType;
@@ -62,6 +71,12 @@ const Provides tasks(taskJump, [](TaskId id) {
         goToHarvest();
     else if (kind == "collect")
         goToGrove();
+    else if (kind == "summon" && !parts.empty())
+        goToHero(HeroId(std::max<std::int64_t>(0, parseInt(parts[0]).value_or(0))), HeroJump::SUMMON);
+    else if (kind == "servantLevelUp")
+        goToHero({}, HeroJump::SERVANTLEVELUP);
+    else if (kind == "servantStageUp")
+        goToHero({}, HeroJump::SERVANTSTAGEUP);
 });
 
 } // namespace

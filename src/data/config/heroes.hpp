@@ -7,6 +7,14 @@
 
 using HeroSkillId = Id<struct HeroSkillRow>;
 
+// What a hero in office does for a kind of building.
+struct OfficeBonus
+{
+    std::string buildType;
+    std::string property;
+    double value = 0; // grows with the hero's level: see rules/hero_offices.hpp
+};
+
 struct HeroRow
 {
     static const Table<HeroRow> TABLE;
@@ -26,6 +34,7 @@ struct HeroRow
     int atkAdd = 0;                                  // tenths, for each level
     int defAdd = 0;
     int hpAdd = 0;
+    std::vector<OfficeBonus> attribute; // "type-property:value;property:value|type-…"
 
     void read(ConfigRow& in);
 };
@@ -65,6 +74,19 @@ struct HeroSkillRow
     std::string skillicon;
     std::string exttype; // the property that it improves
     double ext = 0;
+
+    void read(ConfigRow& in);
+};
+
+// A kind of building in which heroes can be appointed.
+struct HeroOfficeRow
+{
+    static const Table<HeroOfficeRow> TABLE;
+
+    std::string id;          // column `type`
+    int militaryOrInter = 0; // its tab
+    int sort = 0;
+    std::vector<int> opens; // the building's level that opens each slot
 
     void read(ConfigRow& in);
 };

@@ -3,7 +3,13 @@
 
 #include "net/request.hpp"
 
+#include <map>
+
 using HeroTaskId = Id<struct HeroTaskRow>;
+
+// For each kind of building its heroes by slot; no id stands for an empty one.
+using Appointments = std::map<std::string, std::vector<HeroId>, std::less<>>;
+[[nodiscard]] Appointments readAppointments(const Json& list);
 
 namespace msg {
 
@@ -73,18 +79,11 @@ inline Request servantTroopsStateChange(std::string_view heroes, Tile tile, Tile
         .with("count", digs);
 }
 
-struct Appointment
-{
-    int buildType = 0;
-    std::optional<std::vector<HeroId>> heroes{}; // by slot
-};
+[[nodiscard]] std::vector<JsonWriter> listOf(const Appointments& appointments);
 
-inline Request heroenterdatasend(const std::vector<Appointment>& appointments)
+inline Request heroenterdatasend(const Appointments& appointments)
 {
-    std::vector<JsonWriter> list;
-    for (const Appointment& post : appointments)
-        list.push_back(JsonWriter().member("buildType", post.buildType).member("heros", post.heroes));
-    return Request(HEROENTER_DATASEND).with("enterData", list);
+    return Request(HEROENTER_DATASEND).with("enterData", listOf(appointments));
 }
 
 } // namespace msg

@@ -1,0 +1,63 @@
+#include "game/hero_details.hpp"
+
+#include "data/config/items.hpp"
+#include "data/texts.hpp"
+#include "game/hero_card.hpp"
+#include "kit/form.hpp"
+#include "kit/icons.hpp"
+#include "model/session.hpp"
+
+namespace {
+
+void describe(const Form& panel, std::string_view picture, std::string_view title, std::string_view text)
+{
+    panel.setPicture("skill_icon", picture);
+    panel.setText("skill_title", title);
+    panel.setText("skill_Desc", text);
+}
+
+void fitToTexts(Node& panel)
+{
+    panel.setSize(Form(panel).the("Panel_detail").size());
+}
+
+} // namespace
+
+void showHeroSkillDetail(Node& panel, HeroSkillId skill, bool isArchived, std::string_view desc)
+{
+    const Form form(panel);
+    form.setShown("arch_Info_bg", bool(skill));
+    form.setShown("progress_Info", !skill);
+    if (!skill)
+        return fitToTexts(panel);
+    const HeroSkillRow& row = session().config[skill];
+    describe(form, getHeroSkillIcon(row), row.skillname, row.skilldesc);
+    form.setText("Text_archive", concat('(', tr("ARMYVIEW_NO_ACTIVITY"), ')'));
+    form.setShown("Text_archive", !isArchived);
+    form.setText("Text_desc", desc);
+    form.setShown("Text_desc", !desc.empty());
+    fitToTexts(panel);
+}
+
+void showHeroMaterialDetail(Node& panel, ItemId item)
+{
+    describe(Form(panel), getItemIcon(item), session().config[item].name, session().config[item].describe);
+    fitToTexts(panel);
+}
+
+void showHeroStory(Node& panel, HeroId hero)
+{
+    const Form form(panel);
+    describe(form, getServantHeadIcon(hero), session().config[hero].name, session().config[hero].desc);
+    form.the<Text>("skill_title").setLook("over-head " + heroNameColour(hero));
+    form.the<Text>("skill_Desc").setLook("message");
+    fitToTexts(panel);
+}
+
+void setHeroSkillStars(Node& row, int count)
+{
+    constexpr int MOST = 4;
+    row.removeChildren();
+    for (int star = 0; star < std::min(count, MOST); ++star)
+        row.add(loadLayout("heroSkillStar"));
+}

@@ -1,0 +1,19 @@
+// What a skill or a material is, for heroes and god-generals. The panel is the layout Layer_HeroSkillDetail:
+//
+//     showWhileHeld(icon, "Layer_HeroSkillDetail", [skill](Node& panel) { showHeroSkillDetail(panel, skill);
+//     });
+#pragma once
+
+#include "data/config/heroes.hpp"
+
+class Node;
+
+// `isArchived`: the skill is at work. `desc` is one more line. Without a skill it tells how skills are
+// unlocked.
+void showHeroSkillDetail(Node& panel, HeroSkillId skill, bool isArchived = true, std::string_view desc = {});
+void showHeroMaterialDetail(Node& panel, ItemId item);
+// The hero's face and story.
+void showHeroStory(Node& panel, HeroId hero);
+
+// Fills a row with that many stars, four at most.
+void setHeroSkillStars(Node& row, int count);

@@ -1,0 +1,25 @@
+// What the heroes' screens have in common.
+#pragma once
+
+#include "data/config/heroes.hpp"
+#include "data/player/heroes.hpp"
+#include "engine/ui/rich_text.hpp"
+
+class Form;
+
+namespace heroes {
+
+// Makes a row, column or grid hold that many of a layout, and fills them. Those that stay keep their nodes.
+void showCopies(Node& holder, std::string_view layout, std::size_t count,
+                const std::function<void(Node& copy, std::size_t index)>& fill);
+
+// Name with stage, level, attack, defence and health, under the names that all layouts have for them.
+void showFigures(const Form& form, const ServantData& hero);
+
+// A share as players see it, in per cent: it is rounded down to two decimals.
+[[nodiscard]] std::string percentText(double share);
+// The property's name, then its amount in green, as a line of a rich text.
+void addBonusLine(std::vector<RichRun>& text, const std::string& property, std::string_view amount);
+[[nodiscard]] bool isPercent(const std::string& property);
+
+} // namespace heroes
