@@ -120,8 +120,11 @@ void addExperience(const Player& player, ItemId, std::int64_t change, Process pr
         ++level;
         addUp(rewards, next->rewards);
     }
-    const std::int64_t landBefore = level == before ? 0 : landLimit(player);
-    write(player, "level", level);
+    std::int64_t landBefore = 0;
+    if (level != before) {
+        landBefore = landLimit(player);
+        changeProperties(player, [&] { write(player, "level", level); });
+    }
     write(player, "exp", exp);
     player.send(MsgCode::ROLE_EXP_UPDATE,
                 JsonWriter().member("exp", exp).member("level", level).member("process", int(process)));

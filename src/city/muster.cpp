@@ -15,6 +15,13 @@ namespace {
 constexpr float SPREAD = 100; // around a gathering place
 constexpr Seconds ROLL_CALL(1);
 
+// The land is seen at a slant, so a round place is half as high as wide.
+Vec2 spotAround(Vec2 place)
+{
+    const Vec2 aside = randInCircle({}, SPREAD);
+    return place + Vec2{aside.x, aside.y / 2};
+}
+
 // --- Soldiers ---
 
 constexpr std::size_t SOLDIER_SHOW_NUM = 20; // beyond so many at one ground, each recruit replaces the oldest
@@ -71,7 +78,7 @@ private:
     {
         const auto& queue = armyShowQueues_[row.bigType];
         while (std::ranges::count(queue, row.id, &Figure::kind) < wanted && queue.size() <= SOLDIER_SHOW_NUM)
-            standby(enlist(row, randInCircle(groundOf(row), SPREAD)), groundOf(row));
+            standby(enlist(row, spotAround(groundOf(row))), groundOf(row));
     }
 
     void trainArmy(PlotId building, SoldierId kind)
@@ -82,7 +89,7 @@ private:
             return;
         const Vec2 ground = groundOf(*row);
         Actor& recruit = enlist(*row, onRim(*plot, 180));
-        recruit.moveToPoint(randInCircle(ground, SPREAD), [&recruit, ground] { standby(recruit, ground); });
+        recruit.moveToPoint(spotAround(ground), [&recruit, ground] { standby(recruit, ground); });
     }
 
     Actor& enlist(const SoldierRow& row, Vec2 place)
@@ -162,7 +169,7 @@ private:
         });
         for (const HeroId id : free)
             if (heroMoudles_.size() < LOITERING && !heroMoudles_.contains(id))
-                loiter(addHero(id, randInCircle2(heroesPlace(), SPREAD / 2)));
+                loiter(addHero(id, spotAround(heroesPlace())));
     }
 
     void newHeroModal(HeroId id)
@@ -170,7 +177,7 @@ private:
         if (!session().config.find(id) || heroMoudles_.contains(id))
             return;
         Actor::Path way = cityMap().path(HERO_ENTRY);
-        way.push_back(randInCircle(heroesPlace(), SPREAD));
+        way.push_back(spotAround(heroesPlace()));
         Actor& hero = addHero(id, way.front());
         hero.moveOnPaths(
             way, [&hero] { loiter(hero); }, MANI_STATE_MOVE_HERO);

@@ -51,7 +51,7 @@ private:
         const auto count = std::min<std::int64_t>(finish["addFarmer"].toInt(), MOST_NEWCOMERS);
         if (!row || row->type != BUILDING_TYPE_HOUSE || count <= 0)
             return;
-        playEffect(MUSIC_EFFECT_WORKER_YES);
+        playEffect(MUSIC_EFFECT_CITY_WORKER);
         for (int i = 0; i < count; ++i) {
             Actor& worker = addWorker(city().maplayer(), onRim(*plot, -90));
             worker.setName("newcomer");

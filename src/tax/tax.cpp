@@ -151,7 +151,7 @@ const BuildingOptions option({{.id = BTN_TAX,
 void showWhereTaxesAre()
 {
     if (const BuildIngData* const centre = session().user.city.centerBuild(session().config))
-        goToBuilding(centre->index);
+        showBuildingMenu(centre->index, BTN_TAX);
 }
 const PresentsFeature presented({.feature = OpenButtonID_Tax, .scenes = IN_CITY, .then = showWhereTaxesAre});
 

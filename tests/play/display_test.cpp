@@ -34,6 +34,9 @@ TEST(PlayDisplay, ATaskOpensItsFeatureOnceAndForGood)
     EXPECT_FALSE(isFeatureOpen(OpenButtonID_Tax));
     claimMainTask(game);
     EXPECT_THAT(earned, testing::ElementsAre(OpenButtonID_Tax));
+    game.wait("tax/Button_open");
+    EXPECT_TRUE(game.stage().scene().find("tax/buttonAni")->visible());
+    EXPECT_FALSE(game.stage().scene().find("info/buttonAni")->visible());
     listener.reset();
     game.comeBack();
     EXPECT_TRUE(isFeatureOpen(OpenButtonID_Tax));

@@ -96,7 +96,7 @@ void doOptcallback(const BuildingOption& option, PlotId plot)
         option.open(plot);
 }
 
-BarContents optionsAt(PlotId plot)
+BarContents optionsAt(PlotId plot, std::string_view highlighted)
 {
     const BuildingRow* const building = rowAt(plot);
     if (!building)
@@ -111,6 +111,7 @@ BarContents optionsAt(PlotId plot)
                                         .caption = option->caption,
                                         .price = option->price ? option->price(plot) : std::nullopt,
                                         .end = option->end ? option->end(plot) : std::nullopt,
+                                        .highlighted = id == highlighted,
                                         .then = [option, plot] { doOptcallback(*option, plot); }});
     }
     return contents;
@@ -119,6 +120,10 @@ BarContents optionsAt(PlotId plot)
 const Provides visitor(goToBuilding, [](PlotId plot) {
     if (CityView* const city = mainCity())
         city->feature<Buildings>()->visit(plot);
+});
+const Provides pointer(showBuildingMenu, [](PlotId plot, std::string_view option) {
+    if (CityView* const city = mainCity(); city && buildingAt(plot) && cityMap().plot(plot))
+        city->feature<Buildings>()->offer(plot, option);
 });
 
 } // namespace
@@ -266,11 +271,11 @@ void Buildings::tap(PlotId plot)
     offer(plot);
 }
 
-void Buildings::offer(PlotId plot)
+void Buildings::offer(PlotId plot, std::string_view aniTag)
 {
-    const auto arrived = [this, plot](Arrival arrival) {
+    const auto arrived = [this, plot, option = std::string(aniTag)](Arrival arrival) {
         if (arrival == Arrival::Arrived)
-            showOptions(plot);
+            showOptions(plot, option);
     };
     city().lookAt(cityMap().plot(plot)->middle(), arrived);
 }
@@ -286,10 +291,12 @@ void Buildings::visit(PlotId plot)
     city().lookAt(cityMap().plot(plot)->middle(), arrived);
 }
 
-void Buildings::showOptions(PlotId plot)
+void Buildings::showOptions(PlotId plot, std::string_view aniTag)
 {
+    const std::string highlighted(aniTag.empty() ? std::string_view(BTN_FASTER_ITEM) : aniTag);
     Node* const picture = pictureAt(plot);
-    if (picture && city().feature<OptionBar>()->show(*picture, [plot] { return optionsAt(plot); }))
+    if (picture && city().feature<OptionBar>()->show(
+                       *picture, [plot, highlighted] { return optionsAt(plot, highlighted); }))
         askForHarvest(plot);
 }
 

@@ -19,8 +19,8 @@ public:
     [[nodiscard]] Node* pictureAt(PlotId plot) const;
     // Made at once if the record has it and the map not yet: a feature may hear of a building first.
     [[nodiscard]] const OnPlot* ensure(PlotId plot);
-    // The camera goes there; then the building offers its options.
-    void offer(PlotId plot);
+    // The camera goes there; then the building offers its options, of which one may glow.
+    void offer(PlotId plot, std::string_view aniTag = {});
     // The same, but work that can be finished free of charge is finished.
     void visit(PlotId plot);
 
@@ -31,7 +31,7 @@ private:
     OnPlot& place(const CityPlot& plot);
 
     void tap(PlotId plot);
-    void showOptions(PlotId plot);
+    void showOptions(PlotId plot, std::string_view aniTag = {});
     void finishFree(PlotId plot);
     void celebrate(PlotId plot, std::string_view tip);
 

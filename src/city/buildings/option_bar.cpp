@@ -95,6 +95,7 @@ void OptionBar::refresh()
     }
     for (const BarButton& button : now.buttons) {
         const Form of(form.the<Node>(button.id));
+        of.setShown("buttonAni", button.highlighted);
         of.setShown("Panel_price", button.price.value_or(0) > 0);
         of.setText("Text_price", button.price.value_or(0));
         of.setShown("Text_name", !button.end);

@@ -16,6 +16,7 @@ struct BarButton
     std::string_view caption; // a text's key
     std::optional<std::int64_t> price{};
     std::optional<EndTime> end{};
+    bool highlighted = false;
     std::function<void()> then;
 };
 struct BarContents

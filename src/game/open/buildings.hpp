@@ -26,6 +26,8 @@ inline constinit Opener<> openHireBuilders;
 
 // The building offers its options; one that can be finished free of charge is finished.
 inline constinit Opener<PlotId> goToBuilding;
+// The building offers its options, and the one with that id glows.
+inline constinit Opener<PlotId, std::string_view> showBuildingMenu;
 
 struct BuildingWanted
 {
