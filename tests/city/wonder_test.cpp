@@ -97,4 +97,17 @@ TEST(Wonder, TheRealmTakesNoOtherLevelAndNoOtherBuilding)
     }
 }
 
+TEST(Wonder, ItsRebuildingTakesTheSpeedUpsThatAreMadeForIt)
+{
+    Game game("town");
+    game.setUp("give 1174 1");
+    game.openOption(WONDER, BTN_CHANGE);
+    game.tapThrough({buildingKey(wonderNamed("Sun Garden")), "btn_change"});
+    const auto left = [&] { return Seconds(workAt(WONDER).end.left(game.session().device.clock)); };
+    const Seconds before = left();
+    game.openOption(WONDER, BTN_FASTER_ITEM);
+    game.tapThrough({"Button_use", "btn_ok"});
+    EXPECT_NEAR((before - left()).count(), Seconds(session().config[ItemId(1174)].seeEffect).count(), 10);
+}
+
 } // namespace
