@@ -187,3 +187,16 @@ void showCommonAnimation(std::string_view picture)
     banner.setOpacity(0);
     banner.run(act::sequence(act::fadeIn(FADE), act::delay(BANNER_STAYS), act::fadeOut(FADE)));
 }
+
+void showBattleResult(bool won)
+{
+    if (won)
+        return showCommonAnimation(ALL_COMMON_VICTORY);
+    Node& scene = stage().scene();
+    Armature& shield = scene.add(createAnimation("ui_battle_defeat", FailMapAniamtion));
+    shield.setName("ui_battle_defeat");
+    shield.setPosition(scene.bounds().centre());
+    shield.setZOrder(MAXZORDER);
+    addCaption(shield, tr("BANNER_DEFEAT"));
+    shield.run(act::sequence(act::delay(BANNER_STAYS), act::fadeOut(FADE)));
+}

@@ -28,3 +28,5 @@ void showRewardsOnAnyScene(bool on);
 
 // --- A banner above everything, with one of the ALL_COMMON_… pictures of actors/effects.hpp ---
 void showCommonAnimation(std::string_view picture);
+// That of a victory, or a broken shield.
+void showBattleResult(bool won);

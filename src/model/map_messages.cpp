@@ -279,6 +279,14 @@ WorldPart& worldOf(Session& session)
     return session.user.get<WorldPart>();
 }
 
+// His city's label follows.
+void renameLord(Session& session, const Content& c)
+{
+    auto& lords = mapOf(session, MapKind::Home).get<CellsPart>().overLordDatas;
+    if (const auto lord = lords.find(session.user.lord.uid); lord != lords.end())
+        take(c["name"], lord->second.name);
+}
+
 const Handles maps({
     {MsgCode::WORLD_MAP_VIEW, worldMapView},
     {MsgCode::WORLD_POINT, worldPoint},
@@ -292,6 +300,7 @@ const Handles maps({
     {MsgCode::FORT_RIM_STATE, [](Session& s, const Content& c) { take(c["step"], worldOf(s).fortRimState); }},
     {MsgCode::ROVING_BANDITS_COUNT_UPDATE,
      [](Session& s, const Content& c) { take(c["nm"], worldOf(s).rovingBanditsCount); }},
+    {MsgCode::LORD_RENAME, renameLord},
     {MsgCode::ATTACKEDFAILED_SHOWFIR, [](Session& s, const Content& c) { worldOf(s).attackList = Json(c); }},
 });
 

@@ -1,6 +1,7 @@
 // What the servers tell of all that moves on their maps.
 #include "data/map/marches.hpp"
 
+#include "data/config/march_speed.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
 
@@ -43,6 +44,7 @@ MarchLine readLine(const Json& c, const Clock& clock)
             .ori = readTile(c, "ox", "oy"),
             .tag = readTile(c),
             .end = EndTime(clock, readMillis(c["countdown"]), readMillis(c["time"])),
+            .revTime = clock.elapsed(),
             .speed = c["speed"].toNumber(),
             .uid = PlayerId(c["uid"].toInt()),
             .power = c["power"].toInt()};
@@ -54,7 +56,6 @@ TroopLineData readArmy(const Json& c, const Clock& clock)
 {
     TroopLineData line{readLine(c, clock)};
     line.status = MarchStatus(c["status"].toInt());
-    line.revTime = clock.elapsed();
     line.army = readIds<SoldierId>(c["army"]);
     line.pro = c["pro"].toNumber();
     line.speed *= 1 + line.pro;
@@ -120,7 +121,6 @@ void storeParticipant(MapState& map, const Json& entry, const Clock& clock)
     constexpr Millis CLASH = seconds(3); // the columns meet half way, and this much earlier
     TroopLineData line{readLine(entry, clock)};
     line.status = MarchStatus(entry["st"].toInt());
-    line.revTime = clock.elapsed();
     line.speed = BATTLE_SPEED;
     const auto duration = [&entry, fights = line.status == GODGENERAL_FIGHT, CLASH](std::string_view key) {
         return std::max(Millis(0), readMillis(entry[key]) - (fights ? CLASH : Millis(0)));
@@ -153,6 +153,7 @@ void speedUp(Session& session, const Content& c)
         TroopLineData line = *known;
         line.end = EndTime(clock, readMillis(c["countDown"]), line.end.whole());
         line.revTime = clock.elapsed();
+        line.quickReturn = MarchSpeedId(c["etcId"].toInt()) == QUICK_RETURN;
         storeLine(map, std::move(line));
     } else if (c.has("ox") && c.has("x")) { // without tiles it would be a line from nowhere
         storeParticipant(map, c, clock);
@@ -170,6 +171,7 @@ HeroTroopLineData readHeroTroop(const Json& c, const Clock& clock)
     line.familyName = c["fName"].toText();
     line.hero = readIds<HeroId>(c["heros"]);
     line.status = HeroTroopAction(c["opt"].toInt());
+    line.countdown = readMillis(c["countdown"]);
     line.flag = FlagId(c["flag"].toInt());
     if (c["archTime"].toInt() > 0)
         line.archTime = readMillis(c["archTime"]);

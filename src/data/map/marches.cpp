@@ -1,5 +1,15 @@
 #include "data/map/marches.hpp"
 
+#include <cmath>
+
+Tile tileBetween(Tile from, Tile to, float share)
+{
+    const auto between = [share](int a, int b) {
+        return int(std::lround(std::lerp(float(a), float(b), share)));
+    };
+    return {between(from.x, to.x), between(from.y, to.y)};
+}
+
 std::optional<ServantState> heroStateOf(HeroTroopAction action)
 {
     using enum ServantState;
@@ -79,7 +89,7 @@ std::vector<const TroopLineData*> linesOf(const MapState& map, PlayerId lord)
 {
     std::vector<const TroopLineData*> lines;
     for (const auto& [id, line] : map.get<MarchesPart>().troopData)
-        if (line.uid == lord)
+        if (line.uid == lord && !line.quickReturn)
             lines.push_back(&line);
     return lines;
 }

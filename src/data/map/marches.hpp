@@ -35,6 +35,9 @@ enum MarchRelation // `occ`: whose march it is, as the player sees it
     MARCH_GOD_BATTLE = 13
 };
 
+// The tile that lies so far, from 0 to 1, on the straight way between two others.
+[[nodiscard]] Tile tileBetween(Tile from, Tile to, float share);
+
 // What all that moves on a map has.
 struct MarchLine
 {
@@ -43,6 +46,7 @@ struct MarchLine
     Tile tag{};               // where it goes
     std::vector<Tile> list{}; // between them; only the dotted path follows these
     EndTime end{};            // of the way or of the stay
+    Millis revTime{0};        // when it was told, by the device's elapsed time
     double speed = 0;         // with its bonus
     MarchRelation occ = MARCH_OTHER;
 
@@ -52,6 +56,8 @@ struct MarchLine
     std::string familyName{};
     std::int64_t power = 0;
     std::vector<HeroId> hero{}; // the first one leads
+
+    [[nodiscard]] Tile tileNow(const Clock& clock) const { return tileBetween(ori, tag, end.share(clock)); }
 };
 
 struct TroopLineData : MarchLine
@@ -65,7 +71,6 @@ struct TroopLineData : MarchLine
     };
 
     MarchStatus status = EXPED_STATE_OCC;
-    Millis revTime{0}; // when it was told, by the device's elapsed time
     std::vector<SoldierId> army{};
     ArmyType armyType = ARMYTYPEPVEANDPVP;
     double pro = 0; // the bonus on its speed: 0.5 is half as fast again
@@ -82,6 +87,7 @@ struct TroopLineData : MarchLine
     int slefType = 0;
     int targetType = 0;
     std::optional<EndTime> teamTime{}; // in a god-generals' battle: the wait of its team
+    bool quickReturn = false;          // it has been called out of that battle, and takes no slot any more
 
     // It has arrived, and its tile shows it in place of a formation.
     [[nodiscard]] bool stays() const;
@@ -92,6 +98,7 @@ struct HeroTroopLineData : MarchLine
 {
     HeroTroopAction status = HERO_TROOP_ACTION_WAIT;
     FlagId flag{};
+    Millis countdown{0}; // at `revTime`; an exploration goes on beyond it, round after round
     Millis archTime = std::chrono::seconds(1); // of one dig
 };
 

@@ -1,0 +1,29 @@
+// The ways to hurry a march or a fleet, each with an item or for diamonds. The picker sends nothing: whoever
+// opens it hears what the player has chosen, and closes it when the march is no longer the same.
+#pragma once
+
+#include "data/config/march_speed.hpp"
+#include "data/end_time.hpp"
+
+#include <functional>
+
+class Screen;
+
+struct MarchPicker
+{
+    enum Kind
+    {
+        AgainstMonsters = 1, // on the way out, as ArmyType numbers it
+        AgainstLords = 2,
+        AgainstBoth = 3,
+        Returning = 4,
+        RallyRecall = 5
+    };
+
+    Kind kind = AgainstBoth;
+    std::function<EndTime()> end; // of the march; asked again whenever data has changed
+    // `paid`: he has none of the item, and has agreed to its price.
+    std::function<void(const MarchSpeedRow& way, bool paid)> chosen;
+};
+
+Screen& openArmyCallBackView(MarchPicker picker);

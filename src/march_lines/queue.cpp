@@ -1,0 +1,273 @@
+// The lord's marches on the head-up display of a map: a row for each, with the one thing that can be done
+// about it.
+#include "data/map/marches.hpp"
+#include "data/texts.hpp"
+#include "display/display.hpp"
+#include "game/coordinates.hpp"
+#include "game/march_picker.hpp"
+#include "game/open/god_generals.hpp"
+#include "kit/countdown.hpp"
+#include "kit/screen.hpp"
+#include "kit/tips.hpp"
+#include "march_lines/rows.hpp"
+#include "net/msg/forts.hpp"
+#include "net/msg/marches.hpp"
+#include "net/msg/shops.hpp"
+#include "world/world_view.hpp"
+
+namespace march_lines {
+namespace {
+
+constexpr int ROWS_SEEN = 3;
+
+enum class Deed // of a row's button
+{
+    None,
+    SpeedUp,
+    SpeedUpHome,
+    Recall,
+    RecallRally,
+    RecallTrade,
+    ViewRally,
+    ViewGodTeam
+};
+
+enum class Place // that a row tells of
+{
+    Target,
+    Stay,
+    Unnamed
+};
+
+struct RowLook
+{
+    MarchStatus status;
+    std::string_view icon = "march";
+    std::string_view doing = "MARCH_ROW_MARCHING"_key;
+    Deed deed = Deed::SpeedUp;
+    std::string_view title = "TID_MARCH"_key; // of the button
+    Place place = Place::Target;
+};
+
+constexpr std::string_view ASSEMBLING = "TID_ASSEMBLE"_key;
+constexpr std::string_view MARCHING = "MARCH_ROW_MARCHING"_key;
+constexpr std::string_view RETURNING = "MARCH_ROW_RETURNING"_key;
+constexpr std::string_view TRADING = "MARCH_ROW_TRADING"_key;
+constexpr std::string_view MARCH = "TID_MARCH"_key;
+constexpr std::string_view RECALL = "TID_RECALL"_key;
+constexpr std::string_view RETURN = "TID_RETURN_NOW"_key;
+constexpr std::string_view VIEW = "CN2_158"_key;
+
+constexpr RowLook LOOKS[]{
+    {EXPED_STATE_OCC, "attack"},
+    {EXPED_STATE_PILLAGE, "explore"},
+    {TEAM_SPY, "scout", "MARCH_ROW_SCOUTING"_key},
+    {EXPED_STATE_BACKHOME, "march-home", RETURNING, Deed::SpeedUpHome, RETURN},
+    {EXPED_STATE_COLLECTING, "gather", "MARCH_ROW_GATHERING"_key, Deed::Recall, RECALL, Place::Stay},
+    {EXPED_STATE_STATIONED, "garrison", "MARCH_ROW_STATIONED"_key, Deed::Recall, RECALL, Place::Stay},
+    {EXPED_STATE_ARCHING, "dig", "SERVANT_TEXT_ARCH"_key, Deed::Recall, RECALL, Place::Stay},
+    {TEAM_WAIT, "flag", ASSEMBLING, Deed::ViewRally, VIEW, Place::Unnamed},
+    {TEAM_ARMY_WAIT, "flag", ASSEMBLING, Deed::ViewRally, VIEW, Place::Unnamed},
+    {THRONE_TEAM_WAIT, "flag", ASSEMBLING, Deed::ViewRally, VIEW, Place::Unnamed},
+    {TEAM_ARMY_JOIN, "flag", MARCHING, Deed::None, RECALL},
+    {THRONE_TEAM_JOIN, "flag", MARCHING, Deed::None, RECALL},
+    {TEAM_RUN, "rally", MARCHING, Deed::RecallRally, RECALL},
+    {THRONE_TEAM_RUN, "rally", MARCHING, Deed::RecallRally, RECALL},
+    {THRONE_DEFEND, "defend", "MARCH_ROW_STATIONED"_key, Deed::RecallRally, RECALL},
+    {TEAM_ARMY_DEFENS, "defend"},
+    {TEAM_ARMY_DEFENS_WAIT, "defend", "NODE_TROOPLINEITEM_HELPING"_key, Deed::Recall, RECALL, Place::Unnamed},
+    {CITY_TRADING, "trade", TRADING, Deed::RecallTrade, RECALL},
+    {CITY_TRADING_BACK, "trade", RETURNING, Deed::RecallTrade, RECALL},
+    {GODGENERAL_BATTLE_MASS, "god-general"},
+    {GODGENERAL_BATTLE_BACK, "god-general", RETURNING, Deed::SpeedUpHome, RETURN},
+    {HERO_FIGHT_LINE_WAIT, "god-general", ASSEMBLING, Deed::ViewGodTeam, VIEW, Place::Unnamed},
+    {HERO_FIGHT_TEAM_WAIT, "god-general", ASSEMBLING, Deed::None, MARCH},
+    {HERO_FIGHT_TEAM_FIGHT, "god-general", "MARCH_ROW_FIGHTING"_key, Deed::ViewGodTeam, VIEW},
+    {GODGENERAL_FIGHT, "god-general", "MARCH_ROW_FIGHTING"_key, Deed::ViewGodTeam, VIEW},
+};
+
+RowLook lookOf(const TroopLineData& line)
+{
+    const auto* const found = std::ranges::find(LOOKS, line.status, &RowLook::status);
+    return found == std::end(LOOKS) ? RowLook{line.status} : *found;
+}
+
+std::string_view pictureOf(const RowLook& look)
+{
+    return look.title == VIEW ? "icon/info" : look.title == RECALL ? "icon/home" : "icon/option-speed";
+}
+
+bool canAct(const TroopLineData& line)
+{
+    const Deed deed = lookOf(line).deed;
+    if (deed == Deed::RecallRally)
+        return line.leader || line.status == THRONE_DEFEND;
+    return deed != Deed::None;
+}
+
+Tile tileToLookAt(const TroopLineData& line)
+{
+    if (line.status == TEAM_ARMY_DEFENS_WAIT || line.status == HERO_FIGHT_LINE_WAIT)
+        return line.tag;
+    if (line.stays() || line.status == TEAM_WAIT || line.status == THRONE_TEAM_WAIT)
+        return line.ori;
+    return line.tileNow(session().device.clock);
+}
+
+Request requestFor(const TroopLineData& line, const MarchSpeedRow& way, bool paid)
+{
+    if (way.isAdvanceReturn())
+        return msg::worldTeamcallbackArmy(line.id, paid);
+    if (line.status == GODGENERAL_BATTLE_MASS)
+        return msg::godgeneralFightSpeed(line.id, way.id);
+    if (line.status == GODGENERAL_BATTLE_BACK)
+        return msg::godgeneralHomeSpeed(line.id, way.id);
+    if (line.status != EXPED_STATE_BACKHOME)
+        return msg::speedgoHome(line.id, way.id);
+    return way.isQuickReturn() ? msg::worldArmycallbackArmy(line.id, paid)
+                               : msg::speedcomeHome(line.id, way.id);
+}
+
+void showTime(const Form& row, const TroopLineData& line, const RowLook& look)
+{
+    const EndTime& end = line.status == HERO_FIGHT_LINE_WAIT ? line.teamTime.value_or(line.end) : line.end;
+    const bool reinforces = line.status == TEAM_ARMY_DEFENS_WAIT;
+    row.setShown("troopline_time", !reinforces);
+    row.countDown("troopline_time", end);
+    row.the<Bar>("LoadingBar_Time").setLook(line.gathering ? "bar-thin-green" : "bar-thin");
+    row.countDown("LoadingBar_Time", look.place == Place::Stay || reinforces ? EndTime() : end);
+}
+
+class MarchQueue : public DisplayPart
+{
+public:
+    explicit MarchQueue(Display& theDisplay)
+        : DisplayPart(theDisplay), panel_(addTo(Holder::Queues, "troopLine_Node"))
+    {
+        keepFresh([this] { show(); });
+        for (const MsgCode code : {MsgCode::SPEED_GOHOME_BUFF, MsgCode::SPEED_COMEHOME_BUFF})
+            on(code, [](const Content&) { tellOfSpeedUp(); });
+        for (const MsgCode code : {MsgCode::GODGENERAL_FIGHT_SPEED, MsgCode::GODGENERAL_HOME_SPEED})
+            on(code, [](const Content& c) {
+                if (PlayerId(c["uid"].toInt()) == session().user.lord.uid)
+                    tellOfSpeedUp();
+            });
+    }
+
+private:
+    static void tellOfSpeedUp() { showTips(tr("MAPOPTMENULAYER_TEXT_SPEEDUPTITLE_P2")); }
+
+    void show()
+    {
+        const PlayerId lord = session().user.lord.uid;
+        const HeroTroopLineData* const heroes = playerHeroTroopData(gameMap(), lord);
+        const std::vector<const TroopLineData*> lines = linesOf(gameMap(), lord);
+        panel_.setVisible(heroes || !lines.empty());
+        setShown("heroTroopLine_Node", heroes != nullptr);
+        if (heroes)
+            showHeroTroop(the("heroTroopLine_Node"), *heroes);
+
+        ListView& list = the<ListView>("Panel_troopLine");
+        list.setVisible(!lines.empty());
+        list.setSize({list.size().width, listHeight(list, int(lines.size()))});
+        list.show(int(lines.size()),
+                  [this, &lines](Node& row, int index) { fill(row, *lines[std::size_t(index)], index); });
+        if (picker_ && !pickedLine())
+            std::exchange(picker_, {})->close();
+    }
+
+    // Of a fourth row the top is seen, so that the player knows of it.
+    static float listHeight(const ListView& list, int rows)
+    {
+        return float(std::min(rows, ROWS_SEEN)) * list.rowTemplate()->size().height + 15;
+    }
+
+    void fill(Node& node, const TroopLineData& line, int index)
+    {
+        const Form row(node);
+        const RowLook look = lookOf(line);
+        const std::string place = look.place == Place::Unnamed
+                                      ? ""
+                                      : coordinatesText(look.place == Place::Stay ? line.ori : line.tag);
+        showRow(row, {.icon = concat("icon/", look.icon),
+                      .number = index + 1,
+                      .doing = concat(tr(look.doing), ' ', place),
+                      .button = pictureOf(look),
+                      .title = look.title});
+        row.setShown("troopline_timeAdd", line.pro != 0);
+        row.setText("troopline_timeAdd", tr("MARCH_ROW_FASTER", int(std::lround(line.pro * 100))));
+        showTime(row, line, look);
+        row.setActive("Button_Farter", canAct(line));
+        Display::onTap(row.the<Node>("Button_Farter"), [this, id = line.id] { act(id); });
+        Display::onTap(row.the<Node>("Panel_row"), [id = line.id] {
+            if (const TroopLineData* const now = findLine(gameMap(), id))
+                lookAt(tileToLookAt(*now));
+        });
+    }
+
+    void act(MarchId id)
+    {
+        const TroopLineData* const line = findLine(gameMap(), id);
+        switch (line ? lookOf(*line).deed : Deed::None) {
+        case Deed::None:
+            return;
+        case Deed::SpeedUp:
+            return pick(*line, line->status == GODGENERAL_BATTLE_MASS ? MarchPicker::AgainstLords
+                                                                      : MarchPicker::Kind(line->armyType));
+        case Deed::SpeedUpHome:
+            return pick(*line, MarchPicker::Returning);
+        case Deed::RecallRally:
+            return pick(*line, MarchPicker::RallyRecall);
+        case Deed::Recall:
+            return ask(tr("ARMY_COMFIRM_RECALL"), [id] { recall(id); });
+        case Deed::RecallTrade:
+            return ask(tr("WORLDMAPVIEW_TIPS_P1"), [] { session().send(msg::cityTradeBack()); });
+        case Deed::ViewRally:
+            return session().send(msg::worldTeamArmyInfo(RallyId(line->teamUid)));
+        case Deed::ViewGodTeam:
+            return openGodGeneralTeam(id);
+        }
+    }
+
+    static void ask(std::string_view question, std::function<void()> yes)
+    {
+        showMessageDialog(question, [then = std::move(yes)](Choice choice) {
+            if (choice == Choice::Ok)
+                then();
+        });
+    }
+
+    // While the player thought about it, the march may have left or taken the throne.
+    static void recall(MarchId id)
+    {
+        if (const TroopLineData* const line = findLine(gameMap(), id); line && line->stays())
+            session().send(line->status == THRONE_DEFEND ? msg::worldTeamcallbackArmy(id)
+                                                         : msg::callbackArmy(id));
+    }
+
+    void pick(const TroopLineData& line, MarchPicker::Kind kind)
+    {
+        picked_ = {line.id, line.status};
+        const auto end = [this] { return pickedLine() ? pickedLine()->end : EndTime(); };
+        const auto chosen = [this](const MarchSpeedRow& way, bool paid) {
+            if (const TroopLineData* const now = pickedLine())
+                session().send(requestFor(*now, way, paid));
+        };
+        picker_ = &openArmyCallBackView({.kind = kind, .end = end, .chosen = chosen});
+    }
+
+    // nullptr once it has arrived, turned or gone: what the picker offers is no longer for it.
+    [[nodiscard]] const TroopLineData* pickedLine() const
+    {
+        const TroopLineData* const line = findLine(gameMap(), picked_.first);
+        return line && line->status == picked_.second && !line->quickReturn ? line : nullptr;
+    }
+
+    Node& panel_;
+    Weak<Screen> picker_;
+    std::pair<MarchId, MarchStatus> picked_{};
+};
+const OnDisplay<MarchQueue> queue(ON_TILE_MAPS);
+
+} // namespace
+} // namespace march_lines

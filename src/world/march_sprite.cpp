@@ -1,0 +1,122 @@
+#include "world/march_sprite.hpp"
+
+#include "engine/ui/layout.hpp"
+#include "game/actors/formation.hpp"
+#include "game/exped_load_bar.hpp"
+#include "world/world_view.hpp"
+
+namespace {
+
+constexpr float REACH = 320;               // of the longest formation, beyond its leader
+constexpr Millis WORTH_A_JUMP = 5s;        // a difference in the time of arrival
+constexpr std::size_t ROOM_FOR_A_NAME = 7; // dots in the window
+
+// In the sky, all below what others put there. The lower of two marches hides the higher one.
+constexpr int PLATE_ORDER = -1'000'001;
+constexpr int FLAG_ORDER = -1'000'000;
+
+const Clock& deviceClock()
+{
+    return session().device.clock;
+}
+
+bool isNear(const Rect& window, Vec2 place)
+{
+    return window.overlaps({place.x - REACH, place.y - REACH, 2 * REACH, 2 * REACH});
+}
+
+void removeIfThere(Node* node)
+{
+    if (node)
+        node->remove();
+}
+
+} // namespace
+
+TroopMartix::TroopMartix(WorldMapView& world, const MarchLine& line, MarchLook look)
+    : world_(world), look_(std::move(look)), name_(line.name), ori_(world.placeOf(line.ori)),
+      tag_(world.placeOf(line.tag)), from_(ori_), leg_(line.end)
+{
+    if (look_.path) {
+        std::vector<Vec2> points{ori_};
+        for (const Tile tile : line.list)
+            points.push_back(world.placeOf(tile));
+        points.push_back(tag_);
+        path_ = &world.groundLayer().make<ExpedPath>(points, *look_.path);
+    }
+    if (look_.figures)
+        addFlag(line.occ);
+    updatePos();
+}
+
+TroopMartix::~TroopMartix()
+{
+    removeIfThere(figures_.get());
+    removeIfThere(path_.get());
+    removeIfThere(plate_.get());
+    removeIfThere(flag_.get());
+}
+
+void TroopMartix::addFlag(MarchRelation occ)
+{
+    Armature& flag = world_.skyLayer().make<Armature>("qizi_1");
+    flag.setName("tagFlag");
+    flag.play(sideOf(occ));
+    flag.setPosition(tag_);
+    flag.setZOrder(FLAG_ORDER);
+    flag_ = &flag;
+}
+
+Vec2 TroopMartix::getToopPosition() const
+{
+    return mix(from_, tag_, leg_.share(deviceClock()));
+}
+
+void TroopMartix::move()
+{
+    const Vec2 place = getToopPosition();
+    if (!look_.figures || !isNear(world_.getWindowRect(), place))
+        return purge();
+    if (!figures_)
+        figures_ = &world_.skyLayer().add(look_.figures(ori_, tag_));
+    figures_->setPosition(place);
+    figures_->setZOrder(-int(place.y));
+}
+
+void TroopMartix::updatePos()
+{
+    if (!path_ || look_.path->drawing != PathStyle::Ordinary || name_.empty())
+        return;
+    const std::vector<Vec2> dots = path_->dotsIn(world_.getWindowRect());
+    if (dots.size() < ROOM_FOR_A_NAME)
+        return removeIfThere(std::exchange(plate_, {}).get());
+    if (!plate_) {
+        plate_ = &world_.skyLayer().add(loadLayout("marchOwner"));
+        showOwnerPlate(*plate_, name_);
+        plate_->setAnchor({0.5f, 0.5f});
+        plate_->setZOrder(PLATE_ORDER);
+    }
+    plate_->setPosition(dots[dots.size() / 2 - 1]);
+}
+
+void TroopMartix::retime(const EndTime& end)
+{
+    const Millis left = end.left(deviceClock());
+    const Millis difference = std::chrono::abs(left - leg_.left(deviceClock()));
+    if (difference == 0ms)
+        return;
+    const bool jumps = difference > WORTH_A_JUMP;
+    from_ = jumps ? ori_ : getToopPosition();
+    leg_ = jumps ? end : EndTime(deviceClock(), left);
+    if (auto* const bar = figures_ ? figures_->find<ExpedLoadBar>("loadBar") : nullptr)
+        bar->updateTime(end);
+}
+
+void TroopMartix::purge()
+{
+    if (!figures_)
+        return;
+    if (auto* const formation = figures_->find<TroopsAniNode>("troopsNode"))
+        formation->purge();
+    std::exchange(figures_, {})->remove();
+}

@@ -1,0 +1,49 @@
+// One march as the map shows it: whoever walks, the arrows of its way with its lord's name, and the flag on
+// its target. All of it leaves the map with the sprite. The figures exist only near the window.
+#pragma once
+
+#include "game/exped_path.hpp"
+
+class WorldMapView;
+
+struct MarchLook
+{
+    // Makes the figures, looking from the first place to the second. Without it there is no flag either.
+    std::function<NodePtr(Vec2 from, Vec2 to)> figures{};
+    std::optional<PathStyle> path{};
+};
+
+class TroopMartix
+{
+public:
+    TroopMartix(WorldMapView& world, const MarchLine& line, MarchLook look);
+    ~TroopMartix();
+    TroopMartix(const TroopMartix&) = delete;
+    TroopMartix& operator=(const TroopMartix&) = delete;
+
+    // For every frame.
+    void move();
+    // When the camera has come to rest: the name goes to the middle of what is seen of the way.
+    void updatePos();
+    // It arrives at another time. A small difference it makes up for as it walks; else it jumps to its place.
+    void retime(const EndTime& end);
+    // Leaves the figures to other marches.
+    void purge();
+
+    [[nodiscard]] Vec2 getToopPosition() const;
+
+private:
+    void addFlag(MarchRelation occ);
+
+    WorldMapView& world_;
+    const MarchLook look_;
+    const std::string name_;
+    const Vec2 ori_;
+    const Vec2 tag_;
+    Vec2 from_;   // where it was when `leg_` began
+    EndTime leg_; // up to the target
+    Weak<Node> figures_;
+    Weak<ExpedPath> path_;
+    Weak<Node> plate_;
+    Weak<Node> flag_;
+};
