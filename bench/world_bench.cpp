@@ -1,4 +1,5 @@
-// What the world map costs: its terrain, the way onto it, frames while it flies by, and an hour of scrolling.
+// What the world map costs: its terrain, the way onto it, frames while it flies by, marches, and an hour of
+// scrolling.
 #include "client.hpp"
 #include "compare.hpp"
 #include "data/map/terrain.hpp"
@@ -6,6 +7,7 @@
 #include "engine/draw/window.hpp"
 #include "engine/io/files.hpp"
 #include "engine/scene/canvas.hpp"
+#include "game/exped_path.hpp"
 #include "world/world_view.hpp"
 
 namespace {
@@ -140,6 +142,59 @@ void measureFrames(MeasuredMap& map)
     std::printf("\n");
 }
 
+std::string marchOf(int id, Tile from, Tile to)
+{
+    constexpr int AN_HOUR = 3'600'000;
+    return frameOf(MsgCode::WORLD_ARMY_DP, JsonWriter()
+                                               .member("id", id)
+                                               .member("uid", 7)
+                                               .member("name", "Rowan")
+                                               .member("status", int(EXPED_STATE_OCC))
+                                               .member("ox", from.x)
+                                               .member("oy", from.y)
+                                               .member("x", to.x)
+                                               .member("y", to.y)
+                                               .member("time", AN_HOUR)
+                                               .member("countdown", AN_HOUR)
+                                               .member("army", std::vector{101, 201, 301, 401})
+                                               .member("servants", std::vector{101, 102, 103, 104}));
+}
+
+// The largest formations, with four heroes each, over a full block.
+void measureMarches(MeasuredMap& map)
+{
+    constexpr int MARCHES = 200, IN_VIEW = 20;
+    pWorldMap()->lookMapAt(HOME);
+    for (int id = 1; id <= MARCHES; ++id) {
+        const Tile from =
+            id <= IN_VIEW ? Tile{HOME.x - 2 + id % 5, HOME.y - 2 + id / 5 % 4} : Tile{20 + id * 3, 900};
+        map.stream.deliver(marchOf(id, from, {from.x + id % 7 * 4 - 10, from.y + id % 3 * 12 - 10}));
+    }
+    compare("200 marches, 20 of them in view, outside of the GL calls",
+            {{"a frame", [&map] { map.frame(); }, {.milliseconds = 4}}}, 401);
+    for (int id = 1; id <= MARCHES; ++id)
+        removeLine(gameMap(), MarchId(id));
+    map.session.signals.raise(DataChanged{});
+}
+
+// Both cross the whole window.
+void measureRoutes(MeasuredMap& map)
+{
+    const auto route = [&map](Tile from, Tile to) {
+        return [&map, from, to] {
+            const ExpedPath path({pWorldMap()->placeOf(from), pWorldMap()->placeOf(to)}, {});
+            const Transform camera = pWorldMap()->groundLayer().toStage();
+            for (int frame = 0; frame < 100; ++frame) {
+                map.canvas.begin({0, 0, map.stage.size().width, map.stage.size().height});
+                path.draw(map.canvas, camera);
+            }
+        };
+    };
+    compare("A march's route, made and drawn 100 times",
+            {{"16 tiles", route({HOME.x - 8, HOME.y}, {HOME.x + 8, HOME.y})},
+             {"across the whole map", route({1, HOME.y}, {1200, HOME.y}), {.ratio = 1.1}}});
+}
+
 // A stop and a block every two seconds, on a round through the world.
 void measureMemory(MeasuredMap& map)
 {
@@ -171,5 +226,7 @@ int main()
     MeasuredMap map;
     measureWayIn(map);
     measureFrames(map);
+    measureMarches(map);
+    measureRoutes(map);
     measureMemory(map);
 }

@@ -1,6 +1,6 @@
 #include "city/crew.hpp"
 
-#include "engine/draw/sprite.hpp"
+#include "game/exped_path.hpp"
 #include "kit/chance.hpp"
 
 #include <algorithm>
@@ -9,7 +9,6 @@ namespace {
 
 constexpr int STANDBY_FARMERS = 8;
 constexpr std::string_view ON_DUTY = "crewman"; // the name of a figure until it is called home
-constexpr float STEP = 26;                      // between the marks of a way
 
 // nullptr while all are out.
 Actor* getIdleFarmer(MapLayer& map)
@@ -39,16 +38,8 @@ void setOut(Actor& worker, Actor::Path way, int number, const Actor::Arrived& ar
 
 Node& markWay(MapLayer& map, const Actor::Path& way)
 {
-    Node& marks = map.floor().make<Node>("footsteps");
-    for (std::size_t i = 1; i < way.size(); ++i) {
-        const float length = distance(way[i - 1], way[i]);
-        for (float gone = 0; gone < length; gone += STEP) {
-            Sprite& mark = marks.make<Sprite>("ui/footstep");
-            mark.setAnchor({0.5f, 0.5f});
-            mark.setPosition(mix(way[i - 1], way[i], gone / length));
-        }
-    }
-    return marks;
+    return map.floor().make<ExpedPath>(std::vector(way.begin(), way.end()),
+                                       PathStyle{.drawing = PathStyle::Workers});
 }
 
 } // namespace

@@ -63,7 +63,7 @@ void showScene(GameState state, NodePtr scene)
 {
     sceneSwitch().state = state; // the new scene may ask for it
     session().device.stage.play(std::move(scene));
-    for (const PoolKind ofMarches : {PoolKind::PATH, PoolKind::ARMY_MODEL, PoolKind::HERO_MODEL})
+    for (const PoolKind ofMarches : {PoolKind::ARMY_MODEL, PoolKind::HERO_MODEL})
         cleanUpGlobalItemsPoolByTag(ofMarches);
     if (state == GameState::GAME_STATE_LOGON)
         purgeCachedData(Purge::Forced);

@@ -10,7 +10,6 @@
 enum class PoolKind
 {
     SERVANT_CELL, // by the hero's id
-    PATH,         // the dots of a march, by their style
     ARMY_MODEL,   // by the soldier's figure
     HERO_MODEL
 };

@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr Vec2 BAR_PLACE{0, 92};
-
 // --- Sprites ---
 
 void addSingle(Node& figures, std::string_view armature, float scale, std::optional<Facing> direction)
@@ -41,7 +39,7 @@ NodePtr makeFigures(const TroopLineData& line, Vec2 from, Vec2 to)
         formation.setAniPosition(from, to);
         formation.doAction(MANI_STATE_MOVE, direction);
     }
-    figures->make<ExpedLoadBar>(line).setPosition(BAR_PLACE);
+    figures->make<ExpedLoadBar>(line).setPosition({0, 84});
     return figures;
 }
 

@@ -19,6 +19,8 @@ namespace march_lines {
 namespace {
 
 constexpr int ROWS_SEEN = 3;
+constexpr float ROW_HEIGHT = 70;
+constexpr float NEXT_ROW_SEEN = 15; // so that the player knows of it
 
 enum class Deed // of a row's button
 {
@@ -169,17 +171,12 @@ private:
 
         ListView& list = the<ListView>("Panel_troopLine");
         list.setVisible(!lines.empty());
-        list.setSize({list.size().width, listHeight(list, int(lines.size()))});
+        list.setSize(
+            {list.size().width, float(std::min(int(lines.size()), ROWS_SEEN)) * ROW_HEIGHT + NEXT_ROW_SEEN});
         list.show(int(lines.size()),
                   [this, &lines](Node& row, int index) { fill(row, *lines[std::size_t(index)], index); });
         if (picker_ && !pickedLine())
             std::exchange(picker_, {})->close();
-    }
-
-    // Of a fourth row the top is seen, so that the player knows of it.
-    static float listHeight(const ListView& list, int rows)
-    {
-        return float(std::min(rows, ROWS_SEEN)) * list.rowTemplate()->size().height + 15;
     }
 
     void fill(Node& node, const TroopLineData& line, int index)

@@ -62,6 +62,7 @@ void TroopMartix::addFlag(MarchRelation occ)
     Armature& flag = world_.skyLayer().make<Armature>("qizi_1");
     flag.setName("tagFlag");
     flag.play(sideOf(occ));
+    flag.setScale(0.8f);
     flag.setPosition(tag_);
     flag.setZOrder(FLAG_ORDER);
     flag_ = &flag;

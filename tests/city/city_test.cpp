@@ -173,10 +173,10 @@ TEST_F(CityTest, ACrewWalksToTheSiteWorksAndGoesHome)
     });
     pass(3s);
     EXPECT_EQ(figures("build"), 0);
-    EXPECT_TRUE(find("footsteps"));
+    EXPECT_TRUE(find("expedPath"));
     pass(30s);
     EXPECT_EQ(figures("build"), 3);
-    EXPECT_FALSE(find("footsteps"));
+    EXPECT_FALSE(find("expedPath"));
     const int all = figures();
     change([](Player& user) { user.city.buildingDateLine.clear(); });
     EXPECT_EQ(figures("build"), 0);
@@ -191,7 +191,7 @@ TEST_F(CityTest, GatherersWalkToTheirGroveAndAllCrewsTogetherAreEight)
     tellGroves(1, 2, 0);
     tellGroves(1, 2, 1); // told again, it calls nobody more
     EXPECT_EQ(named("crewman"), grove().worker);
-    EXPECT_TRUE(find("footsteps"));
+    EXPECT_TRUE(find("expedPath"));
     pass(60s);
     EXPECT_EQ(figures(grove().isFood() ? "collect" : "mining"), grove().worker);
     tellGroves(6, 2, 0);

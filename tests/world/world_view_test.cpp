@@ -1,35 +1,15 @@
-// The scene of the world map, with a server that says what the test tells it to.
 #include "data/map/floor.hpp"
 #include "data/map/forts.hpp"
 #include "data/settings_keys.hpp"
-#include "tests/game/server_test.hpp"
-#include "world/world_view.hpp"
+#include "tests/world/map_test.hpp"
 
 namespace {
 
-constexpr Tile HOME{853, 404};
 constexpr Vec2 MIDDLE{640, 360};
 
-class WorldMap : public ServerTest
+class WorldMap : public MapTest
 {
 protected:
-    WorldMap()
-    {
-        session_->user.lord.uid = PlayerId(1);
-        session_->user.home.x = HOME.x;
-        session_->user.home.y = HOME.y;
-        enterWorldMap({});
-        for (int i = 0; i < 100'000 && !pWorldMap(); ++i)
-            pass(20ms);
-        pass(2s);
-    }
-    // A scene ends before its session.
-    ~WorldMap() override
-    {
-        stage_.play(std::make_unique<Node>());
-        stage_.advance();
-    }
-    static WorldMapView& map() { return *pWorldMap(); }
     [[nodiscard]] int blocks() const { return int(std::ranges::count(arrived_, MsgCode::WORLD_MAP_VIEW)); }
     void tapAt(Vec2 place)
     {

@@ -14,7 +14,7 @@ namespace {
 
 using Slot = TroopsAniNode::Slot;
 
-constexpr float FIGURE_SCALE = 1.35f; // figures are drawn for the city, where the camera is closer
+constexpr float FIGURE_SCALE = 1.25f; // figures are drawn for the city, where the camera is closer
 constexpr float GENERAL_SCALE = 1.1f;
 constexpr float BEHIND_GENERAL = 90;
 constexpr std::int64_t INFANTRY = 104;
@@ -72,13 +72,18 @@ float servantModalScale(int modal)
     return modal == 2 ? 1.1f : modal == 5 || modal == 6 ? 0.9f : 1;
 }
 
-// Where a place of a formation that goes down the screen lies when it goes that way.
+// Where a place of a formation that goes down the screen lies when it goes that way. Its rows lie on the
+// slanted ground, and never straight up the screen, where each would hide the next.
 Vec2 turned(Vec2 place, Vec2 way)
 {
+    constexpr float LEAST_SLANT = 0.5f;
     if (way == Vec2{})
         return place;
     const Vec2 back = -way / way.length();
-    return Vec2{back.y, -back.x} * place.x + back * place.y;
+    Vec2 across{2 * back.y, -back.x / 2};
+    across = across / across.length();
+    across.x = std::copysign(std::max(std::abs(across.x), LEAST_SLANT), across.x);
+    return across * place.x + back * place.y;
 }
 
 // The lower one hides the higher one.

@@ -24,9 +24,9 @@ def pieces():
                   % (-near, -far, far, near, hem),
                   '<linearGradient id="g" x2="0" y2="1"><stop stop-color="%s"/><stop offset="1" stop-color="%s"/></linearGradient>' % (tone(c, .15), tone(c, -.15)))
     piece('missile-shadow', 40, 20, '<ellipse rx="17" ry="7" fill="#3A2450" opacity=".3"/>')
-    edge = '<stop offset="%g" stop-color="#D8200F" stop-opacity="%g"/>'
+    edge = '<stop offset="%g" stop-color="#F01810" stop-opacity="%g"/>'
     piece('alert', 320, 180, '<rect x="-160" y="-90" width="320" height="180" fill="url(#g)"/>',
-          '<radialGradient id="g" r=".72">%s</radialGradient>' % ''.join(edge % s for s in ((.5, 0), (.66, .2), (.82, .55), (1, .85))))
+          '<radialGradient id="g" r=".72">%s</radialGradient>' % ''.join(edge % s for s in ((.56, 0), (.66, .3), (.78, .7), (1, .95))))
 
 
 for whose in CLOTHS:
