@@ -131,7 +131,6 @@ void judge(Player& player, const Json& content)
         return tellStatus(applicant, alliance.id, NOT_APPLIED);
     requireFreeToJoin(applicant, alliance);
     join(applicant, alliance.id);
-    applicant.send(MsgCode::FAMILY_BE_AGREE, describe(player.world(), alliance));
 }
 
 // --- Invitations ---
