@@ -65,8 +65,7 @@ std::string wordsFor(char kind, const Json& value)
 
 std::optional<Tile> placeIn(const Json& value)
 {
-    const std::string link[] = {"<txt0114,ffffff>", "&"}, text[] = {value.toText()};
-    for (const MarkupRun& run : fillRichText(link, text))
+    for (const MarkupRun& run : parsePosition({plainRun(value.toText())}, WHITE))
         if (run.place)
             return run.place;
     return std::nullopt;
