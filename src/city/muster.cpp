@@ -125,6 +125,8 @@ const InCity<Soldiers> soldiers;
 // --- Heroes ---
 
 constexpr std::size_t LOITERING = 2;
+constexpr float HERO_SCALE = 0.95f; // a head above the others
+constexpr Vec2 APART{56, 24};
 const std::vector<int> HERO_ENTRY{10, 9, 36, 37};
 
 Vec2 heroesPlace()
@@ -169,7 +171,7 @@ private:
         });
         for (const HeroId id : free)
             if (heroMoudles_.size() < LOITERING && !heroMoudles_.contains(id))
-                loiter(addHero(id, spotAround(heroesPlace())));
+                loiter(addHero(id, oval(heroesPlace(), APART, -100 + 110 * float(heroMoudles_.size()))));
     }
 
     void newHeroModal(HeroId id)
@@ -187,6 +189,7 @@ private:
     {
         Actor& hero =
             addFigure(city().maplayer(), numbered("servant_modal_", session().config[id].modal), place);
+        hero.setScale(HERO_SCALE);
         hero.setName(concat("loiterer_", id.number()));
         heroMoudles_[id] = &hero;
         return hero;

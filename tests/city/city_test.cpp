@@ -281,6 +281,25 @@ TEST_F(CityTest, TheTwoStrongestFreeHeroesLoiterAndASummonedOneWalksIn)
     EXPECT_LE(distance(find("loiterer_104")->position(), cityMap().point("crowds_army6")), 101);
 }
 
+TEST_F(CityTest, SomebodyOfEachHouseKeepsWalkingTheRoads)
+{
+    put(HOUSE, HOUSE_1);
+    put(BARRACKS, BARRACKS_1);
+    enter();
+    ASSERT_EQ(named("stroller"), 1);
+    for (int round = 0; round < 2; ++round) {
+        float walked = 0;
+        for (int second = 0; second < 90; ++second) {
+            const Vec2 before = find("stroller")->position();
+            pass(1s);
+            const float step = distance(before, find("stroller")->position());
+            EXPECT_LT(step, 40);
+            walked += step;
+        }
+        EXPECT_GT(walked, 100);
+    }
+}
+
 TEST_F(CityTest, OnlyBuildingsThatCouldBeBusyDoze)
 {
     put(BARRACKS, BARRACKS_1);
