@@ -3,6 +3,8 @@
 #include "city/city_view.hpp"
 #include "client.hpp"
 #include "compare.hpp"
+#include "data/config/heroes.hpp"
+#include "data/config/troops.hpp"
 #include "data/player/army.hpp"
 #include "data/player/heroes.hpp"
 #include "engine/anim/armature.hpp"
