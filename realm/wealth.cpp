@@ -1,6 +1,7 @@
 // The purses in a lord's own row: the four resources, diamonds and experience.
 #include "data/config/currencies.hpp"
 #include "data/config/lord.hpp"
+#include "data/item_amounts.hpp"
 #include "data/resources.hpp"
 #include "realm/goods.hpp"
 #include "realm/properties.hpp"
@@ -96,17 +97,6 @@ std::int64_t landLimit(const Player& player)
     return std::int64_t(propertyOf(propertiesOf(player), "LandNumAdd"));
 }
 
-void addUp(ItemAmounts& sum, const ItemAmounts& more)
-{
-    for (const auto& [item, count] : more) {
-        const auto known = std::ranges::find(sum, item, &ItemAmounts::value_type::first);
-        if (known == sum.end())
-            sum.emplace_back(item, count);
-        else
-            known->second += count;
-    }
-}
-
 // It fills the present level; what is too much goes on to the next.
 void addExperience(const Player& player, ItemId, std::int64_t change, Process process)
 {
@@ -118,7 +108,7 @@ void addExperience(const Player& player, ItemId, std::int64_t change, Process pr
          next = levels.find(level + 1)) {
         exp -= next->exp;
         ++level;
-        addUp(rewards, next->rewards);
+        addTo(rewards, next->rewards);
     }
     std::int64_t landBefore = 0;
     if (level != before) {

@@ -88,7 +88,7 @@ ItemAmounts plunder(const Player& victor, const Cell& cell, std::int64_t room)
         did(victor, "pillage", count, item.number());
     did(victor, "pvpCenterVic");
     victim.send(MsgCode::ATTACKEDFAILED_SHOWFIR,
-                JsonWriter().member("x", cell.centre.x).member("y", cell.centre.y).member("win", 1));
+                JsonWriter().member("x", cell.centre.x).member("y", cell.centre.y).member("win", false));
     return loot;
 }
 

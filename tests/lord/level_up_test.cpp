@@ -1,4 +1,5 @@
 #include "engine/ui/widgets.hpp"
+#include "rules/properties.hpp"
 #include "tests/play/game.hpp"
 
 namespace {
@@ -12,6 +13,9 @@ TEST(LordLevel, ItsWindowTellsTheGainAndCollectingGivesNothingTwice)
     game.pass(1s);
     EXPECT_EQ(game.text("Panel_roleLv/Text_nownums"), "1");
     EXPECT_EQ(game.text("Panel_roleLv/Text_add"), "+2");
+    const int land = std::stoi(game.text("Panel_roleLandNum/Text_nownums")) +
+                     std::stoi(game.text("Panel_roleLandNum/Text_add"));
+    EXPECT_EQ(land, propertyOf(game.user().lord.propertyValue, "LandNumAdd"));
     EXPECT_EQ(game.text("Panel_reward/Text_count"), "20") << "the diamonds of both levels in one cell";
     EXPECT_EQ(game.user().wealth.diamond - before, 20);
 
