@@ -91,6 +91,7 @@ struct MeasuredMail : MeasuredClient
     }
     void openOn(MailType tab)
     {
+        stream.deliver(frameOf(MsgCode::PONG, {})); // or the server would count as lost
         clear();
         mailboxOf(session, Server::Game) = {};
         settings.set(keys::userMailType, tab);

@@ -1,5 +1,6 @@
 #include "realm/mail/reports.hpp"
 
+#include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mailbox.hpp"
@@ -38,6 +39,8 @@ void tell(Player& player, const Json& content)
     answer.member("uid", content["uid"].toInt()).member("index", index);
     for (const auto& [key, value] : record[numbered("index", index)].members())
         answer.member(key, value);
+    if (index == SUMMARY)
+        did(player, "readReport");
     player.send(code, answer);
 }
 
@@ -49,7 +52,7 @@ void setUpRaid(Player& player, Words& words)
     JsonWriter head;
     head.member("rType", 1).member("x", home.x + 2).member("y", home.y);
     head.member("attacker", nameOf(player))
-        .member("alv", 1)
+        .member("alv", levelOf(player))
         .member("defender", words.rest())
         .member("dlv", 1);
     const std::int64_t report =

@@ -5,6 +5,7 @@
 #include "data/config/map.hpp"
 #include "data/texts.hpp"
 #include "kit/number_text.hpp"
+#include "kit/property_text.hpp"
 #include "model/session.hpp"
 
 namespace buffs {
@@ -35,8 +36,8 @@ std::string propertyText(const Effects& effects)
     std::string text;
     for (const auto& [key, value] : effects)
         if (const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key))
-            text += concat(text.empty() ? "" : ", ", property->name, " +",
-                           property->isPercent ? decimalText(value * 100) + '%' : decimalText(value));
+            text +=
+                concat(text.empty() ? "" : ", ", property->name, " +", propertyValueText(*property, value));
     return text;
 }
 

@@ -1,9 +1,13 @@
 #include "data/config/buildings.hpp"
 #include "data/config/map.hpp"
+#include "data/settings_keys.hpp"
+#include "engine/io/native_bridge.hpp"
 #include "game/open/mail.hpp"
+#include "game/open/world.hpp"
 #include "game/share_text.hpp"
 #include "mail/letters.hpp"
 #include "mail/notices.hpp"
+#include "realm/deeds.hpp"
 #include "samples.hpp"
 #include "world/world_view.hpp"
 
@@ -239,6 +243,40 @@ TEST(Sharing, EveryKindComesBackAsItWentAndDamageHasNoWords)
     for (const char* damaged :
          {"", "[1]", "\"x\"", R"({"shareId": 1107})", R"({"shareId": 1105, "position": 3})"})
         EXPECT_FALSE(parseShare(damaged)) << damaged;
+}
+
+TEST(Sharing, TheMenuOfATileSharesWhatStandsThere)
+{
+    Game game("town");
+    game.setUp("event 101 5");
+    game.session().device.settings.set(keys::FirstClickEvent, true); // or they would be explained first
+    goToWorldMap({});
+    game.waitUntil([] { return pWorldMap() && pWorldMap()->opened(); });
+    const Tile home{game.user().home.x, game.user().home.y};
+    const std::pair<Tile, std::string> cases[] = {
+        {home, "[No alliance]" + game.user().lord.name},
+        {{home.x + 5, home.y - 1}, game.session().config[MapEventId(101)].name + '['}};
+    for (const auto& [tile, words] : cases) {
+        pWorldMap()->doClickEvent(tile);
+        game.tapThrough({"Button_shareEvents", "Button_shareToMail"});
+        EXPECT_NE(game.text("Text_shared").find(words), std::string::npos) << game.text("Text_shared");
+        game.tapThrough({"close", "Layer_shareSelect/Button_close"});
+    }
+}
+
+TEST(Sharing, RanksAskForALevelAndThePhoneTellsHowItWent)
+{
+    Game game(NO_PRESET);
+    shareJump(SharedRank{PlayerId(1), "Bo"});
+    game.pass(1s);
+    EXPECT_TRUE(game.says("Raise your Town Centre"));
+
+    requestShareAction("Play with me"); // a desktop has no share sheet
+    game.pass(1s);
+    EXPECT_TRUE(game.says("Sharing failed"));
+    game.session().device.bridge.results.raise(ShareResult{true});
+    game.pass(1s);
+    EXPECT_EQ(realm::tally(game.lord(), "socialShare"), 1);
 }
 
 TEST(Sharing, ATileGoesByMailAndTheNextShareMustWait)

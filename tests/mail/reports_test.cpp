@@ -1,5 +1,6 @@
 #include "mail/reports.hpp"
 
+#include "data/config/map.hpp"
 #include "engine/ui/layout.hpp"
 #include "game/open/mail.hpp"
 #include "game/open/world.hpp"
@@ -105,10 +106,10 @@ TEST(Reports, ScoutsJudgeTheEnemyAndShowOnlyWhatTheySaw)
     Game game(NO_PRESET);
     game.session().user.lord.grade = 120;
     const std::pair<std::string_view, std::string_view> verdicts[] = {
-        {R"("fightPower": 151)", "This enemy is stronger than you"},
-        {R"("fightPower": 150)", "This enemy is about as strong as you"},
-        {R"("fightPower": 100)", "This enemy is about as strong as you"},
-        {R"("fightPower": 99)", "This enemy is weaker than you"}};
+        {R"("fightPower": 151)", "Enemy power: greater than yours"},
+        {R"("fightPower": 150)", "Enemy power: about the same as yours"},
+        {R"("fightPower": 100)", "Enemy power: about the same as yours"},
+        {R"("fightPower": 99)", "Enemy power: less than yours"}};
     for (const auto& [power, verdict] : verdicts) {
         openSpyReport(*Json::parse(concat('{', power, '}')));
         EXPECT_EQ(game.text("m_inves_Rival_fight"), verdict);
@@ -119,8 +120,79 @@ TEST(Reports, ScoutsJudgeTheEnemyAndShowOnlyWhatTheySaw)
     game.pass(1s);
     for (const char* said : {"Unknown", "/80", "Resources reduced by 25%", "5%"})
         EXPECT_TRUE(game.says(said)) << said;
-    for (const char* hidden : {"Traps", "Arrow tower", "This enemy", "plunder/all"})
+    for (const char* hidden : {"Traps", "Arrow tower", "Enemy power", "plunder/all"})
         EXPECT_FALSE(game.says(hidden)) << hidden;
+}
+
+TEST(Reports, ABattleIsReportedAndOpensForWhomItIsSharedWith)
+{
+    Game ann("town");
+    Game bo(ann, "town");
+    ann.setUp("event 501 5; soldiers 101 200; march explore 5 -1 200; skip 1h");
+    ann.tapThrough({"mailBtn/Button_open"});
+    EXPECT_EQ(ann.text("Fight_attack"), "Explore");
+    const std::string foe = ann.session().config[MapEventId(501)].name;
+    EXPECT_TRUE(ann.text("Fight_match_name").starts_with(foe));
+    ann.tapThrough({"mailFightcell"});
+    const auto figure = [&ann](std::string_view line) {
+        return std::stoi(ann.text(concat(line, "/Text_ours")));
+    };
+    EXPECT_EQ(figure("m_f_p_death") + figure("m_f_p_bruised") + figure("m_f_p_surplus"), 200);
+    EXPECT_GT(figure("m_f_p_wipe_out"), 0);
+    const std::string figures = ann.text("m_f_Panel_type");
+    ann.tapThrough({"Button_m_f_Share", "Button_shareToMail"});
+    ann.type("TextField_name", bo.user().lord.name);
+    ann.tapThrough({"Button_send"});
+
+    openTab(bo, "Button_personal");
+    bo.tapThrough({"Text_mailContent", "btn_ok"});
+    EXPECT_EQ(bo.text("m_f_Panel_type"), figures);
+    EXPECT_EQ(bo.text("Panel_theirs/m_f_p_name"), foe);
+    bo.tapThrough({"Button_m_f_Infor"});
+    EXPECT_NE(bo.text("Node_m_s_ourpar/m_s_i_name"), "");
+
+    ann.tapThrough({"mailFightInfor/Button_cancel"});
+    ann.tapThrough({"Button_personal", "Text_mailContent", "btn_ok"}); // her own copy
+    EXPECT_EQ(ann.text("m_f_Panel_type"), figures);
+}
+
+TEST(Reports, BothLordsHearOfScoutsAndOfABattleEachFromHisSide)
+{
+    Game ann("town");
+    Game bo(ann, "town");
+    const std::string way =
+        concat(bo.user().home.x - ann.user().home.x, ' ', bo.user().home.y - ann.user().home.y);
+    bo.setUp("shield 0s");
+    ann.setUp(concat("shield 0s; march scout ", way, "; skip 1h; march attack ", way, " 10; skip 1h"));
+
+    ann.tapThrough({"mailBtn/Button_open"});
+    ann.tapThrough({"mailFightcell#1"});
+    EXPECT_EQ(ann.text("m_inves_Rival_name"), bo.user().lord.name);
+    EXPECT_TRUE(ann.says("Defenders"));
+
+    bo.tapThrough({"mailBtn/Button_open"});
+    EXPECT_EQ(bo.text("mailFightcell#0/Fight_attack"), "Defence");
+    bo.tapThrough({"mailFightcell#1"});
+    EXPECT_TRUE(bo.says(ann.user().lord.name + " has scouted you"));
+    bo.tapThrough({"mailFightcell#0"});
+    EXPECT_EQ(bo.text("Panel_ours/m_f_p_name"), bo.user().lord.name);
+    EXPECT_EQ(bo.text("m_f_p_wipe_out/Text_ours"), "10");
+    EXPECT_EQ(getNoticeInfo(bo.session()).at(0).text, std::vector{ann.user().lord.name});
+}
+
+TEST(Reports, InARallyWhoHasKilledMostStandsFirst)
+{
+    Game game("town");
+    game.setUp("battle-report Cy 2");
+    game.tapThrough({"mailBtn/Button_open"});
+    game.tapThrough({"mailFightcell", "Button_m_f_Infor"});
+    const std::string troops = Json::parse(RALLY).value()["index2"].dump().substr(1);
+    receive(game, MsgCode::ROLE_MAIL_BATTTLE_REPORT, R"({"uid": 7, "index": 2,)" + troops); // of another one
+    EXPECT_EQ(game.text("Node_m_s_ourpar/converge_name"), game.user().lord.name);
+    receive(game, MsgCode::ROLE_MAIL_BATTTLE_REPORT, R"({"uid": 1, "index": 2,)" + troops);
+    const std::string ours = wordsOf(game, "Node_m_s_ourpar");
+    EXPECT_LT(ours.find("Kills: 30"), ours.find("Kills: 15"));
+    EXPECT_NE(ours.find("Kills: 15"), ours.npos);
 }
 
 TEST(Reports, OnePopsUpAtATimeAndOnlyOnTheMap)
