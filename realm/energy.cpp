@@ -2,6 +2,7 @@
 
 #include "data/config/constants.hpp"
 #include "data/config/currencies.hpp"
+#include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/properties.hpp"
 
@@ -12,6 +13,7 @@ namespace {
 
 constexpr Process RECOVERED{58};
 constexpr std::string_view TIMER = "energy";
+constexpr std::int64_t PORTION = 50, FIRST_PRICE = 50, PRICE_STEP = 25;
 
 struct Energy
 {
@@ -87,9 +89,34 @@ void describeEnergy(Player& player, JsonWriter& record)
         .member("updatePowerTime", std::chrono::ceil<std::chrono::seconds>(left).count());
 }
 
+// Each portion of a day costs more than the one before.
+std::int64_t priceOfPortion(const Player& player)
+{
+    return FIRST_PRICE + PRICE_STEP * tally(player, "buyEnergy", ANY_SUBJECT, today(player));
+}
+
+void offerPortion(Player& player, const Json&)
+{
+    player.send(MsgCode::NEW_POWER_INFO,
+                JsonWriter().member("energy", PORTION).member("gem", priceOfPortion(player)));
+}
+
+void sellPortion(Player& player, const Json&)
+{
+    payDiamonds(player, priceOfPortion(player));
+    give(player, {{ENERGY, PORTION}}, Process::Reward);
+    did(player, "buyEnergy");
+    player.send(MsgCode::NEW_POWER_BUY, JsonWriter()
+                                            .member("addPower", PORTION)
+                                            .member("nextGem", priceOfPortion(player))
+                                            .member("power", points(player))
+                                            .member("maxPower", FULL_ENERGY));
+}
+
 const Feature energy({
     .name = "energy",
     .tables = {"CREATE TABLE energy (player INTEGER PRIMARY KEY, points INTEGER, next INTEGER)"},
+    .requests = {{MsgCode::NEW_POWER_INFO, offerPortion}, {MsgCode::NEW_POWER_BUY, sellPortion}},
     .timers = {{TIMER, recover}},
     .hooks = {Purse{.item = ENERGY,
                     .shortage = {"ARCH_POWER_NOT_ENOUGH"},

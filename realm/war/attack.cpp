@@ -1,6 +1,6 @@
 // Attacks on land and on cities.
 #include "data/config/currencies.hpp"
-#include "realm/army/army.hpp"
+#include "realm/alliance/alliance.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
@@ -138,6 +138,14 @@ bool meetShield(const Player& player, const March& march, const Refusal& why)
     return true;
 }
 
+void refuseToJoinWhomHeAttacks(const Player& player, const Alliance& wanted)
+{
+    for (const March& march : marchesOf(player))
+        if (march.against != 0 && wanted.id != 0 &&
+            alliance::idOf({player.world(), march.against}) == wanted.id)
+            throw Refusal{"CAN_NOT_JOIN_FAMILY_BY_NORMAL_ATTACK"};
+}
+
 const Feature feature({
     .name = "attacks",
     .hooks = {MarchKind{.status = EXPED_STATE_OCC,
@@ -148,6 +156,7 @@ const Feature feature({
                                 assault(player, {&march, 1});
                             },
                         .thwarted = meetShield},
+              alliance::MayJoin{refuseToJoinWhomHeAttacks},
               Target{POINT_NORMAL, Ground::Land, checkLand, garrisonOfLand, takeLand},
               Target{POINT_CITY, Ground::City, checkCity,
                      [](World& world, const Cell& cell) {

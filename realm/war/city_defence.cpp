@@ -29,7 +29,7 @@ const BuildingRow& highest(const Player& lord, std::string_view type)
 
 Party garrisonOf(const Player& lord)
 {
-    Party party = partyOf(lord, {});
+    Party party = partyOf(lord, heroes::onTheWall(lord));
     party.soldiers = army::at(lord, army::Place::Home);
     party.wall = WALL_A_LEVEL * highest(lord, BUILDING_TYPE_DOOR).level;
     if (const BuildingRow& tower = highest(lord, BUILDING_TYPE_TOWER); tower.level > 0)

@@ -160,7 +160,7 @@ void equip(const Player& player, March& march, const Json& content)
     march.pet = readPet(player, content["petDefId"]);
     const Properties lords = propertiesOf(player);
     const Properties skills = skillsOf(config, heroesOf(player.world(), march), march.pet);
-    if (sumOf(march.soldiers) > marchLimit(lords, skills))
+    if (sumOf(march.soldiers) > marchLimit(lords) + moreSoldiersBy(skills))
         throw Refusal{"BINGLIADD_FULL"};
     const Cell cell = cellAt(player.world(), march.place());
     march.speed = slowestSpeed(config, march.soldiers);

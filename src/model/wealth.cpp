@@ -6,6 +6,7 @@
 #include "data/texts.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
+#include "rules/marches.hpp"
 #include "rules/properties.hpp"
 
 #include <algorithm>
@@ -140,8 +141,7 @@ void updateProperties(Session& session, const Content& c)
     for (const Json entry : c["list"])
         if (entry["name"].isText())
             take(entry["value"], properties[entry["name"].toText()]);
-    const double soldiers =
-        propertyOf(properties, PROPERTYVALUE_BINGLIADD) * (1 + propertyOf(properties, "BingliAddPct"));
+    const std::int64_t soldiers = marchLimit(properties);
     if (soldiers >= 1 && soldiers < std::numeric_limits<int>::max())
         session.user.get<ArmyPart>().maxTroopsNum = int(soldiers);
 }

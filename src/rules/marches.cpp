@@ -19,10 +19,14 @@ Properties skillsOf(const Config& config, const std::vector<ServantData>& heroes
     return skills;
 }
 
-std::int64_t marchLimit(const Properties& lords, const Properties& skills)
+std::int64_t marchLimit(const Properties& lords)
 {
-    const double own = propertyOf(lords, PROPERTYVALUE_BINGLIADD) * (1 + propertyOf(lords, "BingliAddPct"));
-    return wholePart(own) + wholePart(propertyOf(skills, PROPERTYVALUE_BINGLIADD));
+    return wholePart(propertyOf(lords, PROPERTYVALUE_BINGLIADD) * (1 + propertyOf(lords, "BingliAddPct")));
+}
+
+std::int64_t moreSoldiersBy(const Properties& skills)
+{
+    return wholePart(propertyOf(skills, PROPERTYVALUE_BINGLIADD));
 }
 
 double carryFactor(const Properties& lords, const Properties& skills)

@@ -19,7 +19,8 @@ inline constexpr std::size_t HEROES_IN_A_MARCH = 4;
                                   ItemId pet = {});
 
 // --- Size and load ---
-[[nodiscard]] std::int64_t marchLimit(const Properties& lords, const Properties& skills = {});
+[[nodiscard]] std::int64_t marchLimit(const Properties& lords);
+[[nodiscard]] std::int64_t moreSoldiersBy(const Properties& skills);
 // What one point of a soldier's `carry` is worth.
 [[nodiscard]] double carryFactor(const Properties& lords, const Properties& skills);
 [[nodiscard]] std::int64_t loadOf(const Config& config, const SoldierCounts& soldiers, double factor);

@@ -3,16 +3,13 @@
 #include "data/settings_records.hpp"
 #include "data/texts.hpp"
 #include "game/hero_card.hpp"
+#include "game/march_pieces.hpp"
 #include "game/open/troops.hpp"
-#include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
 #include "kit/tips.hpp"
 #include "model/heroes.hpp"
-#include "rules/hero_growth.hpp"
-#include "rules/troops.hpp"
 #include "troops/pieces.hpp"
 
 #include <algorithm>
@@ -22,17 +19,6 @@ namespace troops {
 namespace {
 
 constexpr int SLOTS = 4;
-constexpr int LINES = 4; // infantry to siege engines
-constexpr double ATTACK_SHOWN = 0.1;
-
-void showSlot(const Form& place, HeroId id)
-{
-    const ServantData* const hero = ownHero(id);
-    place.setShown("Image_Add1", !hero);
-    place.setShown("Panel_hero", hero);
-    if (hero)
-        showHeroCard(place.the("Panel_hero"), *hero, {.state = false, .hint = false});
-}
 
 class QuickTroops : public Screen
 {
@@ -99,45 +85,23 @@ private:
         });
     }
 
+    [[nodiscard]] static const Properties& lords() { return session().user.lord.propertyValue; }
     [[nodiscard]] std::int64_t limit() const
     {
-        return wholePart(army().maxTroopsNum + heroBonus(PROPERTYVALUE_BINGLIADD));
+        return army().maxTroopsNum + moreSoldiersBy(skillsOf(slots_));
     }
 
     void updateMaxTroops()
     {
-        double load = 0, attack = double(heroPower());
-        std::optional<int> speed;
-        for (const auto& [kind, count] : chosen_) {
-            const SoldierRow& soldier = session().config[kind];
-            load += double(count * soldier.carry);
-            attack += double(count * soldier.attack);
-            if (count > 0)
-                speed = std::min(speed.value_or(soldier.speed), soldier.speed);
-        }
-        load *= 1 + propertyOf(session().user.lord.propertyValue, PROPERTYVALUE_CARRY) +
-                heroBonus(PROPERTYVALUE_CARRY);
+        const Config& config = session().config;
         const std::int64_t total = sumOf(chosen_);
         setText("Text_TroopsNum", outOf(total, limit()));
         the<Bar>("Bar_troops").setLook(total > limit() ? "bar-red" : "bar-teal");
         the<Bar>("Bar_troops").setPercent(100 * float(total) / float(std::max<std::int64_t>(1, limit())));
-        setText("Text_Weight", wholePart(load));
-        setText("Text_SpeedNum", speed.value_or(0));
-        setText("Text_AttackNum", shortNumber(wholePart(attack * ATTACK_SHOWN)));
-        showParade();
-    }
-
-    // The best of each line that goes along.
-    void showParade()
-    {
-        for (int line = 1; line <= LINES; ++line) {
-            const auto best = std::ranges::find_if(rows_, [this, line](SoldierId id) {
-                return chosen_[id] > 0 && int(session().config[id].bigType) == line;
-            });
-            setShown(numbered("Image_troop", line), best != rows_.end());
-            if (best != rows_.end())
-                setPicture(numbered("Image_troop", line), soldierIcon(session().config[*best]));
-        }
+        setText("Text_Weight", loadOf(config, chosen_, carryFactor(lords(), skillsOf(slots_))));
+        setText("Text_SpeedNum", slowestSpeed(config, chosen_));
+        setText("Text_AttackNum", attackFigure(chosen_, slots_));
+        showParade(the("Panel_troops"), chosen_);
     }
 
     // --- Heroes ---
@@ -150,23 +114,6 @@ private:
         if (empty != slots_.end())
             *empty = hero;
         return empty != slots_.end();
-    }
-
-    [[nodiscard]] std::int64_t heroPower() const
-    {
-        std::int64_t power = 0;
-        for (const HeroId hero : slots_)
-            power += powerOfHero(hero);
-        return power;
-    }
-
-    [[nodiscard]] double heroBonus(std::string_view property) const
-    {
-        Properties skills;
-        for (const HeroId id : slots_)
-            if (const ServantData* const hero = ownHero(id))
-                addSkills(session().config, *hero, skills);
-        return propertyOf(skills, property);
     }
 
     void showHeroList()
@@ -194,12 +141,9 @@ private:
     void updateInfoWithServant()
     {
         const bool more = SLOTS - std::ranges::count(slots_, HeroId()) < std::ssize(heroes_);
-        for (int slot = 1; slot <= SLOTS; ++slot) {
-            const Form place(the(numbered("Panel_Icon", slot)));
-            showSlot(place, slots_[std::size_t(slot - 1)]);
-            place.setShown("Image_Add", more);
-        }
-        setText("Text_ATKNum", heroPower());
+        for (int slot = 1; slot <= SLOTS; ++slot)
+            showHeroSlot(the(numbered("Panel_Icon", slot)), slots_[std::size_t(slot - 1)], more);
+        setText("Text_ATKNum", getHerosAttack(slots_));
         updateMaxTroops();
     }
 

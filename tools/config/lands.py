@@ -101,7 +101,8 @@ def strongholds():
     for level in LEVELS:
         price = grown(5000, 900000, level)
         yield {'id': level, 'food': price, 'wood': price, 'stone': price // 4, 'gold': price // 20,
-               'time': 60 * grown(10, 720, level), 'defense': 500 * level, 'num': grown(5000, 200000, level)}
+               'time': 60 * grown(10, 720, level), 'defense': 500 * level, 'num': grown(5000, 200000, level),
+               'speed': 40 + 10 * level}
 
 
 def tables():

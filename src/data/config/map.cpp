@@ -166,7 +166,7 @@ const Table<BastionRow> BastionRow::TABLE("bastion");
 void BastionRow::read(ConfigRow& in)
 {
     in("id", id)("food", food)("wood", wood)("stone", stone)("gold", gold)("time", time);
-    in("defense", defense)("num", num);
+    in("defense", defense)("num", num)("speed", speed);
 }
 
 const Table<FlagRow> FlagRow::TABLE("flag");

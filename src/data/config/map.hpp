@@ -169,6 +169,7 @@ struct BastionRow
     std::chrono::seconds time{0};
     std::int64_t defense = 0;
     std::int64_t num = 0; // soldiers that find room
+    int speed = 0;        // percent, for soldiers who move into it or out of it
 
     void read(ConfigRow& in);
 };

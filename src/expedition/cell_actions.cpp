@@ -1,0 +1,201 @@
+// The buttons of a tile that send soldiers there, or call them back.
+#include "game/cell_actions.hpp"
+
+#include "data/config/constants.hpp"
+#include "data/config/map.hpp"
+#include "data/map/marches.hpp"
+#include "data/texts.hpp"
+#include "expedition/panels.hpp"
+#include "expedition/starts.hpp"
+#include "game/open/buffs.hpp"
+#include "kit/screen.hpp"
+#include "kit/tips.hpp"
+#include "world/world_view.hpp"
+
+#include <algorithm>
+
+namespace expedition {
+namespace {
+
+constexpr Seconds GLIDE{0.25};
+
+const auto& strongholds()
+{
+    return gameMap().lasting<BastionsPart>().bastionData;
+}
+
+// Above 0 exactly when somebody can march.
+std::int64_t getAllSoldierNum()
+{
+    return getCityArmyNum() +
+           std::ranges::any_of(strongholds(), [](const auto& each) { return each.second.getArmyNum() > 0; });
+}
+
+// Offers to show soldiers who could be called home; false where none are stationed.
+bool offerStationed(std::string_view question)
+{
+    for (const TroopLineData* line : linesOf(gameMap(), session().user.lord.uid))
+        if (line->status == EXPED_STATE_STATIONED) {
+            showMessageDialog(tr(question), [place = line->ori](Choice choice) {
+                if (WorldMapView* const map = pWorldMap(); map && choice == Choice::Ok) {
+                    closeScreens();
+                    map->lookMapAt(place, GLIDE);
+                    map->showPositionMark(place);
+                }
+            });
+            return true;
+        }
+    return false;
+}
+
+// The guards tell the player what is missing.
+bool hasSoldiers()
+{
+    if (getAllSoldierNum() > 0)
+        return true;
+    if (!offerStationed("MAPOPTMENULAYER_TIPS_P6"_key))
+        showTipsMessageDialog(tr("WORLD_TRAIN_ARMY"));
+    return false;
+}
+
+// Goes on if a slot is free. False where the menu stays, behind the question.
+bool withFreeSlot(const std::function<void()>& then)
+{
+    if (freeMarchSlots() > 0)
+        then();
+    else if (offerStationed("MAPOPTMENULAYER_TIPS_P7"_key))
+        return false;
+    else
+        showSlotsAreFull();
+    return true;
+}
+
+bool choosePoint(Tile tile, MarchStatus status)
+{
+    return withFreeSlot([&] {
+        const MarchPlan plan{.tag = buildingTileOf(gameMap(), tile), .status = status};
+        strongholds().empty() ? leaveFrom(cityStart(), plan) : openStartPicker(plan);
+    });
+}
+
+template<MarchStatus STATUS>
+bool march(Tile tile)
+{
+    return hasSoldiers() && choosePoint(tile, STATUS);
+}
+
+bool attack(Tile tile)
+{
+    if (!hasSoldiers())
+        return false;
+    const MapCellData* const cell = getMapCellData(gameMap(), tile);
+    if (!cell)
+        return choosePoint(tile, EXPED_STATE_OCC);
+    if (cell->bHaveProtect(session().device.clock)) {
+        showTips(tr("WORLD_LAND_USED"));
+        return false;
+    }
+    const OverLordData* const holder = getOwnerData(gameMap(), *cell);
+    if (holder && holder->isProtected() &&
+        (cell->pointType == POINT_CITY || cell->pointType == POINT_CBASE)) {
+        showTips(tr("WORLD_LAND_PEOPLEUSED"));
+        return true;
+    }
+    if (cell->boss && cell->boss->bossType == 1)
+        return choosePoint(tile, SPRING_FESTIVAL_ATTACK);
+    return choosePoint(tile, cell->boss && cell->boss->newType ? MUMBO_ATTACK : EXPED_STATE_OCC);
+}
+
+bool scout(Tile tile)
+{
+    return withFreeSlot([tile] { askInScene(msg::worldMapSpy(tile), [](const Content&) {}); });
+}
+
+// --- Strongholds ---
+
+const BastionData* strongholdAt(Tile tile)
+{
+    for (const auto& [id, stronghold] : strongholds())
+        if (stronghold.pos == tile)
+            return &stronghold;
+    return nullptr;
+}
+
+void mobilize(Tile tile)
+{
+    if (const BastionData* const stronghold = strongholdAt(tile))
+        openStartPicker({.tag = tile, .status = EXPED_STATE_MOBILIZE, .stronghold = *stronghold});
+}
+
+void bringHome(Tile tile)
+{
+    if (const BastionData* const stronghold = strongholdAt(tile))
+        showExpedLayer({.ori = tile,
+                        .tag = majorCityCrood(),
+                        .status = STRONG_ARMY_RETURN,
+                        .armyType = ARMYTYPEPVEANDPVP,
+                        .army = startAt(*stronghold).army,
+                        .stronghold = *stronghold});
+}
+
+// --- Gatherers ---
+
+const TroopLineData* ownGatherers(Tile tile)
+{
+    const TroopLineData* const line = findLineAt(gameMap(), tile, EXPED_STATE_COLLECTING);
+    return line && line->uid == session().user.lord.uid ? line : nullptr;
+}
+
+bool recallGatherers(Tile tile)
+{
+    if (const TroopLineData* const line = ownGatherers(tile))
+        showMessageDialog(tr("ARMY_COMFIRM_RECALL"), [id = line->id](Choice choice) {
+            if (choice != Choice::Ok)
+                return;
+            session().send(msg::callbackArmy(id));
+            closeScreens();
+        });
+    return false;
+}
+
+bool speedUpGatherers(Tile tile)
+{
+    const Config& config = session().config;
+    const TroopLineData* const line = ownGatherers(tile);
+    const MapCellData* const cell = getMapCellData(gameMap(), tile);
+    const MapEventRow* const carriage = cell ? config.find(cell->eventId) : nullptr;
+    if (!line || !carriage || line->gatherSpeedUpState != 0)
+        return false;
+    openGatheringSpeedUp(
+        line->id,
+        wholePart(constantFor(config, ConstKey::CK_COLLECTING_SPEED_UP_DIAMOND_SPEND, carriage->carriageLv)),
+        constant(config, ConstKey::CK_COLLECTING_SPEED_UP_PERCENT));
+    return true;
+}
+
+class GatheringNews : public MapFeature
+{
+public:
+    explicit GatheringNews(WorldMapView& view) : MapFeature(view)
+    {
+        on(MsgCode::COLLECTING_SPEED_UP, [](const Content&) { showTips(tr("MAPOPTMENULAYER_TIPS_P1")); });
+    }
+};
+const OnMap<GatheringNews> gatheringNews(ON_SERVED_MAPS);
+
+const CellActions actions({{.button = CellButton::Battle, .attempt = attack},
+                           {.button = CellButton::Spy, .attempt = scout},
+                           {.button = CellButton::Station, .attempt = march<EXPED_STATE_STATION>},
+                           {.button = CellButton::Eexplore, .attempt = march<EXPED_STATE_PILLAGE>},
+                           {.button = CellButton::Mobilize, .run = mobilize},
+                           {.button = CellButton::Recall, .run = bringHome},
+                           {.button = CellButton::SpeedCallback, .attempt = recallGatherers},
+                           {.button = CellButton::SpeedUp, .attempt = speedUpGatherers}});
+
+const Provides anyMarch(startMarch, [](Tile tile, MarchStatus status) {
+    if (hasSoldiers())
+        choosePoint(tile, status);
+});
+
+} // namespace
+} // namespace expedition

@@ -1,0 +1,93 @@
+#include "expedition/panels.hpp"
+
+#include "data/config/map.hpp"
+#include "data/player/army.hpp"
+#include "data/texts.hpp"
+#include "kit/number_text.hpp"
+#include "kit/time_text.hpp"
+#include "model/map.hpp"
+#include "model/session.hpp"
+
+namespace expedition {
+namespace {
+
+struct End
+{
+    std::string name;
+    int level = 0;
+    std::int64_t defense = 0;
+    std::int64_t soldiers = 0;
+    std::optional<std::int64_t> capacity{};
+};
+
+// The city where there is no stronghold.
+End endAt(const std::optional<BastionData>& stronghold)
+{
+    if (stronghold)
+        return {stronghold->name, stronghold->lv, stronghold->defense, stronghold->getArmyNum(),
+                session().config[BastionId(stronghold->lv)].num};
+    const OverLordData* const lord = getUserLordData();
+    return {session().user.lord.name, session().user.lord.lv, lord ? lord->cityDefense : 0, getCityArmyNum()};
+}
+
+void showEnd(const Form& side, const End& end, std::int64_t change)
+{
+    side.setText("Strong_name", concat(end.name, ' ', tr("USE_LEVEL", end.level)));
+    side.setText("Strong_defense", end.defense);
+    side.setText("Strong_army", concat(numberText(end.soldiers + change),
+                                       end.capacity ? '/' + numberText(*end.capacity) : ""));
+    side.the<Text>("Strong_army")
+        .setColourName(end.capacity && end.soldiers + change > *end.capacity ? "bad" : "ink");
+}
+
+} // namespace
+
+void setArchInfo(const Form& screen, Expedition& march)
+{
+    const Config& config = session().config;
+    for (const int count : DIG_COUNTS) {
+        const Form place(screen.the(numbered("Panel_Num", count)));
+        const std::int64_t needed = count * digLoad(config);
+        const bool canCarry = march.load() >= needed;
+        place.setText("Button_time", count > 1 ? tr("USE_ORDERS", count) : tr("USE_ORDER", count));
+        place.setActive("Button_time", canCarry);
+        place.setText("Text_overLoad", canCarry ? "" : concat(tr("ARMY_BEAR_LOAD"), '>', needed));
+        if (canCarry && session().user.wealth.currentPower >= count * digStamina(config))
+            march.digs = count;
+    }
+    march.digs = std::max(march.digs, DIG_COUNTS.front());
+}
+
+void showDigs(const Form& screen, const Expedition& march)
+{
+    for (const int count : DIG_COUNTS)
+        Form(screen.the(numbered("Panel_Num", count))).setShown("Image_light", count == march.digs);
+    const Millis time = digTime(session().config, march.distance()) * march.digs;
+    screen.setText("Text_costTime", concat(tr("ARMY_CONSUME_TIME"), ": ", formartSecTime(time)));
+}
+
+void setStrongData(const Form& screen, const Expedition& march)
+{
+    const MarchPlan& plan = march.plan;
+    const bool returns = plan.status == STRONG_ARMY_RETURN;
+    const std::int64_t moving = march.soldiers.total();
+    showEnd(Form(screen.the("Strong_left")), endAt(returns ? plan.stronghold : plan.otherStronghold),
+            -moving);
+    showEnd(Form(screen.the("Strong_right")), endAt(returns ? std::nullopt : plan.stronghold), moving);
+    screen.setText("Strong_distance",
+                   concat(tr("ARMY_DISANCE_USABLE"), ": ", distanceText(march.distance())));
+    screen.setActive("Button_Battle", moving <= march.room());
+}
+
+std::int64_t getCityArmyNum()
+{
+    return sumOf(Selection(session().config, session().user.get<ArmyPart>().soldierData, {}).available());
+}
+
+std::string distanceText(double tiles)
+{
+    const std::int64_t tenths = std::llround(tiles * 10);
+    return concat(tenths / 10, '.', tenths % 10);
+}
+
+} // namespace expedition
