@@ -84,6 +84,19 @@ TEST(Reports, AWholeRecordShowsBothSidesAndTheirTroops)
     EXPECT_TRUE(game.says("Unknown"));
 }
 
+TEST(Reports, ADefenderWhoDidNotFightHasWordsInPlaceOfFigures)
+{
+    Game game(NO_PRESET);
+    openBattleReport(*Json::parse(R"({"share": {"rType": 2, "pt": 1}, "index2": {},
+        "index1": {"food": 500, "attacker": {"alive": 70}, "defender": {"alive": 9}}})"));
+    game.pass(1s);
+    EXPECT_EQ(game.text("Panel_ourState"), "Under a peace shield");
+    EXPECT_EQ(game.text("Panel_theirState"), "");
+    EXPECT_EQ(game.text("m_f_p_surplus/Text_ours"), "");
+    EXPECT_EQ(game.text("m_f_p_surplus/Text_theirs"), "70");
+    EXPECT_EQ(game.text("m_f_c_food"), "-500");
+}
+
 TEST(Reports, OnlyTheOneTappedLastOpens)
 {
     Game game(NO_PRESET);
