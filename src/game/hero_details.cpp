@@ -2,7 +2,6 @@
 
 #include "data/config/items.hpp"
 #include "data/texts.hpp"
-#include "game/hero_card.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
 #include "model/session.hpp"
@@ -42,15 +41,6 @@ void showHeroSkillDetail(Node& panel, HeroSkillId skill, bool isArchived, std::s
 void showHeroMaterialDetail(Node& panel, ItemId item)
 {
     describe(Form(panel), getItemIcon(item), session().config[item].name, session().config[item].describe);
-    fitToTexts(panel);
-}
-
-void showHeroStory(Node& panel, HeroId hero)
-{
-    const Form form(panel);
-    describe(form, getServantHeadIcon(hero), session().config[hero].name, session().config[hero].desc);
-    form.the<Text>("skill_title").setLook("over-head " + heroNameColour(hero));
-    form.the<Text>("skill_Desc").setLook("message");
     fitToTexts(panel);
 }
 

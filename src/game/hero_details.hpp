@@ -12,8 +12,6 @@ class Node;
 // unlocked.
 void showHeroSkillDetail(Node& panel, HeroSkillId skill, bool isArchived = true, std::string_view desc = {});
 void showHeroMaterialDetail(Node& panel, ItemId item);
-// The hero's face and story.
-void showHeroStory(Node& panel, HeroId hero);
 
 // Fills a row with that many stars, four at most.
 void setHeroSkillStars(Node& row, int count);

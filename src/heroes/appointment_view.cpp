@@ -69,7 +69,7 @@ private:
 
     void showBonus(std::string_view name, std::string_view heading, int level)
     {
-        std::vector<RichRun> text{rich::text(heading, "num soft")};
+        std::vector<RichRun> text{rich::text(heading, "small")};
         for (const OfficeBonus& bonus :
              bonusesInOffice(session().config[selected()], level, office_.def->type))
             addBonusLine(text, bonus.property,

@@ -136,9 +136,10 @@ private:
         awards.setFlow(flow);
         showCopies(awards, "summonReward", won.size(), [&won](Node& reward, std::size_t index) {
             showReward(reward, won[index].first, won[index].second);
-            reward.moveAnchor({0.5f, 0.5f});
-            reward.setScale(0.01f);
-            reward.run(
+            Node& growing = Form(reward).the("Panel_growing");
+            growing.moveAnchor({0.5f, 0.5f});
+            growing.setScale(0.01f);
+            growing.run(
                 act::sequence(act::delay(0.1s * double(index + 1)), act::scaleTo(0.4s, 1, ease::elasticOut)));
         });
         setShown("Node_Rich", reply["drawCardIntegrall"].exists());

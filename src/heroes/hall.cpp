@@ -17,7 +17,12 @@ class Story : public Screen
 public:
     explicit Story(HeroId hero) : Screen("heroStory", {.popIn = "Panel_story"})
     {
-        showHeroStory(the("Panel_story"), hero);
+        const HeroRow& book = session().config[hero];
+        setPicture("skill_icon", getServantHeadIcon(hero));
+        the("Image_heroQuilty").setLook(inColourOf(getHeroQuality(book.quality), "rim"));
+        setText("skill_title", book.name);
+        the<Text>("skill_title").setColourName(heroNameColour(hero));
+        setText("skill_Desc", book.desc);
         onClick("Panel_story", [this] { close(); });
     }
 };

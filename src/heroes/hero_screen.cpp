@@ -75,7 +75,9 @@ private:
 
     void spread()
     {
-        play("Armature_rect").setSpeed(0.5f);
+        Armature& frame = play("Armature_rect");
+        frame.setSpeed(0.5f);
+        frame.setScale({0.52f, 0.71f}); // its drawing is square
         play("Armature_wing").onEnd([this] { fly(); });
     }
 

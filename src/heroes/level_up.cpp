@@ -52,10 +52,10 @@ protected:
         if (effect_)
             return;
         Node& card = the("servant_info");
-        Armature& effect = card.add(createAnimation(armature, playLevelAndStageUp));
+        Armature& effect = box()->add(createAnimation(armature, playLevelAndStageUp));
         effect.setSpeed(speed);
         effect.setScale(scale);
-        effect.setPosition(card.bounds().centre());
+        effect.setPosition(card.convertTo(*box(), card.bounds().centre()));
         effect_ = &effect;
         playEffect(MUSIC_EFFECT_CITY_END_UPGRADE);
     }
@@ -66,6 +66,7 @@ private:
         if (gain <= 0)
             return;
         Panel& text = the(figure).add(loadLayout("heroGain"));
+        text.setCorner({text.parent()->size().width - text.size().width, 0});
         Form(text).setText("Text_gain", "+" + numberText(gain));
         text.run(act::sequence(act::moveBy(0.8s, {0, 40}), act::fadeOut(0.2s), act::removeSelf()));
     }
@@ -166,7 +167,7 @@ private:
         initEtc();
         if (hero_.lv == before.lv)
             return initInformation();
-        addAnimation("servantStageUp", 0.5f, 0.5f);
+        addAnimation("servantStageUp", 0.5f, 0.7f);
         showLevelUpAni(before, hero_);
         const std::int64_t reached = getNextLevelExp(session().config, before.lv);
         showExp(reached, reached);
@@ -288,7 +289,7 @@ private:
             return showTips(tr("CN2_10304"), Tip::Red);
         ask(msg::servantStageUp(hero_), [this, before](const Content&) {
             const ServantData promoted = heroAsShown(hero_);
-            addAnimation("servantSummonWing", 0.7f, 0.55f);
+            addAnimation("servantSummonWing", 0.7f, 0.8f);
             showLevelUpAni(before, promoted);
             skillUnlock(before.step, promoted.step);
         });

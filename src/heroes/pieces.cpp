@@ -56,8 +56,8 @@ void addBonusLine(std::vector<RichRun>& text, const std::string& property, std::
         return;
     if (!text.empty())
         text.push_back(rich::lineBreak());
-    text.push_back(rich::text(row->name + ' '));
-    text.push_back(rich::text(concat('+', amount, row->isPercent ? "%" : ""), "text good"));
+    text.push_back(rich::text(row->name + ' ', "small ink"));
+    text.push_back(rich::text(concat('+', amount, row->isPercent ? "%" : ""), "small good"));
 }
 
 } // namespace heroes

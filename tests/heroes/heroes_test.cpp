@@ -179,6 +179,7 @@ TEST_F(Heroes, DrawsCostWhatTheirButtonsSayAndScrollsGoFirst)
         game.tapThrough({each.button, "btn_ok"});
         EXPECT_EQ(before - held(each.currency), each.price);
         EXPECT_EQ(game.driver().find("Panel_awards")->children().size(), each.prizes);
+        EXPECT_EQ(game.driver().find("Panel_awards")->size().width > 800, each.prizes > 1) << "side by side";
         game.tapThrough({"Button_ok"});
     }
     game.tapThrough({"Button_senioronece", "btn_ok", "Button_cometence", "btn_ok"});
