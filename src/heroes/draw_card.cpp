@@ -130,10 +130,6 @@ private:
         const ItemAmounts won = readItemAmounts(reply["rewards"]);
         Panel& awards = the("Panel_awards");
         awards.removeChildren();
-        Flow flow = awards.flow();
-        flow.columns =
-            std::clamp(int(won.size()), 1, DRAWCARDLAYER_TENNUM / 2); // a single one stands in the middle
-        awards.setFlow(flow);
         showCopies(awards, "summonReward", won.size(), [&won](Node& reward, std::size_t index) {
             showReward(reward, won[index].first, won[index].second);
             Node& growing = Form(reward).the("Panel_growing");

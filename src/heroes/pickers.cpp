@@ -1,10 +1,8 @@
 // The hall as a gallery of all heroes, and as a picker of one for a troop.
 #include "data/texts.hpp"
 #include "game/hero_card.hpp"
-#include "game/hero_details.hpp"
 #include "game/open/heroes.hpp"
 #include "heroes/hall.hpp"
-#include "kit/gallery_entry.hpp"
 #include "model/heroes.hpp"
 #include "rules/hero_growth.hpp"
 
@@ -50,28 +48,10 @@ public:
     }
 };
 
-// The panels that the screens of god-generals show too.
-class DetailSamples : public Screen
-{
-public:
-    DetailSamples() : Screen("heroDetailSamples", {.popIn = "Panel_samples"})
-    {
-        setHeroSkillStars(the("Panel_star"), 3);
-        showHeroSkillDetail(the("Panel_skill"), HeroSkillId(1), false);
-        showHeroMaterialDetail(the("Panel_material"), SUMMON_TICKET);
-        showHeroSkillDetail(the("Panel_unlocking"), {});
-    }
-};
-const GalleryEntry details("Hero details", [] { open<DetailSamples>(); });
-
 const Provides picker(showSelectView,
                       [](const std::vector<HeroId>& offered, const std::function<void(HeroId)>& then) {
                           open<ServantSelectView>(offered, then);
                       });
-
-const GalleryEntry sample("Hero picker", [] {
-    showSelectView({HeroId(102), HeroId(205), HeroId(307)}, [](HeroId) {});
-});
 
 } // namespace
 
