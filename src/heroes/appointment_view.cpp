@@ -73,7 +73,8 @@ private:
         for (const OfficeBonus& bonus :
              bonusesInOffice(session().config[selected()], level, office_.def->type))
             addBonusLine(text, bonus.property,
-                         isPercent(bonus.property) ? percentText(bonus.value) : decimalText(bonus.value));
+                         isPercent(bonus.property) ? percentText(bonus.value) : decimalText(bonus.value),
+                         "small");
         the<RichText>(name).show(std::move(text));
     }
 
@@ -149,7 +150,7 @@ std::vector<RichRun> bonusText(const Office& office)
     if (office.def->type == BUILDING_TYPE_DOOR && filledSlots(office) > 0)
         text.push_back(rich::text(tr("HEROENTERVIEW_DOORINFO"), "small"));
     for (const auto& [property, sum] : sums)
-        addBonusLine(text, property, decimalText(isPercent(property) ? sum : std::floor(sum)));
+        addBonusLine(text, property, decimalText(isPercent(property) ? sum : std::floor(sum)), "num");
     return text;
 }
 

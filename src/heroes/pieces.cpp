@@ -49,15 +49,16 @@ bool isPercent(const std::string& property)
     return row && row->isPercent;
 }
 
-void addBonusLine(std::vector<RichRun>& text, const std::string& property, std::string_view amount)
+void addBonusLine(std::vector<RichRun>& text, const std::string& property, std::string_view amount,
+                  std::string_view look)
 {
     const LordInfoRow* const row = session().config.all<LordInfoRow>().find(property);
     if (!row)
         return;
     if (!text.empty())
         text.push_back(rich::lineBreak());
-    text.push_back(rich::text(row->name + ' ', "small ink"));
-    text.push_back(rich::text(concat('+', amount, row->isPercent ? "%" : ""), "small good"));
+    text.push_back(rich::text(row->name + ' ', concat(look, " ink")));
+    text.push_back(rich::text(concat('+', amount, row->isPercent ? "%" : ""), concat(look, " good")));
 }
 
 } // namespace heroes

@@ -19,7 +19,8 @@ void showFigures(const Form& form, const ServantData& hero);
 // A share as players see it, in per cent: it is rounded down to two decimals.
 [[nodiscard]] std::string percentText(double share);
 // The property's name, then its amount in green, as a line of a rich text.
-void addBonusLine(std::vector<RichRun>& text, const std::string& property, std::string_view amount);
+void addBonusLine(std::vector<RichRun>& text, const std::string& property, std::string_view amount,
+                  std::string_view look);
 [[nodiscard]] bool isPercent(const std::string& property);
 
 } // namespace heroes
