@@ -338,7 +338,10 @@ TEST_F(Bag, ARandomMoveTakesOneItemAndLeavesNoCityBehind)
 
 TEST_F(Bag, ItemsLeadToWhereTheyAreNeeded)
 {
-    for (const auto& [item, widget] : {std::pair{1292, "Image_TaxRes_1"}, {1611, "Button_kind2"}}) {
+    for (const auto& [item, widget] : {std::pair{1292, "Image_TaxRes_1"},
+                                       {1611, "Button_kind2"},
+                                       {1401, "Button_about"},
+                                       {2019, "Button_senioronece"}}) {
         game.setUp(concat("give ", item));
         openBackpackAt(ItemId(item));
         game.tapThrough({"Button_user"});

@@ -2,7 +2,6 @@
 
 #include "data/player/hero_tasks.hpp"
 #include "data/player/items.hpp"
-#include "game/open/backpack.hpp"
 #include "game/open/heroes.hpp"
 #include "kit/guide.hpp"
 #include "kit/number_text.hpp"
@@ -189,19 +188,6 @@ TEST_F(Heroes, DrawsCostWhatTheirButtonsSayAndScrollsGoFirst)
     game.tapThrough({"Button_ok", "Button_tujian"});
     EXPECT_EQ(game.driver().find("Panel_own")->children().size(), 36u)
         << "all but those of four other peoples";
-}
-
-TEST_F(Heroes, TheBackpackLeadsToWhereTalesAndScrollsAreUsed)
-{
-    for (const auto& [item, there] :
-         {std::pair{SMALL_TALE, "Button_upgrade"}, {SUMMON_TICKET, "Button_senioronece"}}) {
-        closeScreens();
-        const std::int64_t before = held(item);
-        openBackpackAt(item);
-        game.tapThrough({"Button_user"});
-        EXPECT_TRUE(game.shows(there));
-        EXPECT_EQ(held(item), before);
-    }
 }
 
 TEST_F(Heroes, ATaskMarksItsCityStateAndTheMarkOutlastsIt)
