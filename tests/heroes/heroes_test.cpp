@@ -134,6 +134,14 @@ TEST_F(Heroes, WhoIsAwayStandsLastAndCantBeSentAgain)
     EXPECT_EQ(game.driver().find("Panel_own")->children().back()->name(), "servant_cell_105");
 }
 
+TEST_F(Heroes, AJumpBringsItsHeroIntoView)
+{
+    openHero(HeroId(508), HeroJump::SUMMON);
+    game.pass(1s);
+    EXPECT_EQ(game.text("Text_heroName"), "Abner");
+    EXPECT_TRUE(game.shows("servant_cell_508"));
+}
+
 TEST_F(Heroes, ThePickerOffersTheStrongestFirstAndAnswersOnlyItsButton)
 {
     HeroId picked;
