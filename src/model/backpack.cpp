@@ -9,7 +9,6 @@ namespace {
 using Stacks = std::map<StackId, EtcItemData>;
 
 constexpr int USED = 11, FORGED = 14, HANDED_OVER = 220; // what has filled the bag, as the server numbers it
-constexpr int WORN = 2;
 
 ItemsPart& itemsOf(Session& session)
 {
@@ -23,7 +22,7 @@ std::int64_t store(Stacks& stacks, const Json& record)
     if (!stack.uid || !stack.defid)
         return 0;
     const EtcItemData before = std::exchange(stacks[stack.uid], stack);
-    return stack.count - (before.locValue == WORN ? 0 : before.count);
+    return stack.count - (before.isWorn() ? 0 : before.count);
 }
 
 void tellGain(Session& session, const Content& c, std::int64_t gain)

@@ -14,9 +14,11 @@ void ItemRow::read(ConfigRow& in)
         .optional("useType", useType);
     if (in.optional("source", source); !source.empty())
         in.text("source", source);
-    in.optional("seeEffect", seeEffect).optional("price", price);
+    in.optional("seeEffect", seeEffect).optional("price", price).optional("maxPile", maxPile);
     if (useType == ITEM_USE_TYPE_BOX)
         in("useEffect", contents);
+    else if (type == ITEM_BOOK_TYPE)
+        in.optional("useEffect", attribute);
     else
         in.optional("useEffect", useEffect);
 }

@@ -25,6 +25,7 @@ enum ItemUse
     ITEM_USE_TYPE_ARTIFACT2 = 7,
     ITEM_USE_TYPE_ARTIFACT3 = 8,
     ITEM_USE_TYPE_ARTIFACT5 = 9,
+    ITEM_USE_TYPE_HERO = 10, // lies in one of the four slots for hero items
     ITEM_USE_TYPE_VIPEXP = 106,
     ITEM_USE_TYPE_VIPTIME = 107,
     ITEM_USE_TYPE_GOLD = 108,
@@ -50,8 +51,7 @@ enum ItemUse
     ITEM_BOOST = 155, // is spent on the boost of a building
     ITEM_HEROFIGHTCOINS = 156,
     ITEM_HEROBLOOD = 157,
-    // Finds of archaeology that nobody wears: heroes, pets for expeditions, and whole books.
-    ITEM_USE_TYPE_HERO = 160,
+    // Finds of archaeology that nobody wears: pets for expeditions, and whole books.
     ITEM_USE_TYPE_ANIMAL = 161,
     ITEM_USE_TYPE_BOOKMENU = 162,
     // What gear is enhanced with.
@@ -73,6 +73,9 @@ inline constexpr ItemId DIAMOND_GET{9008};
 
 using ItemAmounts = std::vector<std::pair<ItemId, std::int64_t>>;
 
+// A property of the lord and what is added to it: a whole number is an amount, a fraction a share.
+using Attribute = std::pair<std::string, double>;
+
 struct ItemRow
 {
     static const Table<ItemRow> TABLE;
@@ -89,6 +92,8 @@ struct ItemRow
     int useType = ITEM_USE_TYPE_NONE;
     double useEffect = 0;              // how much of it; a buff's id
     ItemAmounts contents;              // what a box holds, also in column `useEffect`
+    Attribute attribute;               // what gear does for who wears it, in that column too
+    int maxPile = 0;                   // the forge suggests no more than so many
     std::chrono::seconds seeEffect{0}; // what a speed-up takes off; how long a buff lasts
     int sort = 0;                      // place in the bag
     int price = 0;                     // in diamonds, where the shop sells it

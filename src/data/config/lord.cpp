@@ -32,5 +32,9 @@ const Table<LordInfoRow> LordInfoRow::TABLE("lordInfo");
 
 void LordInfoRow::read(ConfigRow& in)
 {
-    in("key", id)("isPercent", isPercent).text("name", name);
+    constexpr int SHARE = 1, SWITCH = 3;
+    int format = 0;
+    in("key", id)("isPercent", format).optional("id", order).optional("typeId", typeId).text("name", name);
+    isPercent = format == SHARE;
+    isSwitch = format == SWITCH;
 }

@@ -47,6 +47,9 @@ struct LordInfoRow
     std::string id; // the property's name, column `key`
     std::string name;
     bool isPercent = false; // 0.1 is 10 %
+    bool isSwitch = false;  // 1 is on; a 3 in the column `isPercent`
+    int typeId = 1;         // its section in the lord's details: 1 general, 2 economy, 3 military
+    int order = 1000;       // and its place there, column `id`
 
     void read(ConfigRow& in);
 };

@@ -1,13 +1,18 @@
 #include "data/player/items.hpp"
 
+std::vector<Attribute> readAttributes(const Json& list)
+{
+    std::vector<Attribute> attributes;
+    for (const Json& magic : list)
+        attributes.emplace_back(magic["type"].toText(), magic["value"].toNumber());
+    return attributes;
+}
+
 EtcItemData::EtcItemData(const Json& c)
     : uid(c["uid"].toInt()), defid(c["defId"].toInt()), count(c["count"].toInt()),
       locValue(int(c["locValue"].toInt())), locData(c["locData"].toInt()),
-      remateTime(c["remateTime"].toInt()), holeNum(int(c["holeNum"].toInt()))
-{
-    for (const Json& magic : c["pro"])
-        pro.emplace_back(magic["type"].toText(), magic["value"].toNumber());
-}
+      remateTime(c["remateTime"].toInt()), holeNum(int(c["holeNum"].toInt())), pro(readAttributes(c["pro"]))
+{}
 
 ShopItemData::ShopItemData(const Json& c)
     : uid(c["id"].toInt()), defid(c["itemDefId"].toInt()), amount(c["amount"].toInt()),

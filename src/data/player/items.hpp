@@ -6,6 +6,16 @@
 
 #include <map>
 
+enum FindPlace
+{
+    FIND_IN_BAG = 1,
+    FIND_WORN = 2,
+    FIND_TAKEN_OFF = 5 // in the bag again
+};
+
+// A list of {"type", "value"}.
+[[nodiscard]] std::vector<Attribute> readAttributes(const Json& list);
+
 struct EtcItemData // one stack
 {
     EtcItemData() = default;
@@ -14,11 +24,14 @@ struct EtcItemData // one stack
     StackId uid;
     ItemId defid;
     std::int64_t count = 0;
-    int locValue = 0; // 2: worn
+    int locValue = 0; // a FindPlace
     std::int64_t locData = 0;
     std::int64_t remateTime = 0;
-    int holeNum = 0;                                 // refined holes of an artifact
-    std::vector<std::pair<std::string, double>> pro; // and its magic
+    int holeNum = 0;               // refined holes of an artifact
+    std::vector<Attribute> pro;    // and its magic
+    std::vector<Attribute> tmpPro; // rolled, and not yet confirmed
+
+    [[nodiscard]] bool isWorn() const { return locValue == FIND_WORN; }
 };
 
 struct ShopItemData
