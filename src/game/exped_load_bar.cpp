@@ -16,6 +16,7 @@ constexpr int LEGENDARY = 4; // the quality of heroes whose badge shines
 
 void initHeroCell(Panel& row, const std::vector<HeroId>& heroes)
 {
+    row.removeChildren();
     for (const HeroId id : heroes) {
         const HeroRow* const hero = session().config.find(id);
         if (!hero)

@@ -69,12 +69,12 @@ constexpr RowLook LOOKS[]{
     {EXPED_STATE_STATIONED, "garrison", "MARCH_ROW_STATIONED"_key, Deed::Recall, RECALL, Place::Stay},
     {EXPED_STATE_ARCHING, "dig", "SERVANT_TEXT_ARCH"_key, Deed::Recall, RECALL, Place::Stay},
     {TEAM_WAIT, "flag", ASSEMBLING, Deed::ViewRally, VIEW, Place::Unnamed},
-    {TEAM_ARMY_WAIT, "flag", ASSEMBLING, Deed::ViewRally, VIEW, Place::Unnamed},
-    {THRONE_TEAM_WAIT, "flag", ASSEMBLING, Deed::ViewRally, VIEW, Place::Unnamed},
+    {TEAM_ARMY_WAIT, "flag", ASSEMBLING, Deed::ViewRally, MARCH, Place::Unnamed},
+    {THRONE_TEAM_WAIT, "flag", ASSEMBLING, Deed::ViewRally, MARCH, Place::Unnamed},
     {TEAM_ARMY_JOIN, "flag", MARCHING, Deed::None, RECALL},
     {THRONE_TEAM_JOIN, "flag", MARCHING, Deed::None, RECALL},
-    {TEAM_RUN, "rally", MARCHING, Deed::RecallRally, RECALL},
-    {THRONE_TEAM_RUN, "rally", MARCHING, Deed::RecallRally, RECALL},
+    {TEAM_RUN, "rally", MARCHING, Deed::RecallRally},
+    {THRONE_TEAM_RUN, "rally", MARCHING, Deed::RecallRally},
     {THRONE_DEFEND, "defend", "MARCH_ROW_STATIONED"_key, Deed::RecallRally, RECALL},
     {TEAM_ARMY_DEFENS, "defend"},
     {TEAM_ARMY_DEFENS_WAIT, "defend", "NODE_TROOPLINEITEM_HELPING"_key, Deed::Recall, RECALL, Place::Unnamed},
@@ -82,7 +82,7 @@ constexpr RowLook LOOKS[]{
     {CITY_TRADING_BACK, "trade", RETURNING, Deed::RecallTrade, RECALL},
     {GODGENERAL_BATTLE_MASS, "god-general"},
     {GODGENERAL_BATTLE_BACK, "god-general", RETURNING, Deed::SpeedUpHome, RETURN},
-    {HERO_FIGHT_LINE_WAIT, "god-general", ASSEMBLING, Deed::ViewGodTeam, VIEW, Place::Unnamed},
+    {HERO_FIGHT_LINE_WAIT, "god-general", ASSEMBLING, Deed::ViewGodTeam, MARCH, Place::Unnamed},
     {HERO_FIGHT_TEAM_WAIT, "god-general", ASSEMBLING, Deed::None, MARCH},
     {HERO_FIGHT_TEAM_FIGHT, "god-general", "MARCH_ROW_FIGHTING"_key, Deed::ViewGodTeam, VIEW},
     {GODGENERAL_FIGHT, "god-general", "MARCH_ROW_FIGHTING"_key, Deed::ViewGodTeam, VIEW},
@@ -96,7 +96,9 @@ RowLook lookOf(const TroopLineData& line)
 
 std::string_view pictureOf(const RowLook& look)
 {
-    return look.title == VIEW ? "icon/info" : look.title == RECALL ? "icon/home" : "icon/option-speed";
+    if (look.deed == Deed::ViewRally || look.deed == Deed::ViewGodTeam)
+        return "icon/info";
+    return look.deed == Deed::SpeedUp || look.deed == Deed::SpeedUpHome ? "icon/option-speed" : "icon/home";
 }
 
 bool canAct(const TroopLineData& line)

@@ -9,7 +9,7 @@ public:
     BattleAni() : Armature("scene_battle1")
     {
         setName("battleAni");
-        setScale(1.6f);
+        setScale(1.3f);
         play(0, Repeat::Loop);
         onLoop([this] {
             if (++loopnum_ == 2)
