@@ -136,7 +136,8 @@ void showTime(const Form& row, const TroopLineData& line, const RowLook& look)
 {
     const EndTime& end = line.status == HERO_FIGHT_LINE_WAIT ? line.teamTime.value_or(line.end) : line.end;
     const bool reinforces = line.status == TEAM_ARMY_DEFENS_WAIT;
-    row.setShown("troopline_time", !reinforces);
+    const bool hasNoEnd = line.stays() && end.whole() == 0ms;
+    row.setShown("troopline_time", !reinforces && !hasNoEnd);
     row.countDown("troopline_time", end);
     row.the<Bar>("LoadingBar_Time").setLook(line.gathering ? "bar-thin-green" : "bar-thin");
     row.countDown("LoadingBar_Time", look.place == Place::Stay || reinforces ? EndTime() : end);
@@ -193,7 +194,7 @@ private:
                       .doing = concat(tr(look.doing), ' ', place),
                       .button = pictureOf(look),
                       .title = look.title});
-        row.setShown("troopline_timeAdd", line.pro != 0);
+        row.setShown("troopline_timeAdd", line.pro != 0 && !line.stays());
         row.setText("troopline_timeAdd", tr("MARCH_ROW_FASTER", int(std::lround(line.pro * 100))));
         showTime(row, line, look);
         row.setActive("Button_Farter", canAct(line));

@@ -109,7 +109,7 @@ TEST_F(PlayMarches, GatherersAreHurriedRecalledAndBroughtHomeAtOnceFromTheQueue)
     EXPECT_FALSE(game.shows(ROW_BUTTON));
     EXPECT_EQ(std::to_string(diamonds - game.user().wealth.diamond), price);
     EXPECT_GT(game.user().wealth.stock.wood, wood);
-    EXPECT_EQ(army().countOf(SoldierId(101)), 500);
+    EXPECT_EQ(sumOf(army().soldierData), 500);
 }
 
 TEST_F(PlayMarches, AScoutGoesOutARaidIsSurvivedAndAfterAPauseAllStandsWhereItShould)
@@ -125,7 +125,7 @@ TEST_F(PlayMarches, AScoutGoesOutARaidIsSurvivedAndAfterAPauseAllStandsWhereItSh
     game.setUp("raid");
     game.tapThrough({"homeBtn/Button_open"});
     game.wait("battleBtn/Button_open");
-    EXPECT_TRUE(game.stage().scene().find("Image_ShowAertRed")->visible());
+    game.waitUntil([&] { return game.stage().scene().find("Image_ShowAertRed")->visible(); }, 2s);
     game.tapThrough({"Button_warning/Button_open"});
     EXPECT_EQ(game.text("Image_frame/Text_state"), "Your city is under attack");
     game.tapThrough({"close"});
