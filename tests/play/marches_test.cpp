@@ -112,17 +112,9 @@ TEST_F(PlayMarches, GatherersAreHurriedRecalledAndBroughtHomeAtOnceFromTheQueue)
     EXPECT_EQ(sumOf(army().soldierData), 500);
 }
 
-TEST_F(PlayMarches, AScoutGoesOutARaidIsSurvivedAndAfterAPauseAllStandsWhereItShould)
+TEST_F(PlayMarches, ARaidIsSurvivedAScoutGoesOutAndAfterAPauseAllStandsWhereItShould)
 {
-    game.setUp("neighbours 1; soldiers 107 400; shield 0s; lands 1");
-    const realm::Player neighbour = realm::neighboursOf(game.world()).front();
-    ASSERT_EQ(game.world().setUp(neighbour.id(), "shield 0s"), "");
-    choose(realm::homeOf(neighbour), "Button_Spy");
-    waitForRow("Scouting");
-    waitUntilAllAreHome();
-    EXPECT_EQ(realm::tally(game.lord(), "spyPlayer"), 1);
-
-    game.setUp("raid");
+    game.setUp("soldiers 107 400; lands 1; raid");
     game.tapThrough({"homeBtn/Button_open"});
     game.wait("battleBtn/Button_open");
     game.waitUntil([&] { return game.stage().scene().find("Image_ShowAertRed")->visible(); }, 2s);
@@ -131,6 +123,14 @@ TEST_F(PlayMarches, AScoutGoesOutARaidIsSurvivedAndAfterAPauseAllStandsWhereItSh
     game.tapThrough({"close"});
     game.waitUntil([&] { return !game.shows("Button_warning/Button_open"); }, 5min);
     EXPECT_EQ(realm::tally(game.lord(), "pvpDefVic"), 1);
+
+    closeScreens();
+    toMap();
+    const realm::Player neighbour = realm::neighboursOf(game.world()).front();
+    choose(realm::homeOf(neighbour), "Button_Spy");
+    waitForRow("Scouting");
+    waitUntilAllAreHome();
+    EXPECT_EQ(realm::tally(game.lord(), "spyPlayer"), 1);
 
     const Tile land = realm::landsOf(game.lord()).at(0), home = majorCityCrood();
     game.setUp(concat("march station ", land.x - home.x, ' ', land.y - home.y));
