@@ -39,12 +39,17 @@ Millis World::advance()
 {
     const Millis present = wallAtStart_ + clock_.elapsed() - elapsedAtStart_;
     auto timer = firstTimer();
-    while (timer && timer->due <= present) {
-        now_ = std::max(now_, timer->due); // it happens at its own moment, however late anybody looks
-        if (!carryOut(*timer, present))
-            return LONGEST_WAIT;
-        timer = firstTimer();
-    }
+    const auto isDue = [&] { return timer && timer->due <= present; };
+    // Each succeeds or fails alone, but the disk is waited for only once.
+    const auto catchUp = [&] {
+        for (; isDue(); timer = firstTimer()) {
+            now_ = std::max(now_, timer->due); // it happens at its own moment, however late anybody looks
+            if (!carryOut(*timer, present))
+                return;
+        }
+    };
+    if (isDue() && (transact(catchUp) || isDue()))
+        return LONGEST_WAIT;
     now_ = present;
     if (now_ - notedTime_ >= NOTED_EVERY &&
         db_->run("INSERT OR REPLACE INTO realm_time VALUES (1, ?)", now_.count()))

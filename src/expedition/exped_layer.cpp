@@ -391,5 +391,18 @@ const GalleryEntry digging("Expedition: digging", [] {
                                .rehearsal = MarchPlan::Rehearsal{.limit = 500, .time = 24s}});
 });
 
+const GalleryEntry moving("Expedition: stronghold", [] {
+    BastionData stronghold;
+    stronghold.name = "Oakhold";
+    stronghold.lv = 1;
+    stronghold.defense = 500;
+    stronghold.army = {{SoldierId(203), 900}, {SoldierId(303), 3300}};
+    open<ExpedLayer>(MarchPlan{.tag = {9, 4},
+                               .status = STRONG_ARMY_RETURN,
+                               .army = {stronghold.army.begin(), stronghold.army.end()},
+                               .stronghold = stronghold,
+                               .rehearsal = MarchPlan::Rehearsal{.limit = 2000, .time = 27s}});
+});
+
 } // namespace
 } // namespace expedition

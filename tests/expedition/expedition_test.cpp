@@ -264,6 +264,34 @@ TEST_F(Expeditions, DiggersAreProposedTheLargestCountThatLoadAndStaminaCover)
     EXPECT_EQ(march().soldiers, (SoldierCounts{{MILITIA, 1}}));
 }
 
+TEST_F(Expeditions, WhoWouldMissARallyIsAskedAndMayStay)
+{
+    game.setUp("shield 0s; soldiers 101 300; alliance Oaks");
+    ConvergeStrong(beside(20), TEAM_ARMY_JOIN, TEAM_TYPE_CITY,
+                   {.room = 120, .leaves = EndTime(game.stage().clock(), 30s)});
+    game.tapThrough({"Button_mobilize", "Button_Add"});
+    EXPECT_EQ(game.text("Text_TroopsNum"), "120/500");
+    EXPECT_TRUE(game.says(tr("CN2_118")));
+    leave();
+    EXPECT_TRUE(game.says(tr("CN2_132")));
+    game.tapThrough({"btn_cancel"});
+    EXPECT_TRUE(game.shows("bg/Button_Battle"));
+}
+
+TEST_F(Expeditions, AFleetSailsAtItsOwnSpeedWithItsShipAndWithoutPets)
+{
+    game.setUp("give 1191 1");
+    showExpedLayer(
+        {.army = {{MILITIA, 300}},
+         .teamType = TEAM_TYPE_FLEET,
+         .voyage = MarchPlan::Voyage{.distance = 100, .speed = 3, .ship = RAMS, .shipSpeed = 7, .room = 80}});
+    game.tapThrough({"Panel_Icon5"});
+    EXPECT_TRUE(game.says(tr("EXPEDITION_NO_PETS_AT_SEA")));
+    EXPECT_EQ(game.text("expedItem/Text_Num"), "1");
+    EXPECT_EQ(game.text("Text_TroopsNum"), "80/80");
+    EXPECT_EQ(game.text("Text_MarchTime"), "00:00:34");
+}
+
 TEST_F(Expeditions, EachKindOfPlanLeavesWithItsOwnRequest)
 {
     const RallyTerms rally{.waitTime = 15, .teamId = RallyId(9), .room = 30};
