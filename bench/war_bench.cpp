@@ -24,8 +24,7 @@ const realm::Feature bench({
                 Properties& properties) { properties[std::string(PROPERTYVALUE_TROOPSADD)] += MARCHES; },
 });
 
-// Each march goes to a camp of its own, about two minutes away.
-void sendLord(realm::World& world, int number)
+realm::Player newLord(realm::World& world, int number)
 {
     std::int64_t id = 0;
     std::ignore = world.transact([&] {
@@ -34,7 +33,13 @@ void sendLord(realm::World& world, int number)
     });
     std::ignore =
         world.setUp(id, "city 10; stock 1000000; soldiers 103 2000; soldiers 203 1000; soldiers 303 1000");
-    const realm::Player lord(world, id);
+    return {world, id};
+}
+
+// Each march goes to a camp of its own, about two minutes away.
+void sendOut(const realm::Player& lord)
+{
+    realm::World& world = lord.world();
     const Tile home = realm::homeOf(lord);
     for (int i = 0, left = 0; left < MARCHES; ++i) {
         const Tile camp{home.x + 22 + i / 5, home.y - 2 + i % 5};
@@ -64,8 +69,10 @@ int main()
         std::printf("%s\n", problem.c_str());
         return 1;
     }
-    for (int lord = 0; lord < LORDS; ++lord)
-        sendLord(*world, lord);
+    std::vector<realm::Player> lords;
+    for (int number = 0; number < LORDS; ++number)
+        lords.push_back(newLord(*world, number));
+    std::ranges::for_each(lords, sendOut);
     clock.pass(3min);
     const double milliseconds = millisecondsOf([&] { world->advance(); });
     std::printf("\n%d marches arrive, fight, are reported and saved %13.0f ms", battles, milliseconds);

@@ -78,4 +78,4 @@ inline constinit Opener<> openNewPowerBuyView;
 // The items and offers that make marches larger.
 inline constinit Opener<> openMarchSizeShop;
 // Set by whoever knows the VIP levels: the next that adds a march slot, or 0.
-inline constinit int (*nextVipWithMarchSlot)() = nullptr;
+inline int (*nextVipWithMarchSlot)() = nullptr;
