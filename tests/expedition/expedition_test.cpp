@@ -56,7 +56,6 @@ protected:
     }
     void leave() { game.tapThrough({"bg/Button_Battle"}); }
     realm::war::March march() { return realm::war::marchesOf(game.lord()).at(0); }
-    std::int64_t soldiers(realm::army::Place place) { return sumOf(realm::army::at(game.lord(), place)); }
     const Config& tables() { return game.session().config; }
 
     Game game{NO_PRESET};
@@ -152,6 +151,19 @@ TEST_F(Expeditions, ANeighbourIsScoutedAndAttackedOnceTheShieldIsGivenUpAndHisRa
     EXPECT_TRUE(game.says(tr("FORTLAYER_NEWADDDESC27")));
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(march().against, neighbour.id());
+}
+
+TEST_F(Expeditions, WhoSendsFewerThanTheLandsGuardsIsAskedFirst)
+{
+    begin("soldiers 110 15");
+    const Tile land = realm::freeLandBeside(game.lord()).front();
+    ASSERT_FALSE(game.world().transact([&] { realm::endEvent(game.world(), {land}); }));
+    choose(land, "Button_Battle");
+    leave();
+    EXPECT_TRUE(game.says(tr("ARMY_ENEMY_STRONG")));
+    game.tapThrough({"btn_ok"});
+    game.pass(20s);
+    EXPECT_EQ(game.user().home.lansize, 1);
 }
 
 TEST_F(Expeditions, RowsKeepTheLimitAndAKindLeftAtHomeStaysSoAfterARestart)
