@@ -21,20 +21,10 @@ void returnToCity(Player& player, const Json&)
     player.send(MsgCode::ROLE_DATELINE_DATA);
 }
 
-// Nobody has said anything yet.
-void tellChat(Player& player, const Json&)
-{
-    const std::vector<JsonWriter> nothing;
-    player.send(
-        MsgCode::GET_CHAT_RECORD,
-        JsonWriter().member("familyList", nothing).member("worldList", nothing).member("broadList", nothing));
-}
-
 const Feature entry({
     .name = "entry",
     .requests = {{MsgCode::ROLE_INFO, enterCity},
-                 {MsgCode::ROLE_DATELINE_DATA, returnToCity},
-                 {MsgCode::GET_CHAT_RECORD, tellChat}},
+                 {MsgCode::ROLE_DATELINE_DATA, returnToCity}},
 });
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "realm/mail/mailbox.hpp"
 #include "realm/mail/reports.hpp"
 #include "realm/mail/shares.hpp"
+#include "realm/pace.hpp"
 #include "rules/typed_text.hpp"
 
 namespace realm {
@@ -39,17 +40,6 @@ Recipients recipientsOf(const Player& sender, const std::vector<std::string>& na
         found.lords.insert(rows.first()->integer(0));
     }
     return found;
-}
-
-void keepPace(const Player& player, std::string_view kind, Millis apart, const char* refusal)
-{
-    if (player.db()
-            .query("SELECT 1 FROM mail_pace WHERE player = ? AND kind = ? AND time > ?", player.id(), kind,
-                   (player.now() - apart).count())
-            .first())
-        throw Refusal{refusal};
-    player.db().run("INSERT OR REPLACE INTO mail_pace VALUES (?, ?, ?)", player.id(), kind,
-                    player.now().count());
 }
 
 void post(const Player& sender, const Recipients& to, MailType type, const std::string& title,
@@ -133,7 +123,8 @@ void tellOfLord(Player& player, const Json& content)
 const Feature feature({
     .name = "letters",
     .tables =
-        {"CREATE TABLE mail_pace (player INTEGER, kind TEXT, time INTEGER, PRIMARY KEY (player, kind))"},
+        {"CREATE TABLE mail_pace (player INTEGER, kind TEXT, time INTEGER, PRIMARY KEY (player, kind))",
+ "DROP TABLE mail_pace"},
     .requests = {{MsgCode::CHAT_MAIL, sendLetter},
                  {MsgCode::SEND_SHARE_INFO, sendShare},
                  {MsgCode::SOCIAL_SHARE_SUCCESS,

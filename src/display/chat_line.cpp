@@ -11,25 +11,11 @@ namespace {
 struct LineAdded
 {};
 
-struct ChatLines : Owner
+struct ChatLines
 {
-    ChatLines()
-    {
-        listen(MsgCode::WORLD_CHAT_INFO, "CHATVIEW_WORLD_CHAT"_key);
-        listen(MsgCode::FAMLIY_CHAT_INFO, "USE_ALLIANCE"_key);
-    }
-    void listen(MsgCode code, std::string_view channel)
-    {
-        on(code, [channel](const Content& message) {
-            if (!message.has("noticeId"))
-                popNewMsg(channel, message["name"].textView(), message["c"].textView());
-        });
-    }
-
     std::string newest;
     std::string former;
 };
-const InEverySession<ChatLines> chatLines;
 
 class ChatBoard : public DisplayPart
 {
@@ -45,8 +31,7 @@ private:
     void show()
     {
         const ChatLines& lines = session().part<ChatLines>();
-        setShown("Panel_chatBoard", showWeChat || !lines.newest.empty());
-        setText("Text_chat", lines.newest);
+        setText("Text_chat", lines.newest.empty() ? tr("CHATVIEW_CHAT") : lines.newest);
         setText("Text_chat_0", lines.former);
         setShown("Text_chat_0", !lines.former.empty());
     }

@@ -1,8 +1,7 @@
-// The two newest lines of the chat, at the display's lower edge. They stay from scene to scene. What players
-// write in the world's and the alliance's channel comes there by itself.
+// The two newest lines of the chat, at the display's lower edge. They stay from scene to scene.
 #pragma once
 
 #include <string_view>
 
-// For what needs words of its own, such as a notice. `channel` is a text's key.
+// `channel` is a text's key; without a sender the system speaks.
 void popNewMsg(std::string_view channel, std::string_view sender, std::string_view text);

@@ -1,6 +1,7 @@
 #include "game/row_names.hpp"
 
 #include "data/config/buildings.hpp"
+#include "data/config/heroes.hpp"
 #include "data/config/lord.hpp"
 #include "data/config/map.hpp"
 #include "data/config/research.hpp"
@@ -20,6 +21,7 @@ auto& namers()
         {CfgType::MAP_EVENT_DATA, nameIn<LandRow>},
         {CfgType::MAP_RAND_EVENT_DATA, nameIn<MapEventRow>},
         {CfgType::FORTDATA, nameIn<FortRow>},
+        {CfgType::SERVANT_BOOK, nameIn<HeroRow>},
         {CfgType::BOSS_DATA, nameIn<BossRow>}};
     return all;
 }

@@ -26,7 +26,11 @@ enum class CfgType
     THRONE_DEF,
     NETBATTLE_FORTDATA,
     KINGDOM_OFFICER,
-    PVE_TASK
+    PVE_TASK,
+    SERVANT_BOOK,
+    HERO_SKILL, // of god-generals
+    HERO_BOOK_TYPE,
+    THRONE_STRATEGY
 };
 
 using RowName = std::optional<std::string>; // nothing where there is no such row

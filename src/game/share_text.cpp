@@ -117,9 +117,5 @@ std::vector<MarkupRun> formatShareRichTextString(const Share& share)
 
 std::string plainShareText(const Share& share)
 {
-    std::string text;
-    for (const MarkupRun& run : formatShareRichTextString(share))
-        if (run.kind == MarkupRun::Kind::Text)
-            text += run.text;
-    return text;
+    return plainText(formatShareRichTextString(share));
 }

@@ -252,6 +252,14 @@ std::vector<MarkupRun> parsePosition(std::vector<MarkupRun> runs, Colour link, b
     return runs;
 }
 
+std::string asName(std::string name)
+{
+    for (const std::string_view comma : {",", "，"})
+        for (std::size_t at = 0; (at = name.find(comma, at)) != name.npos; at += comma.size())
+            name.insert(at + comma.size(), "\u2060");
+    return name;
+}
+
 void giveCounts(std::span<MarkupRun> runs, const ItemAmounts& counts)
 {
     auto next = counts.begin();
@@ -267,6 +275,15 @@ MarkupRun plainRun(std::string_view text, Colour colour, float size)
     run.colour = colour;
     run.size = size;
     return run;
+}
+
+std::string plainText(std::span<const MarkupRun> runs)
+{
+    std::string text;
+    for (const MarkupRun& run : runs)
+        if (run.kind == MarkupRun::Kind::Text)
+            text += run.text;
+    return text;
 }
 
 std::vector<RichRun> richRuns(std::span<const MarkupRun> runs, const LinkTap& tap)

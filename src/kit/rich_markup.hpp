@@ -42,9 +42,13 @@ struct MarkupRun
 // colour.
 [[nodiscard]] std::vector<MarkupRun> parsePosition(std::vector<MarkupRun> runs, Colour link,
                                                    bool bracket = false);
+// An invisible sign keeps a name such as "12,34" from passing for a place.
+[[nodiscard]] std::string asName(std::string name);
 // Markup names no counts: the first item cell gets the first of these, and so on.
 void giveCounts(std::span<MarkupRun> runs, const ItemAmounts& counts);
 [[nodiscard]] MarkupRun plainRun(std::string_view text, Colour colour = WHITE, float size = 20);
+// Without pictures and colours.
+[[nodiscard]] std::string plainText(std::span<const MarkupRun> runs);
 
 // Ready for RichText::show. `tap` hears the place of a link, if it names one.
 using LinkTap = std::function<void(std::optional<Tile>)>;

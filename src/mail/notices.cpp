@@ -70,15 +70,6 @@ const LandRow& landOf(const EventNotice& notice)
     return session().config[LandId(notice.text.size() > 3 ? parseInt(notice.text[3]).value_or(0) : 0)];
 }
 
-// An invisible sign keeps a name such as "12,34" from passing for the place.
-std::string asName(std::string name)
-{
-    for (const std::string_view comma : {",", "，"})
-        for (std::size_t at = 0; (at = name.find(comma, at)) != name.npos; at += comma.size())
-            name.insert(at + comma.size(), "\u2060");
-    return name;
-}
-
 Values valuesOf(const EventNotice& notice)
 {
     Values values = notice.text;

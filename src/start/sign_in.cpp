@@ -1,5 +1,6 @@
 #include "start/sign_in.hpp"
 
+#include "data/player/platform.hpp"
 #include "data/settings_records.hpp"
 #include "data/texts.hpp"
 #include "engine/io/native_bridge.hpp"
@@ -59,7 +60,7 @@ std::string tellQQ(const Json& reply)
                        .member("access_token", reply["qqAccessToken"].toText())
                        .member("openid", reply["qqOpenId"].toText())
                        .member("expires_in", concat(left / 1s)));
-    return reply["qqOpenId"].toText();
+    return session().user.get<PlatformPart>().QQ_OpenId = reply["qqOpenId"].toText();
 }
 
 } // namespace

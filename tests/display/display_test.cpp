@@ -158,9 +158,9 @@ TEST_F(DisplayTest, AnOfferCountsDownAndGoes)
 
 TEST_F(DisplayTest, TheTwoNewestChatLinesGoAlongToTheNextScene)
 {
-    say(MsgCode::WORLD_CHAT_INFO, JsonWriter().member("name", "Otto").member("c", "first"));
-    say(MsgCode::FAMLIY_CHAT_INFO, JsonWriter().member("c", "second"));
-    say(MsgCode::WORLD_CHAT_INFO, JsonWriter().member("name", "Bertha").member("c", "<img>%d"));
+    say(MsgCode::WORLD_CHAT_INFO, JsonWriter().member("name", "Otto").member("content", "first"));
+    say(MsgCode::FAMLIY_CHAT_INFO, JsonWriter().member("content", std::vector{"sec", "ond"}));
+    say(MsgCode::WORLD_CHAT_INFO, JsonWriter().member("name", "Bertha").member("content", "<img>%d"));
     show(ON_WORLD_MAP);
     EXPECT_TRUE(driver_.shows("Panel_chatBoard"));
     EXPECT_EQ(text("Text_chat_0"), "[Alliance] System: second");

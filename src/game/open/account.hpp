@@ -4,3 +4,5 @@
 #include "kit/opener.hpp"
 
 inline constinit Opener<> openPasswordChange;
+// Asks which outside account this one shall be bound to.
+inline constinit Opener<> showBindingSelectView;

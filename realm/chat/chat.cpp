@@ -1,0 +1,223 @@
+// The channels. Each keeps its newest lines as they were sent, for who signs in later.
+#include "realm/chat/chat.hpp"
+
+#include "realm/alliance/alliance.hpp"
+#include "realm/deeds.hpp"
+#include "realm/goods.hpp"
+#include "realm/lord.hpp"
+#include "realm/mail/shares.hpp"
+#include "realm/pace.hpp"
+#include "realm/setups.hpp"
+#include "rules/chat.hpp"
+
+#include <algorithm>
+
+namespace realm::chat {
+namespace {
+
+constexpr Millis ALLIES_APART = 200ms; // faster than any finger
+constexpr int FREE_BANNER = 10000;
+
+struct Channel
+{
+    std::string_view name; // as saves know it
+    MsgCode code;
+    Link link = Link::Game;
+    std::int64_t alliance = 0; // only its members listen
+};
+constexpr Channel WORLD{"world", MsgCode::WORLD_CHAT_INFO}, SYSTEM{"system", MsgCode::WORLD_CHAT_INFO},
+    TRUMPET{"trumpet", MsgCode::CROSS_CHAT_TRUMPET}, CAMP{"camp", MsgCode::CAMOP_CHAT_INFO, Link::Cross},
+    CROSS{"cross", MsgCode::CROSS_CHAT_INFO, Link::Cross};
+
+Channel channelOf(std::int64_t alliance)
+{
+    return {.name = "alliance", .code = MsgCode::FAMLIY_CHAT_INFO, .alliance = alliance};
+}
+
+Channel ownChannelOf(const Player& member)
+{
+    const std::int64_t id = alliance::idOf(member);
+    if (id == 0)
+        throw Refusal{"NOT_FAMILY_CHAT"};
+    return channelOf(id);
+}
+
+void post(World& world, const Channel& channel, JsonWriter line)
+{
+    line.member("date", world.now().count());
+    world.db().run("INSERT INTO chat_line (channel, alliance, line) VALUES (?, ?, ?)", channel.name,
+                   channel.alliance, line.text());
+    world.db().run("DELETE FROM chat_line WHERE id IN (SELECT id FROM chat_line"
+                   " WHERE channel = ? AND alliance = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
+                   channel.name, channel.alliance, LINES_KEPT);
+    if (channel.alliance != 0)
+        alliance::sendToMembers(world, channel.alliance, channel.code, line);
+    else
+        world.sendToAll(world.signedIn(channel.link), channel.code, line, channel.link);
+}
+
+std::vector<Json> linesOf(const World& world, std::initializer_list<Channel> channels)
+{
+    std::vector<Json> lines;
+    for (const Channel& channel : channels)
+        for (const DbRow& row :
+             world.db().query("SELECT line FROM chat_line WHERE channel = ? AND alliance = ? ORDER BY id",
+                              channel.name, channel.alliance))
+            lines.push_back(Json::parse(row.text(0)).value_or(Json()));
+    return lines;
+}
+
+JsonWriter lineOf(const Player& speaker)
+{
+    JsonWriter line;
+    line.member("uid", speaker.id()).member("name", nameOf(speaker)).member("fightNum", powerOf(speaker));
+    if (alliance::idOf(speaker) != 0)
+        alliance::writeAllianceOf(speaker, line);
+    for (const InLine& feature : hooks<InLine>())
+        feature.write(speaker, line);
+    return line;
+}
+
+// --- Requests ---
+
+std::string wordsIn(const Json& typed, std::size_t longest)
+{
+    std::string words = typed.toText();
+    if (trim(words).empty())
+        throw Refusal{"CHAT_EMPTY"};
+    if (words.size() > longest)
+        throw Refusal{"CHAT_TOO_LONG"};
+    return words;
+}
+
+template<const Channel& CHANNEL>
+void sayToAll(Player& player, const Json& content)
+{
+    JsonWriter line = lineOf(player).member("content", wordsIn(content["c"], LONGEST_LINE));
+    if (CHANNEL.link == Link::Cross)
+        line.member("camp", player.world().options().serverName);
+    keepPace(player, CHANNEL.name, CHAT_COOL_DOWN, "CHAT_TOO_FAST");
+    did(player, concat(CHANNEL.name, "Chat"));
+    post(player.world(), CHANNEL, line);
+}
+
+void sayToAllies(Player& player, const Json& content)
+{
+    const Channel channel = ownChannelOf(player);
+    const std::vector pieces{wordsIn(content["c"], LONGEST_LINE)};
+    keepPace(player, channel.name, ALLIES_APART, "CHAT_TOO_FAST");
+    did(player, "allianceChat");
+    post(player.world(), channel, lineOf(player).member("content", pieces));
+}
+
+void blowTrumpet(Player& player, const Json& content)
+{
+    const auto kind = std::ranges::find(TRUMPETS, content["type"].toInt(), &TrumpetKind::type);
+    if (kind == TRUMPETS.end())
+        throw Refusal{"ITEM_NOT_ENOUGH"};
+    JsonWriter line;
+    line.member("uid", player.id()).member("nm", nameOf(player)).member("tp", kind->type());
+    line.member("ct", wordsIn(content["content"], LONGEST_TRUMPET));
+    line.member("sn", player.world().options().serverName);
+    if (const std::optional<Alliance> own = alliance::of(player))
+        line.member("fsn", own->shortName).member("deg", int(alliance::degreeOf(player)));
+    if (owned(player, kind->item) > 0)
+        take(player, {{kind->item, 1}}, Process::Spent);
+    else
+        payDiamonds(player, kind->price);
+    post(player.world(), TRUMPET, line);
+}
+
+void tellRecord(Player& player, const Json&)
+{
+    const World& world = player.world();
+    JsonWriter record;
+    record.member("broadList", linesOf(world, {TRUMPET}));
+    record.member("familyList", linesOf(world, {channelOf(alliance::idOf(player))}));
+    record.member("worldList", linesOf(world, {WORLD, SYSTEM}));
+    player.send(MsgCode::GET_CHAT_RECORD, record);
+}
+
+void tellCrossRecord(Player& player, const Json&)
+{
+    JsonWriter record;
+    record.member("worldList", linesOf(player.world(), {CROSS}));
+    record.member("campList", linesOf(player.world(), {CAMP}));
+    player.send(MsgCode::CROSS_CHAT_RECORD, record);
+}
+
+// --- For other features ---
+
+void postShare(const Player& sender, const Channel& channel, const Share& share)
+{
+    post(sender.world(), channel,
+         lineOf(sender).member("noticeId", int(kindOf(share))).member("content", written(share)));
+}
+
+void shareWithAll(const Player& sender, const Share& share)
+{
+    postShare(sender, WORLD, share);
+}
+
+void shareWithAllies(const Player& sender, const Share& share)
+{
+    postShare(sender, ownChannelOf(sender), share);
+}
+
+void forgetAlliance(World& world, std::int64_t id)
+{
+    world.db().run("DELETE FROM chat_line WHERE alliance = ?", id);
+}
+
+void sendNotice(World& world, std::int64_t id, const std::vector<std::string>& values)
+{
+    world.sendToAll(world.signedIn(), MsgCode::ROLE_NOTICE,
+                    JsonWriter().member("id", id).member("txt", values));
+}
+
+// --- Set-up ---
+
+void setUpBroadcast(Player& player, Words& words)
+{
+    const NoticeId notice = words.row<SysNoticeRow>(player.config()).id;
+    const std::vector<std::string_view> values = split(words.atEnd() ? "" : words.rest(), '|');
+    broadcast(player.world(), notice, {values.begin(), values.end()});
+}
+
+void setUpBanner(Player& player, Words& words)
+{
+    sendNotice(player.world(), FREE_BANNER, {std::string(words.rest())});
+}
+
+const Feature feature({
+    .name = "chat",
+    .tables = {"CREATE TABLE chat_line (id INTEGER PRIMARY KEY, channel TEXT, alliance INTEGER, line TEXT)",
+               "CREATE INDEX chat_line_channel ON chat_line (channel, alliance)"},
+    .requests = {{MsgCode::GET_CHAT_RECORD, tellRecord},
+                 {MsgCode::CROSS_CHAT_RECORD, tellCrossRecord},
+                 {MsgCode::WORLD_CHAT_INFO, sayToAll<WORLD>},
+                 {MsgCode::CAMOP_CHAT_INFO, sayToAll<CAMP>},
+                 {MsgCode::CROSS_CHAT_INFO, sayToAll<CROSS>},
+                 {MsgCode::FAMLIY_CHAT_INFO, sayToAllies},
+                 {MsgCode::CROSS_CHAT_TRUMPET, blowTrumpet}},
+    .hooks = {CarriesShares{msg::ShareTo::World, shareWithAll},
+              CarriesShares{msg::ShareTo::Alliance, shareWithAllies}, alliance::Dissolved{forgetAlliance},
+              Setup{"broadcast", "ID [VALUE|VALUE…]", "tells everybody that notice", setUpBroadcast},
+              Setup{"banner", "TEXT", "runs across everybody's screen", setUpBanner}},
+});
+
+} // namespace
+
+void broadcast(World& world, NoticeId notice, const std::vector<std::string>& values)
+{
+    sendNotice(world, notice.number(), values);
+    post(world, SYSTEM, JsonWriter().member("sys", 1).member("noticeId", notice).member("content", values));
+}
+
+void tellAlliance(const Player& lord, NoticeId notice, const std::vector<std::string>& values)
+{
+    if (const std::int64_t id = alliance::idOf(lord); id != 0)
+        post(lord.world(), channelOf(id), lineOf(lord).member("noticeId", notice).member("content", values));
+}
+
+} // namespace realm::chat

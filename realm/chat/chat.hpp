@@ -1,0 +1,25 @@
+// What features tell everybody, or a whole alliance. The words are rows of res/config/sysNotice/FEATURE.json;
+// game/notice_text.cpp says which values each id takes, and which of them name rows by their ids.
+//
+//     chat::broadcast(world, NoticeId(501), {nameOf(lord), alliance.name, concat(fort.id.number())});
+#pragma once
+
+#include "data/config/notices.hpp"
+#include "realm/player.hpp"
+
+namespace realm::chat {
+
+// A banner for all who are signed in, and a line in the system's channel.
+void broadcast(World& world, NoticeId notice, const std::vector<std::string>& values = {});
+// A line in the channel of that lord's alliance, under his name; nothing if he has none. The calls to a rally,
+// 1002 and 1003, take the enemy's alliance, its lord and "x,y".
+void tellAlliance(const Player& lord, NoticeId notice, const std::vector<std::string>& values = {});
+
+// A hook: a feature's members of every line that a lord says, such as faceIcon, fall, or titleName with
+// titleColor and contentColor.
+struct InLine
+{
+    void (*write)(const Player& speaker, JsonWriter& line);
+};
+
+} // namespace realm::chat

@@ -1,0 +1,138 @@
+// Neighbours say a word now and then, and answer people. The lines of an occasion take turns.
+#include "realm/neighbours.hpp"
+
+#include "data/config/heroes.hpp"
+#include "data/config_row.hpp"
+#include "data/texts.hpp"
+#include "realm/alliance/alliance.hpp"
+#include "realm/chat/chat.hpp"
+#include "realm/deeds.hpp"
+#include "realm/lord.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/setups.hpp"
+
+namespace realm::chat {
+namespace {
+
+struct ChatterRow
+{
+    static const Table<ChatterRow> TABLE;
+
+    int id = 0;
+    std::string occasion;
+    std::string words; // %1$s is whom they are meant for, %2$s the place of the speaker's city
+
+    void read(ConfigRow& in) { in("id", id)("occasion", occasion)("words", words); }
+};
+const Table<ChatterRow> ChatterRow::TABLE("chatter");
+
+std::string nextLineFor(const World& world, std::string_view occasion)
+{
+    std::vector<const ChatterRow*> lines;
+    for (const ChatterRow& row : world.config().all<ChatterRow>())
+        if (row.occasion == occasion)
+            lines.push_back(&row);
+    world.db().run("INSERT INTO chatter VALUES (?, 1) ON CONFLICT DO UPDATE SET said = said + 1", occasion);
+    DbRows said = world.db().query("SELECT said FROM chatter WHERE occasion = ?", occasion);
+    return lines.at((world.dice(occasion) + std::uint64_t(said.first()->integer(0))) % lines.size())->words;
+}
+
+void say(const Player& neighbour, MsgCode channel, std::string_view line, std::string_view listener = "")
+{
+    const Tile home = homeOf(neighbour);
+    const std::string words = formatText(line, {listener, concat(home.x, ',', home.y)});
+    if (auto refusal = neighbour.world().act(neighbour.id(), channel, JsonWriter().member("c", words)))
+        throw *refusal;
+}
+
+std::optional<Player> anyNeighbourOf(World& world, std::vector<Player> lords)
+{
+    std::vector<Player> neighbours;
+    std::ranges::copy_if(lords, std::back_inserter(neighbours), isNeighbour);
+    if (neighbours.empty())
+        return std::nullopt;
+    return neighbours[std::size_t(world.random(int(neighbours.size())))];
+}
+
+void talkToAll(Player& neighbour)
+{
+    say(neighbour, MsgCode::WORLD_CHAT_INFO, nextLineFor(neighbour.world(), "world"));
+}
+
+void answerInPublic(Player& person)
+{
+    World& world = person.world();
+    if (const std::optional<Player> speaker = anyNeighbourOf(world, neighboursOf(world)))
+        say(*speaker, MsgCode::WORLD_CHAT_INFO, nextLineFor(world, "answer"), nameOf(person));
+}
+
+void speakAsAlly(const Player& member, std::string_view occasion)
+{
+    World& world = member.world();
+    const std::int64_t id = alliance::idOf(member);
+    if (id == 0)
+        return;
+    if (const std::optional<Player> speaker = anyNeighbourOf(world, alliance::membersOf(world, id)))
+        say(*speaker, MsgCode::FAMLIY_CHAT_INFO, nextLineFor(world, occasion), nameOf(member));
+}
+
+// Only where a person listens.
+void talkToAllies(Player& neighbour)
+{
+    for (const std::int64_t person : neighbour.world().signedIn())
+        speakAsAlly({neighbour.world(), person}, "alliance");
+}
+
+void noteArrival(const Player& member, std::int64_t)
+{
+    if (alliance::degreeOf(member) != DEGREE_LEADER)
+        did(member, "cameToAllies");
+}
+
+// They have no heroes, but each has a favourite.
+void writeFace(const Player& speaker, JsonWriter& line)
+{
+    if (!isNeighbour(speaker))
+        return;
+    const auto& heroes = speaker.config().all<HeroRow>();
+    const std::uint64_t favourite = (speaker.world().dice("face") + std::uint64_t(speaker.id()));
+    line.member("faceIcon", std::next(heroes.begin(), std::ptrdiff_t(favourite % heroes.size()))->id);
+}
+
+void setUpChatter(Player& player, Words& words)
+{
+    std::int64_t count = words.number();
+    for (Player& neighbour : neighboursOf(player.world()))
+        if (count-- > 0 && tally(neighbour, "worldChat") == 0)
+            talkToAll(neighbour);
+}
+
+void setUpWords(Player& player, Words& words)
+{
+    const std::optional<Player> speaker = anyNeighbourOf(player.world(), neighboursOf(player.world()));
+    if (!speaker)
+        throw SetupMistake{"there are no neighbours"};
+    say(*speaker, MsgCode::WORLD_CHAT_INFO, words.rest(), nameOf(player));
+}
+
+const Feature feature({
+    .name = "neighbours' chat",
+    .tables = {"CREATE TABLE chatter (occasion TEXT PRIMARY KEY, said INTEGER)"},
+    .hooks = {Habit{.name = "chat", .turn = talkToAll, .answers = "worldChat", .answer = answerInPublic},
+              Habit{.name = "chat with allies",
+                    .turn = talkToAllies,
+                    .answers = "allianceChat",
+                    .answer = [](Player& person) { speakAsAlly(person, "allyAnswer"); }},
+              Habit{.name = "welcome",
+                    .answers = "cameToAllies",
+                    .answer = [](Player& person) { speakAsAlly(person, "welcome"); }},
+              Habit{.name = "console",
+                    .answers = "raided",
+                    .answer = [](Player& person) { speakAsAlly(person, "raided"); }},
+              alliance::Joined{noteArrival}, InLine{writeFace},
+              Setup{"chatter", "COUNT", "the nearest neighbours speak, unless they have", setUpChatter},
+              Setup{"say", "WORDS", "a neighbour says that in the world's chat", setUpWords}},
+});
+
+} // namespace
+} // namespace realm::chat

@@ -1,0 +1,132 @@
+#include "realm/ranks/ranks.hpp"
+
+#include "data/resources.hpp"
+#include "realm/alliance/alliance.hpp"
+#include "realm/buttons.hpp"
+#include "realm/city/buildings.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/war/reports.hpp"
+
+#include <algorithm>
+
+namespace realm {
+namespace {
+
+constexpr int MOST_RANKED = 500;
+constexpr int OPENS_AT_CENTRE = 3;
+constexpr std::string_view FOUGHT_A_LORD = "pvpBattle";
+
+std::vector<Standing> readStandings(World& world, DbRows rows)
+{
+    std::vector<Standing> standings;
+    for (const DbRow& row : rows)
+        standings.push_back({{world, row.integer(0)}, row.integer(1)});
+    return standings;
+}
+
+std::int64_t centreIdOf(const Player& lord)
+{
+    for (const Building& building : buildingsOf(lord))
+        if (building.row->type == BUILDING_TYPE_CENTER)
+            return building.row->id.number();
+    return 0;
+}
+
+std::vector<RankItem> rankLords(const Player& asker)
+{
+    std::vector<RankItem> items;
+    for (const auto& [lord, power] :
+         readStandings(asker.world(), asker.db().query("SELECT id, power FROM lord"
+                                                       " ORDER BY power DESC, id LIMIT ?",
+                                                       MOST_RANKED)))
+        items.push_back(
+            rankItem(lord.id(), power, nameOf(lord), levelOf(lord), centreIdOf(lord), landsOf(lord).size()));
+    return items;
+}
+
+std::vector<RankItem> rankAlliances(const Player& asker)
+{
+    World& world = asker.world();
+    std::multimap<std::int64_t, Alliance, std::greater<>> byPower;
+    for (const Alliance& one : alliance::all(world))
+        byPower.emplace(alliance::powerOf(world, one.id), one);
+    std::vector<RankItem> items;
+    for (const auto& [power, one] : byPower | std::views::take(MOST_RANKED)) {
+        int forts = 0;
+        for (const CountsForts& feature : hooks<CountsForts>())
+            forts += feature.count(world, one.id);
+        items.push_back(rankItem(one.id, power, one.name, one.level,
+                                 alliance::membersOf(world, one.id).size(), forts, one.shortName,
+                                 alliance::levelOf(world, one).maxMember, one.flag));
+    }
+    return items;
+}
+
+std::vector<RankItem> rankPlunderers(const Player& asker)
+{
+    std::vector<RankItem> items;
+    for (const auto& [lord, loot] : standingsBy(asker.world(), "pillage")) {
+        RankItem& item =
+            items.emplace_back(rankItem(lord.id(), loot, nameOf(lord), levelOf(lord), tally(lord, "pvpCenterVic")));
+        for (const Resource& resource : RESOURCES)
+            item.push_back(concat(tally(lord, "pillage", resource.item.number())));
+        const Tile home = homeOf(lord);
+        item.insert(item.end(), {concat(powerOf(lord)), concat(home.x), concat(home.y)});
+    }
+    return items;
+}
+
+std::vector<RankItem> rankFighters(const Player& asker)
+{
+    std::vector<RankItem> items;
+    for (const auto& [lord, kills] : standingsBy(asker.world(), "pvpKillNum"))
+        items.push_back(rankItem(lord.id(), kills, nameOf(lord), levelOf(lord), centreIdOf(lord),
+                                 tally(lord, FOUGHT_A_LORD)));
+    return items;
+}
+
+void countBattle(World& world, const war::BattleReport& battle)
+{
+    const auto isLord = [](const war::Member& member) { return member.party.lord != 0; };
+    if (battle.contest != war::Contest::Fought || std::ranges::none_of(battle.defenders, isLord))
+        return;
+    for (const auto* const side : {&battle.attackers, &battle.defenders})
+        for (const war::Member& member : *side)
+            if (isLord(member))
+                did({world, member.party.lord}, FOUGHT_A_LORD);
+}
+
+void tellRanks(Player& player, const Json& content)
+{
+    const std::int64_t typeId = content["typeId"].toInt();
+    std::vector<JsonWriter> list;
+    if (const RankKind* const kind = findHook<RankKind>(typeId))
+        for (const RankItem& item : kind->items(player))
+            list.push_back(JsonWriter().member("item", item));
+    JsonWriter reply;
+    reply.member("typeId", typeId).member("duid", content["duid"].toInt()).member("list", list);
+    player.send(MsgCode::WORLD_RANK_LIST, reply);
+}
+
+const Feature feature({
+    .name = "ranks",
+    .requests = {{MsgCode::WORLD_RANK_LIST, tellRanks}},
+    .hooks = {RankKind{rankView::PERSONAL, rankLords}, RankKind{rankView::ALLIANCE, rankAlliances},
+              RankKind{rankView::PLUNDER, rankPlunderers}, RankKind{rankView::PVPSCORE, rankFighters},
+              war::HearsOfWar{.battle = countBattle},
+              Opens{OpenButtonID_Ranking,
+                    [](const Player& player) { return centreLevel(player) >= OPENS_AT_CENTRE; }}},
+});
+
+} // namespace
+
+std::vector<Standing> standingsBy(World& world, std::string_view deed, Days days)
+{
+    return readStandings(world,
+                         world.db().query("SELECT id, (SELECT ifnull(sum(count), 0) FROM tally WHERE deed = ?"
+                                          " AND player = lord.id AND day BETWEEN ? AND ?) AS score"
+                                          " FROM lord ORDER BY score DESC, power DESC, id LIMIT ?",
+                                          deed, days.first, days.last, MOST_RANKED));
+}
+
+} // namespace realm

@@ -1,0 +1,49 @@
+// Rankings are read from what lords have and have done, whenever somebody asks. A feature adds its kind:
+//
+//     std::vector<RankItem> rankInvasion(const Player& asker)
+//     {
+//         std::vector<RankItem> items;
+//         for (const auto& [lord, score] : standingsBy(asker.world(), "invasionPoints", daysOfRun))
+//             if (score > 0)
+//                 items.push_back(rankItem(lord.id(), score, nameOf(lord), levelOf(lord), allianceName));
+//         return items;
+//     }
+//     .hooks = {RankKind{rankView::INVADE_SCORE, rankInvasion}},
+#pragma once
+
+#include "data/rank_kinds.hpp"
+#include "realm/deeds.hpp"
+
+namespace realm {
+
+// The values of one row, in the order of its kind.
+using RankItem = std::vector<std::string>;
+[[nodiscard]] RankItem rankItem(const auto&... values)
+{
+    return {concat(values)...};
+}
+
+// A hook. A kind that nobody brings has an empty list.
+struct RankKind
+{
+    int typeId;
+    std::vector<RankItem> (*items)(const Player& asker); // the best first
+
+    [[nodiscard]] int key() const { return typeId; }
+};
+
+struct Standing
+{
+    Player lord;
+    std::int64_t score = 0;
+};
+// The best few hundred lords by their tally of a deed; among equals the mightier comes first.
+[[nodiscard]] std::vector<Standing> standingsBy(World& world, std::string_view deed, Days days = {});
+
+// A hook for the alliances' ranking.
+struct CountsForts
+{
+    int (*count)(const World&, std::int64_t alliance);
+};
+
+} // namespace realm

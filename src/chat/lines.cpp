@@ -1,0 +1,135 @@
+#include "chat/lines.hpp"
+
+#include "chat/translation.hpp"
+#include "data/config/map.hpp"
+#include "data/texts.hpp"
+#include "game/lord_card.hpp"
+#include "game/notice_text.hpp"
+#include "game/share_text.hpp"
+#include "kit/pieces.hpp"
+#include "kit/time_text.hpp"
+
+namespace chat {
+namespace {
+
+constexpr NoticeId RALLY_CALLED{1002}, RALLY_FEARED{1003};
+constexpr float WIDEST_WORDS = 420;
+
+bool isShare(const MsgData& line)
+{
+    return isShareKind(line.noticeId.number());
+}
+
+bool isRallyCall(const MsgData& line)
+{
+    return line.noticeId == RALLY_CALLED || line.noticeId == RALLY_FEARED;
+}
+
+bool isHeralds(const MsgData& line)
+{
+    return !line.isTyped() && !isShare(line) && !isRallyCall(line);
+}
+
+// The colours that servers give are bright ones.
+bool isOnDark(const MsgData& line)
+{
+    return line.isTyped() ? line.title.has_value() : !isShare(line);
+}
+
+std::vector<MarkupRun> withLink(std::vector<MarkupRun> words, const MsgData& line)
+{
+    return parsePosition(std::move(words), textLook(isOnDark(line) ? "text light-green" : "text good").colour,
+                         line.isTyped());
+}
+
+std::string tagOf(const MsgData& line)
+{
+    const std::string server = line.camp.empty() ? "" : line.camp + " ";
+    if (!line.degree || line.familyName.empty())
+        return line.trumpet != 0 ? concat(server, '[', tr("USE_ROAM"), ']') : server;
+    return concat(server, '[', line.familyName, "] ", alliancedegree(*line.degree));
+}
+
+void showSpeaker(const Form& row, const MsgData& line)
+{
+    showFace(row, line.faceIcon);
+    if (isHeralds(line))
+        row.setPicture("Image_face", "icon/horn");
+    row.setShown("Image_fall", line.fall);
+    const bool hasFlag = line.degree && !line.familyName.empty() && session().config.find(line.familyFlag);
+    row.setShown("Image_flag", hasFlag);
+    if (hasFlag)
+        row.setPicture("Image_flag", concat("heraldry/flag-", line.familyFlag.number()));
+    const std::string tag = tagOf(line);
+    row.setShown("Text_tag", !tag.empty());
+    row.setText("Text_tag", tag);
+    row.setText("Text_name", line.name.empty() ? tr("MAIL_SYSTEM") : line.name);
+    row.the<Text>("Text_name").setColourName(isHeralds(line) ? "bad" : isMySelf(line) ? "teal" : "ink");
+    row.setShown("Text_honour", line.title.has_value());
+    if (line.title) {
+        row.setText("Text_honour", concat('[', line.title->titleName, ']'));
+        row.the<Text>("Text_honour").setColour(line.title->titleColor);
+    }
+}
+
+std::string_view bubbleOf(const MsgData& line)
+{
+    if (isOnDark(line))
+        return "board";
+    if (line.share)
+        return "row-gold";
+    return isMySelf(line) ? "say-own" : "say";
+}
+
+} // namespace
+
+std::vector<MarkupRun> wordsOf(const MsgData& line)
+{
+    if (line.isTyped()) {
+        const std::string text = line.showTranslate ? *line.contentTranslate : line.rebuildChatString();
+        return withLink({plainRun(text, line.title ? line.title->contentColor : textLook("text").colour)}, line);
+    }
+    std::vector<MarkupRun> words;
+    if (line.share)
+        words = formatShareRichTextString(*line.share);
+    else if (!isShare(line))
+        words = getNoticeWithCfg(line.noticeId, line.content);
+    if (words.empty())
+        return {plainRun(tr("CHAT_CANT_BE_SHOWN"), textLook(isOnDark(line) ? "text mist" : "text faint").colour)};
+    return isRallyCall(line) ? withLink(std::move(words), line) : words;
+}
+
+std::optional<Tile> placeIn(const MsgData& line)
+{
+    for (const MarkupRun& run : wordsOf(line))
+        if (run.place)
+            return run.place;
+    return std::nullopt;
+}
+
+bool isMySelf(const MsgData& line)
+{
+    return line.uid == session().user.lord.uid && !isHeralds(line);
+}
+
+void showLine(Node& row, const MsgData& line)
+{
+    const Form form(row);
+    showSpeaker(form, line);
+    showAge(form, line);
+    auto& words = form.the<RichText>("Text_content");
+    words.setWrapWidth(0);
+    words.show(richRuns(wordsOf(line)));
+    if (words.size().width > WIDEST_WORDS)
+        words.setWrapWidth(WIDEST_WORDS);
+    form.the("Panel_bubble").setLook(bubbleOf(line));
+    form.setShown("Image_go", line.share || (isRallyCall(line) && placeIn(line)));
+    form.setShown("Button_translate", !isMySelf(line) && offersTranslation(line));
+}
+
+void showAge(const Form& row, const MsgData& line)
+{
+    row.setText("Text_time", timeAgo(session().serverClock.now() - line.date));
+}
+
+} // namespace chat

@@ -1,0 +1,57 @@
+#include "game/lord_card.hpp"
+
+#include "data/config/heroes.hpp"
+#include "data/texts.hpp"
+#include "game/open/mail.hpp"
+#include "kit/icons.hpp"
+#include "kit/number_text.hpp"
+#include "kit/pieces.hpp"
+
+LordFacts readLordFacts(const Json& reply)
+{
+    LordFacts lord{.uid = PlayerId(reply["uid"].toInt()),
+                   .name = reply["name"].toText(),
+                   .familyName = reply["familyName"].toText()};
+    if (reply.has("fightPower"))
+        lord.fightPower = reply["fightPower"].toInt();
+    if (reply.has("degree"))
+        lord.degree = int(reply["degree"].toInt());
+    return lord;
+}
+
+void showFace(const Form& lordFace, HeroId hero)
+{
+    const HeroRow* const row = session().config.find(hero);
+    lordFace.the("Panel_ground").setLook(row ? getHeroQuality(row->quality) : getQuality(1));
+    lordFace.setPicture("Image_face", row ? getServantHeadIcon(hero) : "icon/lord");
+}
+
+LordCard::LordCard(const LordFacts& lord) : Screen("lordCard", {.popIn = "Panel_Info"})
+{
+    const auto show = [this](std::string_view line, bool known, std::string_view label, std::string_view value) {
+        the<Text>(line).parent()->setVisible(known);
+        setText(line, concat(label, ": ", value));
+    };
+    showFace(*this, lord.face);
+    setText("Text_name", lord.name);
+    show("Text_fight", lord.fightPower.has_value(), tr("TID_ATTACK"), numberText(lord.fightPower.value_or(0)));
+    show("Text_union", !lord.familyName.empty(), tr("USE_ALLIANCE"), lord.familyName);
+    show("Text_dep", lord.degree.has_value(), tr("USE_POST"), alliancedegree(lord.degree.value_or(0)));
+    setShown("Button_mail", lord.uid != session().user.lord.uid);
+    onClick("Button_mail", [this, lord] {
+        popupMailView(lord.uid, lord.name);
+        close();
+    });
+}
+
+void LordCard::offerShare(std::function<void()> share)
+{
+    setShown("Button_share", true);
+    onClick("Button_share", std::move(share));
+}
+
+void LordCard::offerFriendship(std::function<void()> befriend)
+{
+    setShown("Image_23", true);
+    onClick("Image_23", std::move(befriend));
+}

@@ -1,0 +1,31 @@
+// Who a lord is, as a chat line or the answer to msg::roleInfor tells it; with a way to write to him.
+//
+//     ask(msg::roleInfor(uid), [this](const Content& c) { openChild<LordCard>(readLordFacts(c)); });
+#pragma once
+
+#include "kit/screen.hpp"
+
+// What isn't known is left out.
+struct LordFacts
+{
+    PlayerId uid;
+    std::string name;
+    std::optional<std::int64_t> fightPower{};
+    std::string familyName{};
+    std::optional<int> degree{};
+    HeroId face{};
+};
+[[nodiscard]] LordFacts readLordFacts(const Json& reply);
+
+// A head in its frame, in the layout lordFace: that of a hero, or for none of anybody.
+void showFace(const Form& lordFace, HeroId hero);
+
+class LordCard : public Screen
+{
+public:
+    explicit LordCard(const LordFacts& lord);
+
+    // Each adds a button.
+    void offerShare(std::function<void()> share);
+    void offerFriendship(std::function<void()> befriend);
+};
