@@ -23,8 +23,7 @@ void returnToCity(Player& player, const Json&)
 
 const Feature entry({
     .name = "entry",
-    .requests = {{MsgCode::ROLE_INFO, enterCity},
-                 {MsgCode::ROLE_DATELINE_DATA, returnToCity}},
+    .requests = {{MsgCode::ROLE_INFO, enterCity}, {MsgCode::ROLE_DATELINE_DATA, returnToCity}},
 });
 
 } // namespace

@@ -11,8 +11,8 @@ namespace realm::chat {
 
 // A banner for all who are signed in, and a line in the system's channel.
 void broadcast(World& world, NoticeId notice, const std::vector<std::string>& values = {});
-// A line in the channel of that lord's alliance, under his name; nothing if he has none. The calls to a rally,
-// 1002 and 1003, take the enemy's alliance, its lord and "x,y".
+// A line in the channel of that lord's alliance, under his name; nothing if he has none. The calls to a
+// rally, 1002 and 1003, take the enemy's alliance, its lord and "x,y".
 void tellAlliance(const Player& lord, NoticeId notice, const std::vector<std::string>& values = {});
 
 // A hook: a feature's members of every line that a lord says, such as faceIcon, fall, or titleName with

@@ -122,9 +122,8 @@ void tellOfLord(Player& player, const Json& content)
 
 const Feature feature({
     .name = "letters",
-    .tables =
-        {"CREATE TABLE mail_pace (player INTEGER, kind TEXT, time INTEGER, PRIMARY KEY (player, kind))",
- "DROP TABLE mail_pace"},
+    .tables = {"CREATE TABLE mail_pace (player INTEGER, kind TEXT, time INTEGER, PRIMARY KEY (player, kind))",
+               "DROP TABLE mail_pace"},
     .requests = {{MsgCode::CHAT_MAIL, sendLetter},
                  {MsgCode::SEND_SHARE_INFO, sendShare},
                  {MsgCode::SOCIAL_SHARE_SUCCESS,

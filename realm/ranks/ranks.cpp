@@ -66,8 +66,8 @@ std::vector<RankItem> rankPlunderers(const Player& asker)
 {
     std::vector<RankItem> items;
     for (const auto& [lord, loot] : standingsBy(asker.world(), "pillage")) {
-        RankItem& item =
-            items.emplace_back(rankItem(lord.id(), loot, nameOf(lord), levelOf(lord), tally(lord, "pvpCenterVic")));
+        RankItem& item = items.emplace_back(
+            rankItem(lord.id(), loot, nameOf(lord), levelOf(lord), tally(lord, "pvpCenterVic")));
         for (const Resource& resource : RESOURCES)
             item.push_back(concat(tally(lord, "pillage", resource.item.number())));
         const Tile home = homeOf(lord);

@@ -187,9 +187,12 @@ private:
             stopCountDown(label);
             return label.setText(tr("USE_SEND"));
         }
-        ::countDown(label, {.end = end, .then = [this] { showCoolDown(); }, .format = [](Millis left) {
-                                return concat(std::chrono::ceil<std::chrono::seconds>(left).count());
-                            }});
+        ::countDown(label, {.end = end,
+                            .then = [this] { showCoolDown(); },
+                            .format =
+                                [](Millis left) {
+                                    return concat(std::chrono::ceil<std::chrono::seconds>(left).count());
+                                }});
     }
 
     // --- A tap on a line. What follows holds a copy, for the line may leave its ring meanwhile ---
@@ -197,7 +200,8 @@ private:
     void follow(const MsgData& line)
     {
         if (line.share)
-            return confirm(tr("LAYER_SHARESELECT_TIPS_P6"), [this, share = *line.share] { jumpToShareInfos(share); });
+            return confirm(tr("LAYER_SHARESELECT_TIPS_P6"),
+                           [this, share = *line.share] { jumpToShareInfos(share); });
         const std::optional<Tile> place = placeIn(line);
         std::function<void()> showSpeaker;
         if (line.isTyped() && !isMySelf(line) && line.uid != PlayerId())
@@ -222,8 +226,10 @@ private:
         auto& card = openChild<LordCard>(
             LordFacts{line.uid, line.name, line.fightNum, line.familyName, line.degree, line.faceIcon});
         const Device& device = session().device;
-        if (!line.openId.empty() && isAndroidQGPackage(device.profile, device.bridge.getAppBundleIdentifierMark()))
-            card.offerFriendship([this, &card, openId = line.openId] { popupQQMakeFriendView(card, openId); });
+        if (!line.openId.empty() &&
+            isAndroidQGPackage(device.profile, device.bridge.getAppBundleIdentifierMark()))
+            card.offerFriendship(
+                [this, &card, openId = line.openId] { popupQQMakeFriendView(card, openId); });
     }
 
     void popupQQMakeFriendView(Screen& card, std::string_view openId)
@@ -234,8 +240,9 @@ private:
         if (!nextFriendRequest_.over(device.clock))
             return showTips(tr("CHAT_FRIEND_TOO_FAST"));
         nextFriendRequest_ = EndTime(device.clock, FRIEND_REQUESTS_APART);
-        device.bridge.request(native::onRequestQGMakeFriend,
-                              JsonWriter().member("fopenid", openId).member("flabel", "").member("addmessage", ""));
+        device.bridge.request(
+            native::onRequestQGMakeFriend,
+            JsonWriter().member("fopenid", openId).member("flabel", "").member("addmessage", ""));
         card.close();
     }
 

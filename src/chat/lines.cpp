@@ -87,7 +87,8 @@ std::vector<MarkupRun> wordsOf(const MsgData& line)
 {
     if (line.isTyped()) {
         const std::string text = line.showTranslate ? *line.contentTranslate : line.rebuildChatString();
-        return withLink({plainRun(text, line.title ? line.title->contentColor : textLook("text").colour)}, line);
+        return withLink({plainRun(text, line.title ? line.title->contentColor : textLook("text").colour)},
+                        line);
     }
     std::vector<MarkupRun> words;
     if (line.share)
@@ -95,7 +96,8 @@ std::vector<MarkupRun> wordsOf(const MsgData& line)
     else if (!isShare(line))
         words = getNoticeWithCfg(line.noticeId, line.content);
     if (words.empty())
-        return {plainRun(tr("CHAT_CANT_BE_SHOWN"), textLook(isOnDark(line) ? "text mist" : "text faint").colour)};
+        return {
+            plainRun(tr("CHAT_CANT_BE_SHOWN"), textLook(isOnDark(line) ? "text mist" : "text faint").colour)};
     return isRallyCall(line) ? withLink(std::move(words), line) : words;
 }
 

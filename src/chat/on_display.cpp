@@ -25,7 +25,8 @@ struct Listener : Owner
     Listener()
     {
         on<ChatLineCame>(showOnDisplay);
-        on<AllianceLeft>([](const AllianceLeft&) { session().user.get<ChatPart>()[ChatChannel::Alliance] = {}; });
+        on<AllianceLeft>(
+            [](const AllianceLeft&) { session().user.get<ChatPart>()[ChatChannel::Alliance] = {}; });
     }
 };
 const InEverySession<Listener> listener;

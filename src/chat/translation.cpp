@@ -31,14 +31,17 @@ Script scriptOf(char32_t c)
         return Script::Cyrillic;
     if (c >= 0x4E00 && c < 0xA000)
         return Script::Chinese;
-    const bool isLetter = (c >= 0x370 && c < 0x2000) || (c >= 0x3040 && c < 0x3100) || (c >= 0xAC00 && c < 0xD7B0);
+    const bool isLetter =
+        (c >= 0x370 && c < 0x2000) || (c >= 0x3040 && c < 0x3100) || (c >= 0xAC00 && c < 0xD7B0);
     return isLetter ? Script::Other : Script::None;
 }
 
 bool isForeign(std::string_view text)
 {
     const std::string& language = texts().language();
-    const Script own = language == "hans" ? Script::Chinese : language == "ru" ? Script::Cyrillic : Script::Latin;
+    const Script own = language == "hans" ? Script::Chinese
+                       : language == "ru" ? Script::Cyrillic
+                                          : Script::Latin;
     int surplus = 0; // of foreign letters
     for (const char32_t character : fromUtf8(text))
         if (const Script script = scriptOf(character); script != Script::None)

@@ -28,13 +28,15 @@ void showFace(const Form& lordFace, HeroId hero)
 
 LordCard::LordCard(const LordFacts& lord) : Screen("lordCard", {.popIn = "Panel_Info"})
 {
-    const auto show = [this](std::string_view line, bool known, std::string_view label, std::string_view value) {
+    const auto show = [this](std::string_view line, bool known, std::string_view label,
+                             std::string_view value) {
         the<Text>(line).parent()->setVisible(known);
         setText(line, concat(label, ": ", value));
     };
     showFace(*this, lord.face);
     setText("Text_name", lord.name);
-    show("Text_fight", lord.fightPower.has_value(), tr("TID_ATTACK"), numberText(lord.fightPower.value_or(0)));
+    show("Text_fight", lord.fightPower.has_value(), tr("TID_ATTACK"),
+         numberText(lord.fightPower.value_or(0)));
     show("Text_union", !lord.familyName.empty(), tr("USE_ALLIANCE"), lord.familyName);
     show("Text_dep", lord.degree.has_value(), tr("USE_POST"), alliancedegree(lord.degree.value_or(0)));
     setShown("Button_mail", lord.uid != session().user.lord.uid);

@@ -49,7 +49,8 @@ public:
         const std::string letter = (*this)[1];
         if (letter != "A" && letter != "B")
             return "";
-        return rowName(CfgType::GODGENERAL_FIGHT, (*this)[n], (letter == "A") == own ? "A" : "B").value_or("");
+        return rowName(CfgType::GODGENERAL_FIGHT, (*this)[n], (letter == "A") == own ? "A" : "B")
+            .value_or("");
     }
 
 private:
@@ -169,10 +170,10 @@ std::vector<MarkupRun> chronicleLine(const NoticeInfoRow& row, Values values)
 {
     const Arguments told(values);
     for (std::size_t n = 1; n <= values.size(); ++n)
-        values[n - 1] = std::ranges::count(STRATEGIES, std::pair(int(row.id.number()), n)) > 0 &&
-                                !told[n].empty()
-                            ? told.name(CfgType::THRONE_STRATEGY, n)
-                            : told.alliance(n);
+        values[n - 1] =
+            std::ranges::count(STRATEGIES, std::pair(int(row.id.number()), n)) > 0 && !told[n].empty()
+                ? told.name(CfgType::THRONE_STRATEGY, n)
+                : told.alliance(n);
     const std::vector<std::string_view> all = split(row.data, '|');
     Values pieces(all.begin(), all.end());
     if (pieces.size() > values.size() + 1) { // it ends where a value is missing
@@ -202,7 +203,8 @@ std::vector<ThroneRecord> ThroneInit(const Json& list)
         const std::vector<std::string_view> fields = split(entry.textView(), ',');
         if (fields.size() < 2)
             continue;
-        if (const NoticeInfoRow* const row = session().config.find(EventNoticeId(parseInt(fields[0]).value_or(0))))
+        if (const NoticeInfoRow* const row =
+                session().config.find(EventNoticeId(parseInt(fields[0]).value_or(0))))
             records.push_back({chronicleLine(*row, {fields.begin() + 2, fields.end()}),
                                std::chrono::seconds(parseInt(fields[1]).value_or(0))});
     }

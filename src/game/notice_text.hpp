@@ -1,8 +1,9 @@
-// The words of what servers tell everybody: an id and values, which are never markup. The colours are for dark
-// grounds. Broadcasts and trumpets run across the screen by themselves.
+// The words of what servers tell everybody: an id and values, which are never markup. The colours are for
+// dark grounds. Broadcasts and trumpets run across the screen by themselves.
 #pragma once
 
 #include "data/config/notices.hpp"
+#include "engine/base/json.hpp"
 #include "kit/rich_markup.hpp"
 
 // Nothing, and a line in the log, for an id without a row.

@@ -4,12 +4,12 @@
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "game/coordinates.hpp"
+#include "game/lord_card.hpp"
 #include "game/open/mail.hpp"
 #include "game/rewards.hpp"
 #include "game/row_names.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "kit/time_text.hpp"
@@ -67,23 +67,6 @@ void markRead(MailData& mail)
 }
 
 // Who wrote a letter. A tap anywhere closes it.
-class SenderInfo : public Screen
-{
-public:
-    explicit SenderInfo(const Json& lord) : Screen("mailSenderInfo", {.popIn = "Panel_Info"})
-    {
-        const auto show = [&](std::string_view name, const char* key, std::string_view label, auto value) {
-            setShown(name, lord.has(key));
-            setText(name, concat(label, ": ", value));
-        };
-        setText("Text_name", lord["name"].toText());
-        show("Text_fight", "fightPower", tr("TID_ATTACK"), numberText(lord["fightPower"].toInt()));
-        show("Text_union", "familyName", tr("USE_ALLIANCE"), lord["familyName"].toText());
-        show("Text_dep", "degree", tr("USE_POST"), alliancedegree(int(lord["degree"].toInt())));
-        onClick("Panel_Info", [this] { close(); });
-    }
-};
-
 class MailView : public TabbedScreen
 {
 public:
@@ -303,7 +286,7 @@ private:
     void showSender()
     {
         if (const PlayerId sender = mailWith(shown_).roleuid; sender != PlayerId())
-            ask(msg::roleInfor(sender), [this](const Content& c) { openChild<SenderInfo>(c); },
+            ask(msg::roleInfor(sender), [this](const Content& c) { openChild<LordCard>(readLordFacts(c)); },
                 {.waits = true});
     }
 

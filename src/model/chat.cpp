@@ -17,9 +17,12 @@ struct Rules
     bool coolsDown;
 };
 // In the order of the channels.
-constexpr Rules RULES[] = {{&keys::WorldChatTipsTimes, true}, {&keys::AllianceChatTipsTimes, false},
-                           {nullptr, false},                  {&keys::CampChatTipsTimes, true},
-                           {&keys::CrossChatTipsTimes, true}, {&keys::SystemChatTipsTimes, false}};
+constexpr Rules RULES[] = {{&keys::WorldChatTipsTimes, true},
+                           {&keys::AllianceChatTipsTimes, false},
+                           {nullptr, false},
+                           {&keys::CampChatTipsTimes, true},
+                           {&keys::CrossChatTipsTimes, true},
+                           {&keys::SystemChatTipsTimes, false}};
 
 const Rules& rulesOf(ChatChannel channel)
 {
@@ -32,7 +35,8 @@ std::string oneLine(const Json& value, std::size_t characters)
 {
     std::u32string text = fromUtf8(value.toText()).substr(0, characters);
     std::ranges::replace_if(
-        text, [](char32_t c) { return c < U' ' || c == U'\u0085' || c == U'\u2028' || c == U'\u2029'; }, U' ');
+        text, [](char32_t c) { return c < U' ' || c == U'\u0085' || c == U'\u2028' || c == U'\u2029'; },
+        U' ');
     return toUtf8(text);
 }
 
@@ -206,7 +210,8 @@ std::string MsgData::transUid() const
 MsgData* ChatPart::find(std::int64_t serial)
 {
     for (ChatRing& ring : rings)
-        if (const auto line = std::ranges::find(ring.lines, serial, &MsgData::serial); line != ring.lines.end())
+        if (const auto line = std::ranges::find(ring.lines, serial, &MsgData::serial);
+            line != ring.lines.end())
             return &*line;
     return nullptr;
 }

@@ -18,8 +18,8 @@ void read(const Json& item, RankData& row)
 void read(const Json& item, RankAllianceData& row)
 {
     std::string unread;
-    takeInOrder(item, row.uid, row.fight, row.rname, row.level, row.member, row.fortnum, unread, row.maxmember,
-                row.familyFlag);
+    takeInOrder(item, row.uid, row.fight, row.rname, row.level, row.member, row.fortnum, unread,
+                row.maxmember, row.familyFlag);
 }
 
 void read(const Json& item, RankPlunderData& row)

@@ -54,7 +54,8 @@ bool seesLordsByPower()
 {
     const Config& config = session().config;
     const BuildIngData* const centre = session().user.city.centerBuild(config);
-    return centre && config[centre->defid].level > constant(config, ConstKey::CK_CT_LEVEL_FOR_RANK_LIST_CHECK);
+    return centre &&
+           config[centre->defid].level > constant(config, ConstKey::CK_CT_LEVEL_FOR_RANK_LIST_CHECK);
 }
 
 class RankWindow : public TabbedScreen
@@ -149,7 +150,8 @@ private:
 
     // The table keeps a list of its own: the three kinds of an activity share theirs in the record.
     template<class Row, class Uid>
-    void draw(const std::vector<Row>& known, Uid own, std::type_identity_t<std::function<void(Uid)>> tapped = {})
+    void draw(const std::vector<Row>& known, Uid own,
+              std::type_identity_t<std::function<void(Uid)>> tapped = {})
     {
         const auto rows = std::make_shared<const std::vector<Row>>(known);
         const std::optional<int> ownRow = findOwn(*rows, &Row::uid, own);
@@ -195,12 +197,12 @@ private:
 
     void askForLord(PlayerId uid)
     {
-        ask(
-            msg::roleInfor(uid),
+        ask(msg::roleInfor(uid),
             [this, kind = shown_->kind](const Content& reply) {
                 const LordFacts lord = readLordFacts(reply);
-                openChild<LordCard>(lord).offerShare(
-                    [lord, kind] { openShareSelect(SharedRank{lord.uid, lord.name, kind, lord.familyName}); });
+                openChild<LordCard>(lord).offerShare([lord, kind] {
+                    openShareSelect(SharedRank{lord.uid, lord.name, kind, lord.familyName});
+                });
             },
             {.waits = true});
     }

@@ -84,7 +84,7 @@ TEST(Mail, ALetterArrivesAsTypedAndIsAnswered)
     EXPECT_EQ(bo.text("Text_mailContent"), text);
     bo.tapThrough({"Button_pople_info"});
     EXPECT_EQ(bo.text("Panel_Info/Text_name"), ann.user().lord.name);
-    bo.tapThrough({"Panel_Info", "Button_goods"});
+    bo.tapThrough({"Panel_Info/Button_close", "Button_goods"});
     bo.type("TextField_balabla", "Gladly");
     bo.tapThrough({"Button_send"});
     EXPECT_EQ(bo.text("In_Title_label"), "To " + ann.user().lord.name);

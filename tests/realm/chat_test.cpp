@@ -1,0 +1,75 @@
+#include "tests/realm/realm_fixture.hpp"
+
+namespace {
+
+using RealmChat = RealmFixture;
+
+JsonWriter words(std::string_view text)
+{
+    return JsonWriter().member("c", text);
+}
+
+TEST_F(RealmChat, LengthPaceAndMembershipAreCheckedHere)
+{
+    TestPlayer ann = newLord("diamonds 5");
+    const auto trumpet = [](int type, std::size_t length) {
+        return JsonWriter().member("type", type).member("content", std::string(length, 'x'));
+    };
+    const std::tuple<MsgCode, JsonWriter, std::string_view> cases[] = {
+        {MsgCode::WORLD_CHAT_INFO, words(std::string(251, 'x')), "CHAT_TOO_LONG"},
+        {MsgCode::WORLD_CHAT_INFO, words("  "), "CHAT_EMPTY"},
+        {MsgCode::WORLD_CHAT_INFO, words(std::string(250, 'x')), ""},
+        {MsgCode::WORLD_CHAT_INFO, words("again"), "CHAT_TOO_FAST"},
+        {MsgCode::FAMLIY_CHAT_INFO, words("hello"), "NOT_FAMILY_CHAT"},
+        {MsgCode::CROSS_CHAT_TRUMPET, trumpet(1, 151), "CHAT_TOO_LONG"},
+        {MsgCode::CROSS_CHAT_TRUMPET, trumpet(4, 1), "ITEM_NOT_ENOUGH"}};
+    for (const auto& [code, content, refusal] : cases)
+        EXPECT_EQ(ann.refusal(code, content), refusal) << content.text();
+    EXPECT_NE(ann.refusal(MsgCode::CROSS_CHAT_TRUMPET, trumpet(1, 1)), "");
+    pass(10s);
+    EXPECT_EQ(ann.refusal(MsgCode::WORLD_CHAT_INFO, words("again")), "");
+}
+
+TEST_F(RealmChat, AnAlliancesLinesStayWithinItAndOnlyTheNewestAreKept)
+{
+    TestPlayer ann = newLord("preset town; alliance Oak"), bo = newLord("preset town; alliance Elm");
+    for (int line = 1; line <= 40; ++line) {
+        pass(1s);
+        ASSERT_EQ(ann.refusal(MsgCode::FAMLIY_CHAT_INFO, words(concat(line))), "");
+    }
+    EXPECT_EQ(ann.refusal(MsgCode::FAMLIY_CHAT_INFO, words("flood")), "CHAT_TOO_FAST");
+    EXPECT_FALSE(bo.has(MsgCode::FAMLIY_CHAT_INFO));
+    EXPECT_EQ(bo.ask(MsgCode::GET_CHAT_RECORD)["familyList"].size(), 0u);
+    const Json record = ann.ask(MsgCode::GET_CHAT_RECORD);
+    ASSERT_EQ(record["familyList"].size(), 31u);
+    EXPECT_EQ(record["familyList"].at(0)["content"].at(0).toText(), "10");
+    EXPECT_EQ(record["worldList"].at(1)["content"].at(1).toText(), "Elm"); // the news of its founding
+}
+
+TEST_F(RealmChat, WhatIsSaidOnTheCrossServerStaysThere)
+{
+    TestPlayer ann = newLord();
+    ASSERT_FALSE(world->act(ann.id(), MsgCode::CAMOP_CHAT_INFO, words("camp"), realm::Link::Cross));
+    ASSERT_FALSE(world->act(ann.id(), MsgCode::CROSS_CHAT_INFO, words("cross"), realm::Link::Cross));
+    EXPECT_FALSE(ann.has(MsgCode::CAMOP_CHAT_INFO) || ann.has(MsgCode::CROSS_CHAT_INFO));
+    EXPECT_EQ(ann.ask(MsgCode::GET_CHAT_RECORD)["worldList"].size(), 0u);
+}
+
+TEST_F(RealmChat, NeighboursHaveSpokenWelcomeAndAnswer)
+{
+    TestPlayer ann = newLord("preset ally");
+    const std::string name = ann.last(MsgCode::ROLE_INFO)["name"].toText();
+    EXPECT_EQ(ann.ask(MsgCode::GET_CHAT_RECORD)["worldList"].size(), 4u);
+    ann.ask(MsgCode::WORLD_CHAT_INFO, words("Hello"));
+    for (int second = 0; second < 60; ++second)
+        pass(1s);
+    const Json record = ann.ask(MsgCode::GET_CHAT_RECORD);
+    for (const char* const channel : {"worldList", "familyList"}) {
+        bool named = false;
+        for (const Json line : record[channel])
+            named = named || line["content"].dump().find(name) != std::string::npos;
+        EXPECT_TRUE(named) << record[channel].dump();
+    }
+}
+
+} // namespace
