@@ -42,7 +42,8 @@ Channel ownChannelOf(const Player& member)
     return channelOf(id);
 }
 
-void post(World& world, const Channel& channel, JsonWriter line)
+// The line is also the answer to its speaker, who may be a neighbour and not signed in.
+void post(World& world, const Channel& channel, JsonWriter line, std::int64_t speaker = 0)
 {
     line.member("date", world.now().count());
     world.db().run("INSERT INTO chat_line (channel, alliance, line) VALUES (?, ?, ?)", channel.name,
@@ -51,9 +52,11 @@ void post(World& world, const Channel& channel, JsonWriter line)
                    " WHERE channel = ? AND alliance = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
                    channel.name, channel.alliance, LINES_KEPT);
     if (channel.alliance != 0)
-        alliance::sendToMembers(world, channel.alliance, channel.code, line);
-    else
-        world.sendToAll(world.signedIn(channel.link), channel.code, line, channel.link);
+        return alliance::sendToMembers(world, channel.alliance, channel.code, line);
+    std::vector<std::int64_t> listeners = world.signedIn(channel.link);
+    if (speaker != 0 && std::ranges::count(listeners, speaker) == 0)
+        listeners.push_back(speaker);
+    world.sendToAll(listeners, channel.code, line, channel.link);
 }
 
 std::vector<Json> linesOf(const World& world, std::initializer_list<Channel> channels)
@@ -96,9 +99,10 @@ void sayToAll(Player& player, const Json& content)
     JsonWriter line = lineOf(player).member("content", wordsIn(content["c"], LONGEST_LINE));
     if (CHANNEL.link == Link::Cross)
         line.member("camp", player.world().options().serverName);
+    else
+        did(player, "worldChat");
     keepPace(player, CHANNEL.name, CHAT_COOL_DOWN, "CHAT_TOO_FAST");
-    did(player, concat(CHANNEL.name, "Chat"));
-    post(player.world(), CHANNEL, line);
+    post(player.world(), CHANNEL, line, player.id());
 }
 
 void sayToAllies(Player& player, const Json& content)
@@ -125,7 +129,7 @@ void blowTrumpet(Player& player, const Json& content)
         take(player, {{kind->item, 1}}, Process::Spent);
     else
         payDiamonds(player, kind->price);
-    post(player.world(), TRUMPET, line);
+    post(player.world(), TRUMPET, line, player.id());
 }
 
 void tellRecord(Player& player, const Json&)

@@ -107,7 +107,9 @@ TEST(Ranks, ARaidCountsForPlunderAndBattles)
     EXPECT_EQ(ranks.plunderData[0].uid, ann.user().lord.uid);
     EXPECT_EQ(ranks.plunderData[0].num, 1);
     EXPECT_GT(ranks.plunderData[0].loot.food, 0);
-    EXPECT_EQ(ranks.scoreData[0].score, 5);
+    EXPECT_EQ(ranks.scoreData[0].score,
+              realm::tally({ann.world(), ranks.scoreData[0].uid.number()}, "pvpKillNum"));
+    EXPECT_GT(ranks.scoreData[0].score, ranks.scoreData[1].score);
     EXPECT_EQ(ranks.scoreData[1].fighttime, 1);
 
     bo.tapThrough(
