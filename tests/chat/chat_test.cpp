@@ -28,6 +28,7 @@ void say(Game& game, std::string_view words, std::string_view button = "Button_s
 void hear(Game& game, JsonWriter line, MsgCode code = MsgCode::WORLD_CHAT_INFO)
 {
     receive(game, code, line.member("date", game.session().serverClock.now().count()).text());
+    session().signals.raise(DataChanged{});
     game.pass(50ms);
 }
 
@@ -77,7 +78,7 @@ TEST(Chat, TheWorldsChannelCoolsDownAlsoForANewWindowAndTheAlliancesDoesNot)
     say(game, "one");
     game.pass(3s);
     game.tapThrough({"close", "Panel_chatBoard"});
-    EXPECT_FALSE(game.shows("Button_send"));
+    EXPECT_FALSE(dynamic_cast<Button&>(*game.driver().find("Button_send")).enabled());
     EXPECT_LE(std::stoi(game.text("Text_countdown")), 5);
     game.tapThrough({"chat_union"});
     say(game, "two", "Button_send_unit");
@@ -201,7 +202,7 @@ TEST(Chat, ALineIsTranslatedOnceOrThePlayerIsToldWhyNot)
     game.tapThrough({"Button_item#1/Button_translate"});
     EXPECT_EQ(game.text("Button_item#1/Text_content"), "你好 &");
     ASSERT_EQ(asked.size(), 2u);
-    EXPECT_TRUE(asked[0].starts_with("/g-fanyi/translate?source=%E4%BD%A0%E5%A5%BD+%26&target=en&uid=8"))
+    EXPECT_TRUE(asked[0].starts_with("/g-fanyi/translate?source=%E4%BD%A0%E5%A5%BD%20%26&target=en&uid=8"))
         << asked[0];
 }
 

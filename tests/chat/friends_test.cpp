@@ -48,6 +48,7 @@ TEST_F(ChatFriends, TheQQEditionAsksForAFriendshipOnceInTwentySeconds)
     pass(20s);
     tapThrough({"Image_23"});
     EXPECT_EQ(phone_.friends.size(), 2u);
+    closeScreens();
 }
 
 } // namespace
