@@ -1,17 +1,11 @@
 // What the mail costs at its largest: from the server's answer to the frame that shows it.
-#include "client.hpp"
-#include "compare.hpp"
 #include "data/settings_keys.hpp"
-#include "engine/draw/window.hpp"
-#include "engine/io/files.hpp"
-#include "engine/scene/canvas.hpp"
-#include "engine/ui/driver.hpp"
 #include "game/open/mail.hpp"
 #include "model/mail.hpp"
+#include "screens.hpp"
 
 namespace {
 
-constexpr Limit ONE_FRAME{.milliseconds = 16};
 constexpr int MAILS = 1000, MEMBERS = 50, KINDS = 10;
 
 JsonWriter headOf(int number)
@@ -63,76 +57,25 @@ std::string troopsOfARally()
     return frameOf(MsgCode::ROLE_MAIL_BATTTLE_REPORT, troops);
 }
 
-struct MeasuredMail : MeasuredClient
+struct MeasuredMail : MeasuredScreens
 {
-    MeasuredMail() { session.config.loadAll(resources(), "en"); }
-    // A scene ends before its session.
-    ~MeasuredMail() { clear(); }
-
-    void clear()
-    {
-        stage.play(std::make_unique<Node>());
-        frames(2);
-    }
-    void frames(int count)
-    {
-        for (int i = 0; i < count; ++i) {
-            clock.pass(16ms);
-            session.update();
-            stage.advance();
-            canvas.begin({0, 0, stage.size().width, stage.size().height});
-            stage.draw(canvas);
-        }
-    }
-    void answer(const std::string& frame)
-    {
-        stream.deliver(frame);
-        frames(1);
-    }
     void openOn(MailType tab)
     {
-        stream.deliver(frameOf(MsgCode::PONG, {})); // or the server would count as lost
         clear();
         mailboxOf(session, Server::Game) = {};
         settings.set(keys::userMailType, tab);
         openMailView();
         frames(40);
     }
-    void tap(std::string_view name)
-    {
-        if (const std::string problem = driver.tap(name); !problem.empty())
-            std::printf("  %s\n", problem.c_str());
-    }
-
-    Canvas canvas;
-    Driver driver{stage, [this](int count) { frames(count); }};
 };
-
-// Only the frame of the answer counts, not the way there.
-void measure(const char* what, const std::function<void()>& prepare, const std::function<void()>& answer)
-{
-    std::vector<double> times;
-    for (int round = 0; round < 11; ++round) {
-        prepare();
-        times.push_back(millisecondsOf(answer));
-    }
-    std::ranges::sort(times);
-    std::printf("  %-52s %9.2f ms", what, times[times.size() / 2]);
-    printLimit("  at most %.3g ms", ONE_FRAME.milliseconds, times[times.size() / 2]);
-    std::printf("\n");
-}
 
 } // namespace
 
 int main()
 {
-    setLogSink([](LogLevel, std::string_view) {});
-    std::string problem;
-    const auto window = Window::open({}, &problem); // for the pictures to be loaded to
-    if (!window) {
-        std::printf("%s\n", problem.c_str());
+    const auto window = openQuietWindow();
+    if (!window)
         return 1;
-    }
     MeasuredMail mail;
     const std::string letters = listOf(MAILPERSONAL), reports = listOf(MAILFIGHT), troops = troopsOfARally();
     const std::string summary =

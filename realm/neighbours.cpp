@@ -17,8 +17,9 @@ struct NeighbourRow
     std::string name;
     CountryId country;
     int lead = 0; // levels ahead of the people
+    HeroId face;
 
-    void read(ConfigRow& in) { in("id", id)("name", name)("country", country)("lead", lead); }
+    void read(ConfigRow& in) { in("id", id)("name", name)("country", country)("lead", lead)("face", face); }
 };
 const Table<NeighbourRow> NeighbourRow::TABLE("neighbour");
 
@@ -162,6 +163,12 @@ const Feature feature({
 bool isNeighbour(const Player& player)
 {
     return player.db().query("SELECT 1 FROM neighbour WHERE lord = ?", player.id()).first() != nullptr;
+}
+
+HeroId faceOfNeighbour(const Player& player)
+{
+    DbRows rows = player.db().query("SELECT id FROM neighbour WHERE lord = ?", player.id());
+    return rows.first() ? player.config()[Id<NeighbourRow>(rows.first()->integer(0))].face : HeroId();
 }
 
 std::vector<Player> neighboursOf(World& world)

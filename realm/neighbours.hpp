@@ -10,6 +10,8 @@
 namespace realm {
 
 [[nodiscard]] bool isNeighbour(const Player& player);
+// The hero whose head stands for him; none for a person.
+[[nodiscard]] HeroId faceOfNeighbour(const Player& player);
 // The nearest to the first city first.
 [[nodiscard]] std::vector<Player> neighboursOf(World& world);
 

@@ -15,8 +15,8 @@ void broadcast(World& world, NoticeId notice, const std::vector<std::string>& va
 // rally, 1002 and 1003, take the enemy's alliance, its lord and "x,y".
 void tellAlliance(const Player& lord, NoticeId notice, const std::vector<std::string>& values = {});
 
-// A hook: a feature's members of every line that a lord says, such as faceIcon, fall, or titleName with
-// titleColor and contentColor.
+// A hook: a feature's members of every line that a lord says and of his card, such as faceIcon, fall, or
+// titleName with titleColor and contentColor.
 struct InLine
 {
     void (*write)(const Player& speaker, JsonWriter& line);

@@ -1,7 +1,6 @@
 // Neighbours say a word now and then, and answer people. The lines of an occasion take turns.
 #include "realm/neighbours.hpp"
 
-#include "data/config/heroes.hpp"
 #include "data/config_row.hpp"
 #include "data/texts.hpp"
 #include "realm/alliance/alliance.hpp"
@@ -45,7 +44,7 @@ void say(const Player& neighbour, MsgCode channel, std::string_view line, std::s
         throw *refusal;
 }
 
-std::optional<Player> anyNeighbourOf(World& world, std::vector<Player> lords)
+std::optional<Player> anyNeighbourOf(World& world, const std::vector<Player>& lords)
 {
     std::vector<Player> neighbours;
     std::ranges::copy_if(lords, std::back_inserter(neighbours), isNeighbour);
@@ -89,14 +88,10 @@ void noteArrival(const Player& member, std::int64_t)
         did(member, "cameToAllies");
 }
 
-// They have no heroes, but each has a favourite.
 void writeFace(const Player& speaker, JsonWriter& line)
 {
-    if (!isNeighbour(speaker))
-        return;
-    const auto& heroes = speaker.config().all<HeroRow>();
-    const std::uint64_t favourite = (speaker.world().dice("face") + std::uint64_t(speaker.id()));
-    line.member("faceIcon", std::next(heroes.begin(), std::ptrdiff_t(favourite % heroes.size()))->id);
+    if (const HeroId face = faceOfNeighbour(speaker); face != HeroId())
+        line.member("faceIcon", face);
 }
 
 void setUpChatter(Player& player, Words& words)

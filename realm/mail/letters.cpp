@@ -1,5 +1,6 @@
 // What lords send each other: letters, and what they share.
 #include "realm/alliance/alliance.hpp"
+#include "realm/chat/chat.hpp"
 #include "realm/deeds.hpp"
 #include "realm/mail/mailbox.hpp"
 #include "realm/mail/reports.hpp"
@@ -117,6 +118,8 @@ void tellOfLord(Player& player, const Json& content)
     card.member("fightPower", rows.first()->integer(1));
     if (alliance::idOf(lord) != 0)
         alliance::writeAllianceOf(lord, card);
+    for (const chat::InLine& feature : hooks<chat::InLine>())
+        feature.write(lord, card);
     player.send(MsgCode::ROLE_VIEW_PLAYER_INFO, card);
 }
 

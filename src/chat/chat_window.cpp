@@ -70,7 +70,7 @@ public:
 enum class Offered
 {
     AsUsual,
-    AllTabs // no server lets trumpets be blown from here yet
+    AllTabs // also the trumpets', which players aren't shown
 };
 
 class weChatView : public Screen
@@ -182,7 +182,6 @@ private:
         const bool ready = end.over(session().device.clock);
         setActive("Button_send", ready);
         auto& label = the<Text>("Text_countdown");
-        label.setColourName(ready ? "ink" : "warn");
         if (ready) {
             stopCountDown(label);
             return label.setText(tr("USE_SEND"));

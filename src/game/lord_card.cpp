@@ -11,7 +11,8 @@ LordFacts readLordFacts(const Json& reply)
 {
     LordFacts lord{.uid = PlayerId(reply["uid"].toInt()),
                    .name = reply["name"].toText(),
-                   .familyName = reply["familyName"].toText()};
+                   .familyName = reply["familyName"].toText(),
+                   .face = HeroId(reply["faceIcon"].toInt())};
     if (reply.has("fightPower"))
         lord.fightPower = reply["fightPower"].toInt();
     if (reply.has("degree"))
