@@ -231,7 +231,7 @@ TEST(Sharing, EveryKindComesBackAsItWentAndDamageHasNoWords)
         {SharedActivity{7, 4}, "Join in! "},
         {SharedEvent{{5, 6}, 70, FOOD_GET, MapEventId(101)}, "[70], come and gather at (5,6)"},
         {SharedReport{"<&Ann", "npc_fort:1", MailId(3)}, "[<&Ann vs npc_fort:1]"},
-        {SharedRank{PlayerId(2), "%s", SharedRank::PLUNDER}, "[No alliance] %s shares the plunder ranking"},
+        {SharedRank{PlayerId(2), "%s", SharedRank::PLUNDER}, "[No alliance] %s in the plunder ranking"},
         {SharedLand{{640, 410}}, " (640,410)"},
         {SharedLand{{-5, 99999}}, "land: "},
         {SharedCity{{5, 6}, "Ann", "OAK", FlagId(2)}, "city: [OAK]Ann, come and gather at (5,6)"}};
