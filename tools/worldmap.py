@@ -1,6 +1,6 @@
 """A world of 1201 x 1201 tiles from a seed: coasts, mountains, rivers, climates, roads and city-states.
 
-    python3 worldmap.py [seed]          # res/map/world.map, res/art/map/minimap.png, res/config/unionCity.json
+    python3 worldmap.py [seed]          # res/map/world.map, res/config/unionCity.json
 
 Roads meet every 50 tiles. The middle crossing has the throne, those of res/config/fort.json a fort, and every
 other one a city-state beside it.
@@ -14,7 +14,6 @@ import json
 import math
 import pathlib
 import random
-import struct
 import sys
 import zlib
 
@@ -263,50 +262,6 @@ def city_states(soil, crossings):
             yield dict(id=x + 2 + (y + 2) * N, x=x + 2, y=y + 2, name=name, name_hans=hans, icon=icon)
 
 
-# ------------------------------------------------------------ the whole world at a glance
-INKS = dict(turf='9CC957', dark='8FC04F', light='A6D05E', meadow='AFCF5C', forest='7FB350', marsh='93B87C', dry='DDCD82',
-            sand='F0D79E', dune='F4DEAC', rock='C9BCA2', snow='F2F6F5', ice='E2EEF2', sea='5CC4C8', deep='3AA6BC')
-
-
-def minimap(soil, floor, forts):
-    """A diamond of 1200 x 600 pixels; each is the mean of four tiles."""
-    rgb = lambda h, k=0: tuple(max(0, min(255, int(h[i:i + 2], 16) + k)) for i in (0, 2, 4))
-    land, tree = [rgb(INKS[s]) for s in SOILS], [rgb(INKS[s], -18) for s in SOILS]
-    wild = {F: True for F in (1, *range(FLOOR['mountain'], FLOOR['drymassif'] + 1))}
-
-    def ink(x, y):
-        i = y * N + x
-        s, f = soil[i], floor[i]
-        if s > 15 or soil[i - 1] > 15 or soil[i - N] > 15:
-            return (84, 186, 204)
-        if f in (61, 66, 71):
-            return (236, 214, 160)
-        if f in wild:                                                 # lit on the left, shaded on the right
-            return (176, 158, 150) if floor[i - 2 * N + 2] in wild else (146, 124, 126) if floor[i - N + 1] in wild else (214, 200, 178)
-        return (tree if 2 <= f <= 5 else land)[s & 15]
-    rows = []
-    for v in range(600):
-        row = bytearray()
-        for u in range(1200):
-            x, y = v * 2 + u - 599, v * 2 - u + 600
-            if 2 < x < N - 3 and 2 < y < N - 3:
-                four = [ink(*p) for p in ((x, y), (x + 1, y), (x, y + 1), (x + 1, y + 1))]
-                row += bytes([sum(c) // 4 for c in zip(*four)]) + b'\xff'
-            else:
-                row += b'\0\0\0\0'
-        rows.append(row)
-    for x, y in forts:
-        u, v, r = (x - y + 1199) // 2, (x + y) // 4, 7 if x == y == MID else 2
-        for j in range(-r, r + 1):
-            for i in range(-r, r + 1):
-                d = r - abs(i) - abs(j)
-                if d >= 0:                                            # gold, cream rim, dark rim
-                    rows[v + j][(u + i) * 4:(u + i) * 4 + 3] = bytes((91, 59, 36) if not d else (247, 190, 59) if r > 2 and d > 1 else (255, 246, 224))
-    chunk = lambda name, data: struct.pack('>I', len(data)) + name + data + struct.pack('>I', zlib.crc32(name + data))
-    return (b'\x89PNG\r\n\x1a\n' + chunk(b'IHDR', struct.pack('>2I5B', 1200, 600, 8, 6, 0, 0, 0))
-            + chunk(b'IDAT', zlib.compress(b''.join(b'\0' + r for r in rows), 9)) + chunk(b'IEND', b''))
-
-
 def main(seed=12):
     res = pathlib.Path(__file__).resolve().parent.parent / 'res'
     soil, floor, crossings = build(int(seed))
@@ -317,7 +272,6 @@ def main(seed=12):
     lines = ',\n'.join(json.dumps(row, ensure_ascii=False) for row in states)
     (res / 'config/unionCity.json').write_text('[\n%s\n]\n' % lines, 'utf-8')
     (res / 'map/world.map').write_bytes(zlib.compress(bytes(soil + floor), 9))
-    (res / 'art/map/minimap.png').write_bytes(minimap(soil, floor, forts))
 
 
 if __name__ == '__main__':

@@ -46,10 +46,12 @@ public:
             addBuilding({state.x, state.y}, POINT_UNIONCITY, POINT_UNIONCITY_BASE, getUnionCityNearCrood);
     }
 
-    void addEvents()
+    // The dice put none beside a building, whose picture reaches beyond its tiles.
+    void addEvents(Area area)
     {
-        for (const auto& [tile, event] : wildEventsIn(world_, area_))
-            at(tile).event = event;
+        for (const auto& [tile, event] : wildEventsIn(world_, area))
+            if (std::ranges::none_of(getNearCrood(tile), [this](Tile near) { return isLargeBuilding(near); }))
+                at(tile).event = event;
         for (const DbRow& row : rowsOf("SELECT x, y, event, boss, remaining, ends FROM cell_event")) {
             const Event event{world_.config().find(MapEventId(row.integer(2))),
                               world_.config().find(BossId(row.integer(3))), row.integer(4),
@@ -71,11 +73,11 @@ public:
         return found->second;
     }
 
-    std::vector<Cell> notBare()
+    std::vector<Cell> notBare(Area area)
     {
         std::vector<Cell> cells;
         for (const auto& [key, found] : cells_)
-            if (const Cell& cell = at(found.place.tile); !cell.isBare())
+            if (const Cell& cell = at(found.place.tile); !cell.isBare() && area.contains(cell.place.tile))
                 cells.push_back(cell);
         return cells;
     }
@@ -84,6 +86,13 @@ private:
     static Tile tileIn(const DbRow& row, int column)
     {
         return {int(row.integer(column)), int(row.integer(column + 1))};
+    }
+
+    [[nodiscard]] bool isLargeBuilding(Tile tile) const
+    {
+        const auto found = cells_.find({tile.y, tile.x});
+        const PointType type = found == cells_.end() ? POINT_NORMAL : found->second.type;
+        return type != POINT_NORMAL && type != POINT_STRONG_HOLD && type != POINT_POST;
     }
 
     DbRows rowsOf(std::string_view select) const
@@ -116,11 +125,11 @@ private:
 
 Survey surveyAll(const World& world, Area area)
 {
-    Survey survey(world, area);
+    Survey survey(world, {area.middle, area.reach + 1}); // with the buildings that border on it
     survey.addHeld();
     if (area.middle.map == HOME_MAP) {
         survey.addLandmarks();
-        survey.addEvents();
+        survey.addEvents(area);
     }
     return survey;
 }
@@ -180,14 +189,14 @@ Cell cellAt(const World& world, Place place)
 
 std::vector<Cell> cellsIn(const World& world, Area area)
 {
-    return surveyAll(world, area).notBare();
+    return surveyAll(world, area).notBare(area);
 }
 
 std::vector<Cell> heldCellsIn(const World& world, Area area)
 {
     Survey survey(world, area);
     survey.addHeld();
-    return survey.notBare();
+    return survey.notBare(area);
 }
 
 void keep(World& world, const Cell& cell)

@@ -165,7 +165,7 @@ private:
         if (record->start)
             show({news_.trialCooling ? FortTrialCooling : FortTrial});
         if (record->familyDegree == LEADER)
-            show({record->abandonTime ? GiveUpCancelFortress : GiveUpFortress});
+            show({facts_.isGivenUp ? GiveUpCancelFortress : GiveUpFortress});
     }
 
     void boss(const BossData& record)

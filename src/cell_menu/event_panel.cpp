@@ -2,6 +2,7 @@
 #include "data/config/constants.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
+#include "game/map_pictures.hpp"
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
@@ -13,16 +14,6 @@ namespace cell_menu {
 namespace {
 
 using Gathering = CellNews::Gathering;
-
-std::string getMapRandEventIcon(const MapEventRow& row)
-{
-    constexpr std::string_view LOADS[] = {"food", "wood", "stone", "gold"};
-    if (row.isCarriage() && row.type >= EVENTSKIPLAYER_LIANGSHI)
-        return concat("map/caravan-", LOADS[row.type - EVENTSKIPLAYER_LIANGSHI]);
-    if (row.type == EVENTSKIPLAYER_LIUKOU)
-        return row.color == 1 ? "map/bandits-1" : "map/bandits-2";
-    return row.type == EVENTSKIPLAYER_BAOPXIANG ? "map/chest" : "map/lair-pumpkin";
-}
 
 void addHead(Lines& lines, std::string_view picture, std::string_view name, std::string_view kind)
 {
@@ -52,7 +43,7 @@ void constructRewardItem(Lines& lines, std::string_view heading, const std::vect
 
 void initBossInfo(Lines& lines, const BossData& boss, const BossRow& row)
 {
-    addHead(lines, "map/lair-" + row.icon, row.name, tr("USE_LEVEL", row.level));
+    addHead(lines, getBossIcon(row), row.name, tr("USE_LEVEL", row.level));
     lines.note(row.desc);
     lines.divide();
     addTimeLeft(lines, boss.bossTime);

@@ -35,7 +35,8 @@ void readCell(MapState& map, const MapCellData& cell, Facts& facts)
     facts.stronghold = ownStronghold(map, cell);
     facts.state = getOccState(map, cell);
     facts.isProtected = cell.bHaveProtect(clock);
-    facts.isGivenUp = cell.bHaveDroping() && !cell.gtime.over(clock);
+    facts.isGivenUp = facts.fort ? facts.fort->abandonTime && !facts.fort->abandonTime->over(clock)
+                                 : cell.bHaveDroping() && !cell.gtime.over(clock);
     facts.cityBorder = facts.type() == POINT_CITY && isCityBorder(map, facts.tile, facts.captured);
 }
 

@@ -5,6 +5,7 @@
 #include "game/coordinates.hpp"
 #include "kit/colours.hpp"
 #include "map_tools/bookmarks.hpp"
+#include "map_tools/small_land.hpp"
 #include "world/world_view.hpp"
 
 namespace map_tools {
@@ -30,10 +31,8 @@ public:
         : DisplayPart(display), places_{gameMap().grid, cellSize * (1 / MINI_MAP_SCALE)}
     {
         addTo(Holder::Corner, "miniMap");
-        land_ = &the("Panel_miniMap").make<Node>("land");
+        land_ = &the("Panel_miniMap").make<SmallLand>(places_, gameMap());
         land_->setZOrder(-1);
-        if (gameMap().grid == HOME_GRID)
-            addChart();
         dots_ = &land_->make<Node>("dots");
         Display::onTap(the<Node>("map_signBtn"), showSignLayer);
         on<MapMoved>([this](const MapMoved&) { moveMiniMap(); });
@@ -44,20 +43,12 @@ public:
     }
 
 private:
-    // Dimmed, so that the dots stand out.
-    void addChart()
-    {
-        Sprite& chart = land_->make<Sprite>("chart/minimap");
-        chart.setFit(Fit::Stretch);
-        chart.setSize(places_.land());
-        chart.setTint({150, 160, 150});
-    }
-
     void moveMiniMap()
     {
         const WorldMapView& map = *pWorldMap();
         land_->setPosition(the("Panel_miniMap").bounds().centre() -
                            map.getWindowRect().centre() / MINI_MAP_SCALE);
+        land_->lookAt(map.centre());
         setText("coord", coordinatesText(map.centre()));
     }
 
@@ -73,15 +64,17 @@ private:
 
     void addDot(Tile tile, std::int64_t tag)
     {
-        const float side = tag == FORTRESS_TAG || tag == THRONE_TAG ? 8 : 5;
-        Node& dot = dots_->make<ColourBox>(getImageColorByStatus(tag), Size{side, side});
+        constexpr Colour RIM = Colour::hex(0x3A2A20);
+        const float side = tag == FORTRESS_TAG || tag == THRONE_TAG ? 8 : 4;
+        Node& dot = dots_->make<ColourBox>(RIM, Size{side + 2, side + 2});
+        dot.make<ColourBox>(getImageColorByStatus(tag), Size{side, side}).setPosition({1, 1});
         dot.setAnchor({0.5f, 0.5f});
         dot.setRotation(45);
         dot.setPosition(places_.convertToScreenCoord(tile));
     }
 
     const TilePlaces places_;
-    Node* land_ = nullptr;
+    SmallLand* land_ = nullptr;
     Node* dots_ = nullptr;
 };
 const OnDisplay<MiniMap> miniMap(ON_TILE_MAPS);

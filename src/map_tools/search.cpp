@@ -2,6 +2,7 @@
 #include "data/config/map.hpp"
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
+#include "game/map_pictures.hpp"
 #include "kit/selection_grid.hpp"
 #include "map_tools/sliding_panel.hpp"
 #include "net/msg/world.hpp"
@@ -42,8 +43,7 @@ void showSought(Node& cell, const Sought* sought)
 {
     const Form form(cell);
     const BossRow& boss = session().config[sought->boss];
-    form.setPicture("event_Img",
-                    sought->boss ? concat("map/lair-", boss.icon) : std::string(sought->picture));
+    form.setPicture("event_Img", sought->boss ? getBossIcon(boss) : std::string(sought->picture));
     form.setShown("event_Img2", !sought->badge.empty());
     if (!sought->badge.empty())
         form.setPicture("event_Img2", sought->badge);
@@ -64,6 +64,7 @@ public:
         kinds_.show(offered);
         if (wanted)
             kinds_.select(findSought(*wanted));
+        bindArrows(int(offered.size()));
         const int highest = std::max(1, int(info["max"].toInt()));
         level_ = std::clamp(int(info["min"].toInt()), 1, highest);
         showCountPicker(the<Node>("level"), {.highest = highest, .value = level_},
@@ -78,6 +79,26 @@ public:
     }
 
 private:
+    // They come only with more kinds than fit.
+    void bindArrows(int kinds)
+    {
+        constexpr int IN_SIGHT = 8;
+        TableView& strip = the<TableView>("tableView");
+        const auto showEnds = [this, &strip](Vec2 offset) {
+            setActive("Button_left", offset.x > 1);
+            setActive("Button_right", offset.x <= 1 || offset.x < strip.furthest().x - 1);
+        };
+        for (const auto& [arrow, way] : {std::pair{"Button_left", -1.f}, {"Button_right", 1.f}}) {
+            setShown(arrow, kinds > IN_SIGHT);
+            onClick(arrow, [&strip, cells = way] {
+                const float step = strip.placeOf(1).x - strip.placeOf(0).x;
+                strip.scrollTo(strip.offset() + Vec2{cells * step, 0}, 0.15s);
+            });
+        }
+        strip.onScroll(showEnds);
+        showEnds(strip.offset());
+    }
+
     void search() { send(msg::worldSearchList((*kinds_.selection())->kind, level_, free_ <= 0)); }
 
     const std::int64_t free_;

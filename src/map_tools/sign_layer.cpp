@@ -2,6 +2,7 @@
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "game/coordinates.hpp"
+#include "kit/gallery_entry.hpp"
 #include "kit/tips.hpp"
 #include "kit/typing.hpp"
 #include "map_tools/bookmarks.hpp"
@@ -12,11 +13,12 @@ namespace map_tools {
 namespace {
 
 constexpr Seconds DELETE_REST = 0.5s; // the next row moves under the finger
+constexpr Vec2 AWAY{460, 0};
 
 class MapSignLayer : public SlidingPanel
 {
 public:
-    MapSignLayer() : SlidingPanel("mapSignLayer.layout", {460, 0}), goal_(pWorldMap()->centre())
+    MapSignLayer() : SlidingPanel("mapSignLayer.layout", AWAY), goal_(pWorldMap()->centre())
     {
         setText("Text_mName", session().user.lord.name);
         setText("Text_mCrood", coordinatesText(majorCityCrood()));
@@ -127,6 +129,18 @@ private:
     Tile goal_;
     bool deleting_ = false;
 };
+
+// The same frame with nothing in it, for the troops on a tile. Its buttons only send it away.
+class PointTroopsLayer : public SlidingPanel
+{
+public:
+    PointTroopsLayer() : SlidingPanel("mapSignLayer.layout", AWAY)
+    {
+        for (const std::string_view way : {"majorCity", "Button_skip"})
+            onClick(way, [this] { MoveOut(); });
+    }
+};
+const GalleryEntry pointTroops("Troops on a tile", [] { open<PointTroopsLayer>(); });
 
 } // namespace
 

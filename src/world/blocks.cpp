@@ -19,6 +19,8 @@ public:
     {
         on<MapRests>([this](const MapRests&) { getScreenCenterCoord(); });
         on<TileTapped>([this](const TileTapped& tap) { tap.taken = tap.taken || askBeforeMenu(tap.tile); });
+        // A late answer must not take the place of what has been chosen since.
+        on<CellSelected>([this](const CellSelected&) { question_ = {}; });
         on(MsgCode::GIVEUPL_FORTRESS, [this](const Content&) { askForBlock(); });
     }
 

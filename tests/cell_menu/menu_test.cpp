@@ -71,6 +71,33 @@ TEST_F(CellMenu, ANameIsShownAsItIsWritten)
     EXPECT_TRUE(tells("No alliance"));
 }
 
+TEST_F(CellMenu, AStrongholdTellsItsDefenceAndAHerosErrandItsPlace)
+{
+    choose(home());
+    const Tile hold{20, 20};
+    const Tile errand{22, 20};
+    storeCell(
+        gameMap(),
+        {.crood = hold,
+         .pointType = POINT_STRONG_HOLD,
+         .ownerId = game.user().lord.uid,
+         .occState = OCC_STATE_OWN,
+         .stronghold = CellStronghold{
+             .strongHoldLv = 2, .strongHoldtime = {}, .strongHoldName = "Outpost", .strongHoldDef = 300}});
+    choose(hold);
+    EXPECT_EQ(game.text("Text_Hp"), "300/1000");
+    EXPECT_TRUE(tells(game.user().lord.name));
+
+    placeHeroTaskSet(gameMap(), errand, 1);
+    cell_menu::hideOptMenu();
+    cell_menu::Facts facts = cell_menu::factsOf(errand);
+    facts.news.heroTask = EndTime(game.stage().clock(), 10min);
+    open<cell_menu::MapOptMenuLayer>(facts, Vec2{640, 360});
+    game.pass(1500ms);
+    EXPECT_TRUE(tells("Robbers' den"));
+    EXPECT_TRUE(tells("00:09:5"));
+}
+
 TEST_F(CellMenu, ACarriageTellsItsLoadAndItsGatherersFollowTheClock)
 {
     const Tile tile = chooseEvent("event 104");

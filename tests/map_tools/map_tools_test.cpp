@@ -1,15 +1,17 @@
 #include "data/config/map.hpp"
 #include "data/settings_keys.hpp"
+#include "engine/ui/lists.hpp"
 #include "game/coordinates.hpp"
 #include "map_tools/bookmarks.hpp"
 #include "tests/kit/kit_test.hpp"
 #include "tests/play/game.hpp"
-#include "world/world_view.hpp"
+#include "tests/world/map_test.hpp"
 
 namespace {
 
 using namespace map_tools;
 using Bookmarks = KitTest;
+using MapSearch = MapTest;
 
 void enterMap(Game& game)
 {
@@ -51,6 +53,25 @@ TEST(BookmarkNames, AreCutBetweenCharacters)
     EXPECT_EQ(cutString("abcdefghi"), "abcdefgh");
     EXPECT_EQ(cutString("Дорога"), "Доро");
     EXPECT_EQ(cutString("abcdefg城堡"), "abcdefg城");
+}
+
+TEST_F(MapSearch, ArrowsLeadToTheKindsThatDoNotFit)
+{
+    openSearch(std::nullopt);
+    pass(60ms);
+    say(MsgCode::WORLD_USER_SEARCH_INFO,
+        R"({"eventType":[1,2,3,4,5,6,7,-1,-2,-3],"free":1,"min":1,"max":10})");
+    pass(1s);
+    const auto& strip = dynamic_cast<const TableView&>(*find("tableView"));
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_FALSE(strip.atEnd());
+        EXPECT_EQ(tap("Button_right"), "");
+        pass(1s);
+    }
+    EXPECT_TRUE(strip.atEnd());
+    EXPECT_EQ(tap("Button_left"), "");
+    pass(1s);
+    EXPECT_FALSE(strip.atEnd());
 }
 
 TEST(PlayMapTools, ABookmarkIsFollowedAfterARestart)

@@ -44,6 +44,9 @@ TEST_F(RealmMap, CitiesStandApartOnOpenGroundAndSeeEachOther)
             EXPECT_FALSE((Area{{other}, 3}.contains(next)));
         homes.push_back(next);
     }
+    for (const Tile city : homes)
+        for (int i = 0; i < 16; ++i)
+            EXPECT_FALSE(cellAt(*world, {{city.x - 2 + i % 4, city.y - 2 + i / 4}}).event);
 
     const Json block = look(ann, homes[0]);
     EXPECT_EQ(entryAt(block, homes[0])["state"].toInt(), OCC_STATE_OWN);

@@ -98,6 +98,17 @@ TEST_F(WorldMap, TheThroneIsChosenOnlyWithTheServersAnswer)
     EXPECT_TRUE(find("lapidation"));
 }
 
+TEST_F(WorldMap, TheThronesLateAnswerLeavesAnotherChoiceAlone)
+{
+    map().lookMapAt({600, 600});
+    say(MsgCode::WORLD_MAP_VIEW, R"({"list":[{"list":[{"x":600,"y":600,"type":106}]}]})");
+    tapAt(MIDDLE);
+    map().doClickEvent(HOME);
+    say(MsgCode::WORLD_THRONE_CREATE);
+    pass(60ms);
+    EXPECT_EQ(selected_, std::vector{HOME});
+}
+
 TEST_F(WorldMap, ACityWithUnknownRowsAndMarkupInItsNameIsShownUntilSomethingElseLiesThere)
 {
     sayCity(

@@ -6,6 +6,7 @@
 #include "data/map/forts.hpp"
 #include "engine/base/text.hpp"
 #include "engine/draw/textures.hpp"
+#include "game/map_pictures.hpp"
 #include "model/session.hpp"
 
 namespace {
@@ -29,9 +30,12 @@ constexpr Overlay OVERLAYS[]{
     {OCC_STATE_CAPTIVE_MATSTER_FAMILY, "map/land-captive", Colour::hex(0xAABEFF)},
 };
 
-// The gods stand before their lairs; other beasts are drawn with theirs.
-constexpr std::pair<std::string_view, std::string_view> GODS[]{
-    {"fire", "god_modal_1"}, {"ice", "god_modal_3"}, {"storm", "god_modal_5"}, {"shadow", "god_modal_8"}};
+// Who waits before which lair.
+constexpr std::pair<std::string_view, CellFigure> BEASTS[]{
+    {"ogre", {"bubingboss", 2.3f}},     {"wolf", {"qibingboss", 2.2f}},   {"spider", {"gongbingboss", 2.2f}},
+    {"goblins", {"paobingboss", 1.5f}}, {"lion", {"nianshouBoss", 2.2f}}, {"ice", {"frostboss", 2.3f}},
+    {"fire", {"drakeboss", 2.3f}},      {"storm", {"god_modal_5", 0.6f}}, {"shadow", {"god_modal_8", 0.6f}}};
+constexpr CellFigure SENTRY{"bing_shijan_bing", 1.1f, {62, -34}};
 
 // A row that is missing, or that names a picture which is, must not leave a hole.
 std::string orElse(std::string picture, std::string_view standIn)
@@ -156,25 +160,20 @@ private:
 
     void event()
     {
-        constexpr std::string_view LOADS[]{"food", "wood", "stone", "gold"};
-        constexpr int SMALL_CAMP = 3; // up to this level
         const MapEventRow* const row = getEventDataById(config_, cell_.eventId);
         if (!row)
             return;
-        if (row->type == EVENTSKIPLAYER_LIUKOU)
-            return stand(row->level <= SMALL_CAMP ? "map/bandits-1" : "map/bandits-2");
-        if (row->type == EVENTSKIPLAYER_BAOPXIANG)
-            return stand("map/chest");
-        if (row->type == EVENTSKIPLAYER_JIERIMACHE)
-            return stand("map/lair-pumpkin");
-        stand(concat("map/caravan-", LOADS[std::clamp(int(row->type), 1, 4) - 1]));
-        look_.halo = getCarriageColorByLevel(row->color);
+        stand(getMapRandEventIcon(*row));
+        if (row->isCarriage())
+            look_.halo = getCarriageColorByLevel(row->color);
+        else if (row->type == EVENTSKIPLAYER_LIUKOU)
+            look_.figure = SENTRY;
     }
 
     void boss(const BossRow& row)
     {
-        stand(orElse(concat("map/lair-", row.icon), "map/lair-ogre"));
-        for (const auto& [lair, figure] : GODS)
+        stand(getBossIcon(row));
+        for (const auto& [lair, figure] : BEASTS)
             if (lair == row.icon)
                 look_.figure = figure;
     }

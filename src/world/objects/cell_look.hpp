@@ -7,6 +7,15 @@
 
 class Session;
 
+struct CellFigure
+{
+    std::string_view name{};
+    float scale = 1;
+    Vec2 place{-16, -34}; // from the middle of the tile
+
+    friend bool operator==(const CellFigure&, const CellFigure&) = default;
+};
+
 struct CellLook
 {
     std::string_view overlay{}; // whose the tile is
@@ -16,7 +25,7 @@ struct CellLook
     Footing footing{};
     float iconScale = 1;
     std::optional<Colour> halo{}; // under a carriage: how good it is
-    std::string_view figure{};    // who stands before the picture
+    CellFigure figure{};          // who stands before the picture
 
     std::string flag{};
     bool shield = false;

@@ -12,8 +12,6 @@
 namespace {
 
 constexpr Seconds FADE(0.5);
-constexpr Vec2 FIGURE_PLACE{-24, -36};
-constexpr float FIGURE_SCALE = 0.45f;
 constexpr Vec2 SMALL_FLAG_PLACE{-165, -10}; // by the gate of a city
 constexpr Vec2 BIG_FLAG_PLACE{0, 130};      // on the keep of a fort
 constexpr float PIN_SCALE = 0.7f;
@@ -139,10 +137,10 @@ void MapObj::showIcon(const CellLook& look)
         halo.setSize(cellSize * 1.1f);
         halo.setTint(*look.halo);
     }
-    if (!look.figure.empty()) {
-        Armature& figure = addPlaying(*company_, look.figure, "idle2");
-        figure.setPosition(FIGURE_PLACE);
-        figure.setScale(FIGURE_SCALE);
+    if (!look.figure.name.empty()) {
+        Armature& figure = addPlaying(*company_, look.figure.name, "idle2");
+        figure.setPosition(look.figure.place);
+        figure.setScale(look.figure.scale);
     }
     if (look.shield)
         addPlaying(*company_, "waicheng_baohudun_kaijia", "Animation1").setPosition(look.footing.middle());
