@@ -15,8 +15,8 @@ namespace {
 constexpr Tile CITY{155, 753};
 constexpr Tile FORT{150, 750};
 constexpr Tile FIRST_LAIR{157, 761};
-constexpr Tile CAPTIVE_CITY{156, 748};
-constexpr Tile POST{153, 751};
+constexpr Tile CAPTIVE_CITY{155, 749};
+constexpr Tile POST{157, 751};
 constexpr Tile SPECIAL_LAND{156, 756};
 constexpr PlayerId LORD{7};
 constexpr PlayerId CAPTIVE{8};
@@ -141,10 +141,10 @@ public:
     WorkerLabels() : Screen("workerLabels")
     {
         const auto turn = [] { return act::sequence(act::fadeIn(0.5s), act::delay(5s), act::fadeOut(0.5s)); };
-        the("idle_farmer_label").setOpacity(0);
+        the<Text>("idle_farmer_label").setOpacity(0);
         setShown("idle_farmer_label", true);
-        the("farmer").run(act::forever(act::sequence(turn(), act::delay(5s))));
-        the("idle_farmer_label").run(act::forever(act::sequence(act::delay(5s), turn())));
+        the<Text>("farmer").run(act::forever(act::sequence(turn(), act::delay(5s))));
+        the<Text>("idle_farmer_label").run(act::forever(act::sequence(act::delay(5s), turn())));
     }
 };
 const GalleryEntry workers("Worker counts in turn", [] { open<WorkerLabels>(); });

@@ -73,7 +73,7 @@ def legs(p, c, t, high=13, wide=4.6):
 
 
 def wolf(p, t):
-    c = '#6E7590'
+    c = '#54423F'
 
     def head(v):
         for n in (-4, 4):
