@@ -1,4 +1,4 @@
-// Points from the edge of the window to the lord's city while that is out of sight, and leads back there.
+// Points from beside the display to the lord's city while that is out of sight, and leads back there.
 #include "display/display.hpp"
 #include "engine/base/text.hpp"
 #include "world/world_view.hpp"
@@ -7,17 +7,21 @@
 
 namespace {
 
-constexpr int IN_SIGHT = 5;      // tiles along each axis
-constexpr float INSET = 140;     // from the window's edges
-constexpr float TOP_INSET = 200; // clear of the lord's panel
+constexpr int IN_SIGHT = 5; // tiles along each axis
 
-// Where a ray from the middle of the window meets the rectangle that lies INSET within it.
+// From the window's edges: clear of the marches' queue, the mini-map, the lord's panel and the buttons.
+constexpr float LEFT_INSET = 350;
+constexpr float RIGHT_INSET = 300;
+constexpr float TOP_INSET = 200;
+constexpr float BOTTOM_INSET = 190;
+
+// Where a ray from the middle of the window meets the rectangle within those insets.
 Vec2 onRectangle(Size window, Vec2 way)
 {
     const Vec2 middle{window.width / 2, window.height / 2};
-    const float inset = way.y > 0 ? TOP_INSET : INSET;
-    return middle +
-           way / std::max(std::abs(way.x) / (middle.x - INSET), std::abs(way.y) / (middle.y - inset));
+    const Vec2 room =
+        middle - Vec2{way.x > 0 ? RIGHT_INSET : LEFT_INSET, way.y > 0 ? TOP_INSET : BOTTOM_INSET};
+    return middle + way / std::max(std::abs(way.x) / room.x, std::abs(way.y) / room.y);
 }
 
 class HomeArrow : public MapFeature

@@ -70,6 +70,16 @@ TEST_F(WorldMap, TheCameraStaysOverTheMapAndAlwaysReports)
     EXPECT_FALSE(find("pointRot")->visible());
 }
 
+TEST_F(WorldMap, TheArrowHomeNeverCoversTheWayToTheBookmarks)
+{
+    for (int aside = 0; aside <= 10; ++aside) {
+        map().lookMapAt({HOME.x - 10, HOME.y + aside});
+        pass(1s);
+        EXPECT_EQ(tap("map_signBtn"), "") << aside;
+        closeScreens();
+    }
+}
+
 TEST_F(WorldMap, ATapOnABaseTileChoosesItsCityAndAHastySecondOneNothing)
 {
     sayCity(R"("name":"Ada")");
