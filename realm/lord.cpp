@@ -8,7 +8,6 @@ namespace {
 constexpr Stock FIRST_STOCK{.food = 1000, .wood = 1000, .stone = 300, .gold = 100};
 constexpr std::int64_t FIRST_DIAMONDS = 300; // enough for the second crew of builders
 constexpr double FIRST_MARCH = 500;          // soldiers in one march
-constexpr int GUIDE_OFF = 0;
 
 std::int64_t number(const Player& player, std::string_view query)
 {
@@ -37,8 +36,7 @@ void describeLord(Player& player, JsonWriter& record)
         .member("wood", lord->integer(8))
         .member("stone", lord->integer(9))
         .member("gold", lord->integer(10))
-        .member("sysTime", player.now().count())
-        .member("skipGuideMark", GUIDE_OFF);
+        .member("sysTime", player.now().count());
 }
 
 void grantBeginnings(Player& player, Properties& properties)

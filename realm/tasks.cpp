@@ -3,6 +3,8 @@
 #include "realm/buttons.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
+#include "realm/guide.hpp"
+#include "realm/setups.hpp"
 
 #include <algorithm>
 
@@ -50,10 +52,11 @@ void keep(const Player& player, const Task& task)
 JsonWriter describe(const Player& player, const Task& task)
 {
     const Progress progress = progressOf(player, task);
+    const TaskState open = awaitsLesson(player, task.row->id) ? ACCEPT_ABLE : RUNNING;
     return JsonWriter()
         .member("id", task.row->id.number())
         .member("defId", task.row->id.number())
-        .member("progress", int(progress.isReached() ? COMPLETE_ABLE : RUNNING))
+        .member("progress", int(progress.isReached() ? COMPLETE_ABLE : open))
         .member("value", progress.value)
         .member("count", progress.needed)
         .member("awards", asPairs(task.row->awards));
@@ -84,6 +87,7 @@ void begin(const Player& player, TaskId id)
         return; // the end of the line
     if (row->acceptOpen != 0)
         offer(player, *row);
+    prepareLesson(player, id);
     Task task{.row = row};
     task.value = progressOf(player, task).value;
     keep(player, task);
@@ -143,12 +147,28 @@ void claim(Player& player, const Json& content)
     begin(player, task->row->next);
 }
 
+void setUpTask(Player& player, Words& words)
+{
+    const TaskRow& row = words.row<TaskRow>(player.config());
+    for (const Task& task : tasksOf(player))
+        if (task.row->type == row.type)
+            player.db().run("DELETE FROM task WHERE player = ? AND def = ?", player.id(),
+                            task.row->id.number());
+    begin(player, row.id);
+    tellTasks(player);
+}
+
 const Feature tasks({
     .name = "tasks",
     .tables = {"CREATE TABLE IF NOT EXISTS task (player INTEGER, def INTEGER, value INTEGER,"
-               " PRIMARY KEY (player, def)) WITHOUT ROWID"},
+               " PRIMARY KEY (player, def)) WITHOUT ROWID",
+               // These numbers went to the tutorial's tasks.
+               "UPDATE task SET def = CASE def WHEN 1012 THEN 1010 ELSE def + 14 END"
+               " WHERE def IN (1012, 1017, 1018, 1019)",
+               "UPDATE task SET def = 1012 WHERE def = 1026"},
     .requests = {{MsgCode::TASK_COMPLETE, claim}},
-    .hooks = {Hears{count}},
+    .hooks = {Hears{count},
+              Setup{"task", "ID", "begins that task, in place of those of its type", setUpTask}},
     .found = beginLines,
     .tell = tellTasks,
     .settle = tellProgress,

@@ -28,7 +28,7 @@ struct Announcement
     std::string text;
 };
 
-inline constexpr std::string_view NEWCOMER = "newcomer"; // the preset of a realm that people play in
+inline constexpr std::string_view NEWCOMER = "tutorial"; // the preset of a realm that people play in
 
 struct WorldOptions
 {

@@ -99,6 +99,11 @@ void bankHarvest(const Player& player, const Building& building)
         keepAmount(player, building.plot, amountOf(player, building));
 }
 
+void addHarvest(const Player& player, const Building& building, double amount)
+{
+    keepAmount(player, building.plot, amountOf(player, building) + amount);
+}
+
 Production productionOf(const Player& player)
 {
     Production sum;

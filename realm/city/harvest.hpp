@@ -9,6 +9,8 @@ namespace realm {
 [[nodiscard]] std::int64_t harvestOf(const Player& player, const Building& building);
 // Sets down what has grown so far. Whatever changes its growth calls this first.
 void bankHarvest(const Player& player, const Building& building);
+// So much more lies there.
+void addHarvest(const Player& player, const Building& building, double amount);
 
 struct Production
 {

@@ -1,0 +1,115 @@
+#include "kit/pointer.hpp"
+
+#include "data/player/guide.hpp"
+#include "engine/anim/armature.hpp"
+#include "engine/scene/stage.hpp"
+#include "kit/form.hpp"
+#include "kit/layers.hpp"
+#include "kit/owner.hpp"
+
+namespace {
+
+constexpr std::string_view POINTER = "pointer";
+constexpr float SMALLEST_RING = 104;
+constexpr float LARGEST_RING = 304;
+constexpr float RING_ROOM = 1.6f; // of the target's shorter side
+constexpr float HAND_REACH = 150;
+constexpr Vec2 LIFT{25, 25};
+constexpr Seconds DEAF(0.3); // the tap that led here may be a double one
+
+class Pointer : public Node, private Owner
+{
+public:
+    explicit Pointer(Node& target) : Node(POINTER), target_(&target), hand_(make<Hand>())
+    {
+        setZOrder(GUIDEZODER);
+        hand_.setVisible(false);
+        every(0s, [this] { follow(); });
+        after(DEAF, [this] { setTouchable(true); });
+    }
+
+private:
+    void follow()
+    {
+        if (!target_ || !target_->stage())
+            return remove();
+        setSize(stage()->size());
+        const Rect area = areaOnStage(*target_);
+        hand_.place(area, size());
+        hand_.setVisible(reaches(area.centre(), *target_, *this));
+    }
+
+    Answer touch(Touch&) override
+    {
+        remove();
+        return Answer::Pass;
+    }
+    Answer wheel(WheelTurn&) override { return Answer::Pass; }
+    void onExit() override { endAll(); }
+
+    const Weak<Node> target_;
+    Hand& hand_;
+};
+
+bool isSeen(const Node& node)
+{
+    return node.visible() && node.opacity() > 0 && (!node.parent() || isSeen(*node.parent()));
+}
+
+} // namespace
+
+void pointAt(Node& target)
+{
+    if (session().user.get<GuidePart>().isCurrentInGuideState)
+        return;
+    Node& scene = session().device.stage.scene();
+    if (Node* const former = scene.find(POINTER))
+        former->remove();
+    scene.make<Pointer>(target);
+}
+
+Hand::Hand()
+    : Node("Panel_highlight"), ring_(Form(add(loadLayout("guideHand"))).the<Node>("Image_target")),
+      arm_(Form(*this).the<Node>("Panel_arm"))
+{
+    ring_.moveAnchor({0.5f, 0.5f});
+    ring_.run(act::forever(act::rotateBy(12s, 360)));
+    Armature& ripple = make<Armature>("ani_guide_circle");
+    ripple.setZOrder(-1);
+    Form(arm_)
+        .the<Node>("Image_hand")
+        .run(act::forever(
+            act::sequence(act::moveBy(0.5s, LIFT, ease::sineOut), act::moveBy(0.3s, -LIFT, ease::sineIn),
+                          act::call([&ripple] { ripple.play("Animation"); }), act::delay(0.2s))));
+}
+
+void Hand::place(const Rect& target, Size window)
+{
+    const Vec2 middle = target.centre();
+    const float ring =
+        std::clamp(std::min(target.width, target.height) * RING_ROOM, SMALLEST_RING, LARGEST_RING);
+    setPosition(middle);
+    ring_.setScale(ring / ring_.size().width);
+    arm_.setScale({middle.x + HAND_REACH > window.width ? -1.f : 1.f,
+                   middle.y + HAND_REACH > window.height ? -1.f : 1.f});
+}
+
+Rect areaOnStage(const Node& node)
+{
+    return node.toStage().bounds(node.bounds());
+}
+
+bool reaches(Vec2 place, const Node& target, const Node& layer)
+{
+    Stage* const stage = target.stage();
+    if (!stage || !isSeen(target) || !layer.bounds().contains(place) || !areaOnStage(target).contains(place))
+        return false;
+    for (Node* const hit : touchablesAt(stage->scene(), place)) {
+        const auto* const widget = dynamic_cast<const Widget*>(hit);
+        if (hit->isInside(target) || target.isInside(*hit))
+            return true;
+        if (!hit->isInside(layer) && (!widget || widget->swallowing()))
+            return false;
+    }
+    return false;
+}
