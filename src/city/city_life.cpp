@@ -11,7 +11,8 @@
 namespace {
 
 constexpr int MAX_SHOW_FARMER = 8;
-constexpr Vec2 FIRESIDE{64, 52}; // how far from the fire they stand
+constexpr Vec2 FIRESIDE{78, 52};                    // how far from the fire they stand
+constexpr float FIRST_SEAT = -25, SEATS_APART = 25; // degrees: behind it, since the way passes in front
 constexpr int PATROLMEN = 4;
 constexpr float COLUMN_GAP = 60; // between them
 constexpr float SHEEP_SPEED = 10;
@@ -74,7 +75,7 @@ void CityLife::showIdleWorkers()
         const int seat =
             int(idle_.size()) * 3 % MAX_SHOW_FARMER; // not side by side, as long as there are few
         Actor& worker =
-            addWorker(city().maplayer(), oval(fire, FIRESIDE, 30 + 360.f / MAX_SHOW_FARMER * float(seat)));
+            addWorker(city().maplayer(), oval(fire, FIRESIDE, FIRST_SEAT + SEATS_APART * float(seat)));
         worker.dirToPoint(fire);
         worker.doAction(MANI_STATE_IDLE);
         idle_.push_back(&worker);

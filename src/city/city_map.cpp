@@ -10,6 +10,13 @@
 namespace {
 
 constexpr std::string_view WAY_POINT = "paht_p";
+constexpr Vec2 BEFORE_THE_FIRE{-45, -45}; // where people pass it
+
+bool leadsThrough(Vec2 from, Vec2 to, Vec2 place)
+{
+    constexpr float NO_DETOUR = 5;
+    return distance(from, place) + distance(place, to) < distance(from, to) + NO_DETOUR;
+}
 
 // [x, y], or an object that has them.
 Vec2 pointOf(const Json& json)
@@ -64,6 +71,12 @@ CityMap::CityMap()
         for (const std::string_view number : split(places["routes"][plot.name].textView(), ','))
             route.push_back(int(parseInt(number).value_or(0)));
         plot.way = path(route);
+        // Every way begins beside the fire, also one whose route would only come by there.
+        const Vec2 start = point("crowds") + BEFORE_THE_FIRE;
+        if (const auto passed = std::ranges::find(plot.way, start); passed != plot.way.end())
+            plot.way.erase(plot.way.begin(), passed);
+        else
+            plot.way.push_front(start);
         plots_.push_back(std::move(plot));
     }
 }
@@ -89,9 +102,15 @@ Vec2 CityMap::point(std::string_view name) const
 std::deque<Vec2> CityMap::path(const std::vector<int>& wayPoints) const
 {
     std::deque<Vec2> path;
-    for (const int number : wayPoints)
-        if (const auto found = wayPoints_.find(number); found != wayPoints_.end())
-            path.push_back(found->second);
+    const Vec2 fire = point("crowds");
+    for (const int number : wayPoints) {
+        const auto found = wayPoints_.find(number);
+        if (found == wayPoints_.end())
+            continue;
+        if (!path.empty() && leadsThrough(path.back(), found->second, fire))
+            path.push_back(fire + BEFORE_THE_FIRE);
+        path.push_back(found->second);
+    }
     return path;
 }
 

@@ -11,12 +11,12 @@ constexpr int STANDBY_FARMERS = 8;
 constexpr std::string_view ON_DUTY = "crewman"; // the name of a figure until it is called home
 
 // nullptr while all are out.
-Actor* getIdleFarmer(MapLayer& map)
+Actor* getIdleFarmer(MapLayer& map, Vec2 place)
 {
     const auto isOut = [](const NodePtr& node) { return node->name() == ON_DUTY; };
     if (std::ranges::count_if(map.buildLayer().children(), isOut) >= STANDBY_FARMERS)
         return nullptr;
-    Actor& worker = addWorker(map, cityMap().point("crowds"));
+    Actor& worker = addWorker(map, place);
     worker.setName(ON_DUTY);
     return &worker;
 }
@@ -47,7 +47,7 @@ Node& markWay(MapLayer& map, const Actor::Path& way)
 Crew::Crew(MapLayer& map, const CityPlot& plot, const Order& order) : plot_(&plot)
 {
     for (int i = 0; i < order.count; ++i) {
-        Actor* const worker = getIdleFarmer(map);
+        Actor* const worker = getIdleFarmer(map, plot.way.front());
         if (!worker)
             return;
         workers_.push_back(worker);
@@ -88,8 +88,7 @@ void walkHome(Actor& worker, const CityPlot& plot)
 {
     const auto nearest = std::ranges::min_element(
         plot.way, {}, [&worker](Vec2 point) { return distance(point, worker.position()); });
-    Actor::Path way(std::make_reverse_iterator(std::next(nearest)), plot.way.rend());
-    way.push_back(cityMap().point("crowds"));
+    const Actor::Path way(std::make_reverse_iterator(std::next(nearest)), plot.way.rend());
     worker.stopActions();
     worker.setVisible(true);
     worker.setSpeed(WORKER_HURRIES);

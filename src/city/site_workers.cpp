@@ -20,7 +20,7 @@ constexpr float CHANGE_RADIUS = 180;
 float nearSide(const CityPlot& plot)
 {
     constexpr float SIDES[] = {-180, 0, -90, -270};
-    const Vec2 from = plot.way.empty() ? cityMap().point("crowds") : plot.way.back();
+    const Vec2 from = plot.way.back();
     return std::ranges::min(SIDES, {}, [&](float at) { return distance(onRim(plot, at), from); });
 }
 

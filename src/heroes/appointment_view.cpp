@@ -1,6 +1,7 @@
 // Heroes are appointed to the city's buildings: the screen, and the picker for one slot.
 #include "data/texts.hpp"
 #include "game/building_options.hpp"
+#include "game/building_states.hpp"
 #include "game/hero_card.hpp"
 #include "heroes/hall.hpp"
 #include "heroes/offices.hpp"
@@ -97,29 +98,6 @@ private:
     const std::function<void()> changed_;
 };
 
-std::string stateText(BuildingState state)
-{
-    switch (state) {
-    case BuildingState::BUILDINGSTATE_NORMAL:
-        break;
-    case BuildingState::BUILDINGSTATE_BUILD:
-        return tr("BUILDING_BUILD");
-    case BuildingState::BUILDINGSTATE_LEVEUP:
-        return tr("BUILD_UPGRADE");
-    case BuildingState::BUILDINGSTATE_CHANGE:
-        return tr("BUILD_CONVERT");
-    case BuildingState::BUILDINGSTATE_WORK_STUDY:
-        return tr("BUILD_STUDY");
-    case BuildingState::BUILDINGSTATE_WORK_TRAIN:
-        return tr("BUILD_TRAIN");
-    case BuildingState::BUILDINGSTATE_WORK_TREAT:
-        return tr("BUILD_TREADT");
-    case BuildingState::BUILDINGSTATE_WORK_PRODUCE:
-        return tr("BUILD_AMKE");
-    }
-    return "";
-}
-
 std::ptrdiff_t filledSlots(const Office& office)
 {
     return std::ssize(office.heros) - std::ranges::count(office.heros, HeroId());
@@ -133,7 +111,7 @@ void showOffice(Node& node, Office* office)
     cell.setPicture("Image_building", buildIcon(*office->def));
     cell.setText("Text_filled", concat(filledSlots(*office), '/', office->heros.size()));
     cell.setShown("Panel_busy", office->isBusy());
-    cell.setText("Text_state", stateText(office->state));
+    cell.setText("Text_state", tr(nameOf(office->state)));
 }
 
 // What its heroes bring together; shares are added as the picker shows them.

@@ -9,9 +9,8 @@
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/city.hpp"
+#include "rules/troops.hpp"
 #include "workers/workplace.hpp"
-
-#include <cmath>
 
 namespace workers {
 namespace {
@@ -122,7 +121,7 @@ private:
 
     [[nodiscard]] std::int64_t output(int count) const
     {
-        return std::llround(yieldAt(place_.plot, count).hourly);
+        return wholePart(yieldAt(place_.plot, count).hourly);
     }
 
     // That of the fewest, and what comes on top.

@@ -281,23 +281,28 @@ TEST_F(CityTest, TheTwoStrongestFreeHeroesLoiterAndASummonedOneWalksIn)
     EXPECT_LE(distance(find("loiterer_104")->position(), cityMap().point("crowds_army6")), 101);
 }
 
-TEST_F(CityTest, SomebodyOfEachHouseKeepsWalkingTheRoads)
+TEST_F(CityTest, NobodyWalksThroughTheFireOnTheSquare)
 {
-    put(HOUSE, HOUSE_1);
     put(BARRACKS, BARRACKS_1);
     enter();
-    ASSERT_EQ(named("stroller"), 1);
-    for (int round = 0; round < 2; ++round) {
-        float walked = 0;
-        for (int second = 0; second < 90; ++second) {
-            const Vec2 before = find("stroller")->position();
-            pass(1s);
-            const float step = distance(before, find("stroller")->position());
-            EXPECT_LT(step, 40);
-            walked += step;
-        }
-        EXPECT_GT(walked, 100);
+    change([](Player& user) {
+        user.city.buildingQueue[BQ_BUILDING_QUEUE_FIRST].buildId = ABBEY;
+        user.city.buildingQueue[BQ_BUILDING_QUEUE_FIRST].curFamer = 3;
+        user.city.buildingDateLine[ABBEY].index = ABBEY;
+        user.city.buildingDateLine[ABBEY].defid = ABBEY_1;
+        user.city.buildingDateLine[ABBEY].state = BuildingState::BUILDINGSTATE_BUILD;
+    });
+    ASSERT_GT(named("crewman"), 0);
+    float nearest = CITY_LAND.width;
+    for (int step = 0; step < 200; ++step) { // until the patrol has crossed the square
+        if (step == 100)
+            change([](Player& user) { user.city.buildingDateLine.clear(); });
+        for (const NodePtr& node : city_->maplayer().buildLayer().children())
+            if (dynamic_cast<const Actor*>(node.get()))
+                nearest = std::min(nearest, distance(node->position(), cityMap().point("crowds")));
+        pass(200ms);
     }
+    EXPECT_GT(nearest, 40);
 }
 
 TEST_F(CityTest, OnlyBuildingsThatCouldBeBusyDoze)

@@ -3,6 +3,7 @@
 #include "city/buildings/kinds.hpp"
 #include "data/texts.hpp"
 #include "game/building_options.hpp"
+#include "game/building_states.hpp"
 #include "game/open/buildings.hpp"
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
@@ -11,6 +12,7 @@
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
+#include "rules/troops.hpp"
 
 #include <algorithm>
 
@@ -126,7 +128,7 @@ private:
     void showWithGain(std::string_view name, std::int64_t base, double all)
     {
         const Form fact(the(name));
-        const std::int64_t gain = std::int64_t(all) - base;
+        const std::int64_t gain = wholePart(all) - base;
         fact.setText("Text_value", base);
         fact.setText("Text_gain", concat('+', numberText(gain)));
         fact.setShown("Text_gain", gain > 0);

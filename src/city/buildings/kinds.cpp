@@ -1,6 +1,5 @@
 #include "city/buildings/kinds.hpp"
 
-#include "data/texts.hpp"
 #include "game/sound.hpp"
 
 #include <algorithm>
@@ -39,28 +38,6 @@ std::string_view soundOf(std::string_view type, BuildingState state)
     default:
         const auto sound = std::ranges::find(SOUNDS, type, [](const auto& entry) { return entry.first; });
         return sound == std::end(SOUNDS) ? "" : sound->second;
-    }
-}
-
-std::string_view nameOf(BuildingState state)
-{
-    switch (state) {
-    case BUILDINGSTATE_BUILD:
-        return "BUILDING_BUILD"_key;
-    case BUILDINGSTATE_LEVEUP:
-        return "BUILD_UPGRADE"_key;
-    case BUILDINGSTATE_CHANGE:
-        return "BUILD_CONVERT"_key;
-    case BUILDINGSTATE_WORK_TRAIN:
-        return "BUILD_TRAIN"_key;
-    case BUILDINGSTATE_WORK_STUDY:
-        return "BUILD_STUDY"_key;
-    case BUILDINGSTATE_WORK_PRODUCE:
-        return "BUILD_AMKE"_key;
-    case BUILDINGSTATE_WORK_TREAT:
-        return "BUILD_TREADT"_key;
-    default:
-        return "BUILD_NARMOL"_key;
     }
 }
 

@@ -5,7 +5,5 @@
 
 // What is heard at a tap, by what it is and does; empty for silence.
 [[nodiscard]] std::string_view soundOf(std::string_view type, BuildingState state);
-// The key of what a state is called.
-[[nodiscard]] std::string_view nameOf(BuildingState state);
 // Stands beside the time that its work still takes.
 [[nodiscard]] std::string_view iconOf(BuildingState state);

@@ -1,0 +1,7 @@
+// How players are told what a building is busy with.
+#pragma once
+
+#include "data/player/city.hpp"
+
+// The key of what a state is called.
+[[nodiscard]] std::string_view nameOf(BuildingState state);
