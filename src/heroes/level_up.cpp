@@ -302,6 +302,7 @@ private:
             Panel& notice = box()->add(loadLayout("heroNotice"));
             Form(notice).setText("Text_notice",
                                  tr("SERVANT_SKILL_UNLOCK_HINT", session().config[skill].skillname));
+            box()->arrange();
             notice.setOpacity(0);
             notice.run(act::sequence(act::delay(wait), act::fadeIn(0.2s), act::delay(1s), act::fadeOut(0.2s),
                                      act::removeSelf()));

@@ -3,6 +3,7 @@
 #include "data/player/hero_tasks.hpp"
 #include "data/player/items.hpp"
 #include "game/open/heroes.hpp"
+#include "game/open/tasks.hpp"
 #include "kit/guide.hpp"
 #include "kit/number_text.hpp"
 #include "kit/screen.hpp"
@@ -108,6 +109,10 @@ TEST_F(Heroes, APromotionNeedsMaterialsAndLevelAndOpensASkill)
     game.setUp("hero 203 20 2");
     game.tapThrough({"Btn_upgrade"});
     EXPECT_TRUE(game.says("New skill: Swift march"));
+    const Node* const notice = game.driver().find("Text_notice");
+    ASSERT_TRUE(notice);
+    EXPECT_NEAR(notice->convertTo(game.stage().scene(), notice->bounds().centre()).x,
+                game.stage().size().width / 2, 2);
     game.comeBack();
     EXPECT_EQ(heroAsShown(LINNET).step, 3);
     EXPECT_EQ(held(ItemId(1507)), 0);
@@ -140,6 +145,30 @@ TEST_F(Heroes, AJumpBringsItsHeroIntoView)
     game.pass(1s);
     EXPECT_EQ(game.text("Text_heroName"), "Abner");
     EXPECT_TRUE(game.shows("servant_cell_508"));
+}
+
+TEST_F(Heroes, ATaskFindsAHeroWhoCanDoWhatItAsks)
+{
+    constexpr TaskId SUMMON_ANY{2014};
+    std::string wanted;
+    const Scoped hearing = game.session().signals.on<GuideAnnounced>([&](const GuideAnnounced& news) {
+        if (news.event == GuideEvent::HeroWanted)
+            wanted = news.target->name();
+    });
+    const auto shown = [&] {
+        game.pass(3s);
+        return concat(game.text("Text_heroName"), ' ', std::exchange(wanted, ""));
+    };
+    const auto nameOfHero = [](HeroId hero) { return realmConfig()[hero].name; };
+
+    game.setUp(concat("hero 105 100; hero 408 10; give 1504 10; give ",
+                      realmConfig()[MEIRIN].materials.first.number(), " 10"));
+    taskJump(SUMMON_ANY);
+    EXPECT_EQ(shown(), nameOfHero(HeroId(104)) + " Button_forge");
+    openHero({}, HeroJump::SERVANTSTAGEUP);
+    EXPECT_EQ(shown(), nameOfHero(MEIRIN) + " Button_stageUp");
+    openHero({}, HeroJump::SERVANTLEVELUP);
+    EXPECT_EQ(shown(), nameOfHero(HeroId(202)) + " +2 Button_upgrade") << "the first is at the highest level";
 }
 
 TEST_F(Heroes, ThePickerOffersTheStrongestFirstAndAnswersOnlyItsButton)
