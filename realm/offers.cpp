@@ -1,6 +1,6 @@
 #include "realm/offers.hpp"
 
-#include <cmath>
+#include "rules/rebate.hpp"
 
 namespace realm {
 namespace {
@@ -17,7 +17,7 @@ std::int64_t periodOf(const Player& player, const OfferRow& offer, std::int64_t 
 ItemAmounts times(ItemAmounts items, std::int64_t amount, double factor = 1)
 {
     for (auto& [item, count] : items)
-        count = std::int64_t(std::ceil(double(count) * factor)) * amount; // as clients reckon it
+        count = rebated(double(count), factor) * amount;
     return items;
 }
 

@@ -1,5 +1,6 @@
 #include "realm/shops.hpp"
 
+#include "data/config/currencies.hpp"
 #include "data/player/items.hpp"
 #include "realm/buff_list.hpp"
 #include "realm/item_use.hpp"
@@ -30,15 +31,34 @@ JsonWriter describe(const Player& player, const OfferRow& offer)
         .member("sellType", int(currency == DIAMOND_GET ? Diamonds : Contribution))
         .member("price", std::vector<std::vector<std::int64_t>>{{price}})
         .member("buyed", offer.limit > 0 ? boughtOf(player, offer) : 0)
-        .member("limit", offer.limit);
+        .member("limit", offer.limit)
+        .member("level", offer.level());
+}
+
+// These currencies reach a client with their shop's list, and with each purchase there.
+JsonWriter withBalance(const Player& player, const OfferRow& offer, JsonWriter message)
+{
+    constexpr std::pair<ItemId, std::string_view> NAMES[]{{CONTRIBUTION, "gongxian"},
+                                                          {SILVER_COIN, "silverCoin"},
+                                                          {SACRED_EMBLEM, "sacredEmblem"},
+                                                          {MOON_CAKE, "moonCake"},
+                                                          {HERO_SOUL, "heroSoul"}};
+    for (const auto& [currency, name] : NAMES)
+        if (offer.price.at(0).first == currency)
+            message.member(name, owned(player, currency));
+    return message;
 }
 
 void tellShop(const Player& player, const Shop& shop)
 {
+    const std::vector<const OfferRow*> offers = offersOf(player.config(), shop.key());
     std::vector<JsonWriter> list;
-    for (const OfferRow* const offer : offersOf(player.config(), shop.key()))
+    for (const OfferRow* const offer : offers)
         list.push_back(describe(player, *offer));
-    player.send(MsgCode::SHOP_INIT, JsonWriter().member("shopId", shop.id).member("list", list));
+    JsonWriter shelf = JsonWriter().member("shopId", shop.id).member("list", list);
+    if (shop.rebate)
+        shelf.member("rebate", shop.rebate(player));
+    player.send(MsgCode::SHOP_INIT, offers.empty() ? shelf : withBalance(player, *offers.front(), shelf));
 }
 
 void tellAtEntry(Player& player)
@@ -50,13 +70,19 @@ void tellAtEntry(Player& player)
 
 void sell(Player& player, const Json& content)
 {
-    const OfferRow& offer =
-        offerOf(player.config(), shopNamedIn(content).key(), OfferId(content["defId"].toInt()));
-    const auto [item, amount] =
-        buy(player, offer, {.amount = content["buyAmount"].toInt(), .process = PURCHASED}).at(0);
+    const Shop& shop = shopNamedIn(content);
+    const OfferRow& offer = offerOf(player.config(), shop.key(), OfferId(content["defId"].toInt()));
+    const auto [item, amount] = buy(player, offer,
+                                    {.amount = content["buyAmount"].toInt(),
+                                     .priceFactor = shop.rebate ? shop.rebate(player) : 1,
+                                     .process = PURCHASED})
+                                    .at(0);
     if (content["use"].toBool())
         useItems(player, item, amount);
-    player.send(MsgCode::SHOP_BUY, JsonWriter().member("defId", item).member("amount", amount));
+    player.send(
+        MsgCode::SHOP_BUY,
+        withBalance(player, offer,
+                    JsonWriter().member("id", offer.id).member("defId", item).member("amount", amount)));
     refreshBuffList(player, content);
 }
 

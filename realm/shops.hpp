@@ -12,7 +12,8 @@ namespace realm {
 struct Shop
 {
     ShopId id;
-    bool toldAtEntry = false; // clients never ask for it
+    bool toldAtEntry = false;                  // clients never ask for it
+    double (*rebate)(const Player&) = nullptr; // what he pays of its prices; refuses who may not buy there
 
     [[nodiscard]] std::int64_t key() const { return id.number(); }
 };

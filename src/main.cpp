@@ -7,6 +7,7 @@
 #include "gallery/gallery.hpp"
 #include "game/scenes.hpp"
 #include "kit/app_life.hpp"
+#include "pay/simulated_channel.hpp"
 #include "realm/accounts.hpp"
 #include "realm/server.hpp"
 #include "realm/setups.hpp"
@@ -58,6 +59,7 @@ public:
             return fail(problem);
 
         SystemNetwork network;
+        const Scoped channel = pay::simulateChannelServer(phone_, network, profile->http_ip);
         Client client(clock_, network,
                       {.folder = folder_,
                        .profile = *profile,

@@ -1,6 +1,7 @@
 #include "realm/city/harvest.hpp"
 
 #include "realm/city/boosts.hpp"
+#include "realm/city/coach.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "rules/work.hpp"
@@ -67,9 +68,11 @@ void collect(Player& player, const Json& content)
 void tellHarvest(Player& player, const Json& content)
 {
     const Building building = buildingAt(player, PlotId(content["bindex"].toInt()));
-    player.send(
-        MsgCode::CITY_RESOURCE_INFO,
-        JsonWriter().member("bindex", building.plot.number()).member("data", harvestOf(player, building)));
+    JsonWriter info =
+        JsonWriter().member("bindex", building.plot.number()).member("data", harvestOf(player, building));
+    if (building.row->type == BUILDING_TYPE_COACH)
+        info.member("list", describeCoachYield(player));
+    player.send(MsgCode::CITY_RESOURCE_INFO, info);
 }
 
 void bankAll(const Player& player)

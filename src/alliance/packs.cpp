@@ -1,8 +1,7 @@
 #include "alliance/packs.hpp"
 
 #include "data/player/recharge.hpp"
-#include "data/texts.hpp"
-#include "game/open/offers.hpp"
+#include "game/products.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
 #include "model/session.hpp"
@@ -10,22 +9,11 @@
 namespace alliance {
 namespace {
 
-std::string priceText(const RechargeData& product)
-{
-    const auto& stated = session().user.get<RechargePart>().iaplocalize;
-    if (const auto local = stated.find(product.gid); local != stated.end())
-        return local->second;
-    return concat(tr("CN2_21"), product.rmb / 100, '.', product.rmb / 10 % 10, product.rmb % 10);
-}
-
 void showSale(const Form& page, const Json& pack, const RechargeData& product, Millis age)
 {
-    page.setText("Button_packgeBuy", priceText(product));
+    page.setText("Button_packgeBuy", priceTextOf(product));
     page.setActive("Button_packgeBuy", pack["buy"].toBool());
-    page.onClick("Button_packgeBuy", [page, id = product.id] {
-        page.widget("Button_packgeBuy").lock(1s);
-        checkChooseIap(id);
-    });
+    buyOnTap(page, "Button_packgeBuy", product.id);
     const Millis time(pack["time"].toInt());
     page.setShown("Image_packgeTime", time > 0ms);
     if (time > 0ms)

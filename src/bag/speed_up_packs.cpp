@@ -3,32 +3,15 @@
 #include "data/config/constants.hpp"
 #include "data/player/recharge.hpp"
 #include "data/texts.hpp"
-#include "game/open/offers.hpp"
-#include "kit/number_text.hpp"
+#include "game/products.hpp"
 #include "kit/pieces.hpp"
 #include "model/tip_states.hpp"
-
-#include <cmath>
 
 namespace bag {
 namespace {
 
 constexpr Seconds STAYS = 7s, FADES = 0.5s;
 constexpr int TURNING = 1; // the key of the action
-
-// In the store's own currency, where the store has told it.
-PriceText priceOf(const RechargeData& product)
-{
-    const auto& stated = session().user.get<RechargePart>().iaplocalize;
-    const auto text = stated.find(product.gid);
-    const std::optional<PriceText> local = text == stated.end() ? std::nullopt : subIAPPrice(text->second);
-    return local.value_or(PriceText{double(product.rmb) / 100, tr("CN2_21")});
-}
-
-std::string moneyText(std::string_view mark, double price)
-{
-    return concat(mark, std::round(price * 100) / 100);
-}
 
 } // namespace
 
@@ -84,19 +67,16 @@ void SpeedUpPacks::show(const Pack& pack)
     const RechargeData* const product = session().user.get<RechargePart>().find(pack.product);
     if (!product)
         return;
-    const PriceText price = priceOf(*product);
+    const PackagePrices prices = pricesOf(*product);
     setText("Text_itemName", session().config[pack.title].name);
     setText("Text_left", concat(tr("EVENT_FREENUM"), pack.left));
     setText("Image_bonusNum", concat(product->pricePercent, '%'));
-    setText("Text_finalPrice", moneyText(price.mark, price.price));
-    setText("Text_originPrice", moneyText(price.mark, price.price * product->pricePercent / 100));
+    setText("Text_finalPrice", prices.sale);
+    setText("Text_originPrice", prices.list);
     ItemAmounts contents = product->items;
     std::erase_if(contents, [](const auto& entry) { return !session().config.find(entry.first); });
     showRewardStrip(the("Panel_items"), contents);
-    onClick("Button_buy", [this, id = pack.product] {
-        widget("Button_buy").lock(1s);
-        checkChooseIap(id);
-    });
+    buyOnTap(*this, "Button_buy", pack.product);
 }
 
 } // namespace bag

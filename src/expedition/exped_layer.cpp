@@ -5,7 +5,6 @@
 #include "expedition/company.hpp"
 #include "expedition/panels.hpp"
 #include "game/march_pieces.hpp"
-#include "game/open/buffs.hpp"
 #include "game/open/troops.hpp"
 #include "kit/countdown.hpp"
 #include "kit/gallery_entry.hpp"
@@ -128,7 +127,7 @@ private:
                 march_.digs = count;
                 initArmyList();
             });
-        leadsTo("Button_add_army", openMarchSizeShop ? openMarchSizeShop : openWholeBuffView);
+        leadsTo("Button_add_army", openMarchSizeShop);
         if (gameMapKind() != MapKind::Home || march_.plan.voyage)
             setShown("Button_add_army", false);
         leadsTo("Button_addStrength_1", openNewPowerBuyView);

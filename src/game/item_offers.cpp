@@ -29,10 +29,6 @@ void showWhatItIs(const Form& cell, ItemId id, std::int64_t count, bool owned)
 
 void tellLackOfDiamonds(const Weak<Node>& list, const std::function<void()>& leaves)
 {
-    if (!jumpToPackageShopView) {
-        showTipsMessageDialog(tr("DIAMOND_SHORTAGE"));
-        return;
-    }
     showMessageDialog(tr("CN2_58"), [list, leaves](Choice choice) {
         if (choice != Choice::Ok)
             return;

@@ -7,6 +7,7 @@ namespace {
 void takeShopCoins(Session& session, const Content& c)
 {
     CoinsPart& coins = session.user.get<CoinsPart>();
+    take(c["gongxian"], coins.gongxian);
     take(c["silverCoin"], coins.silverCoin);
     take(c["sacredEmblem"], coins.sacredEmblem);
     take(c["moonCake"], coins.moonCake);
@@ -26,6 +27,8 @@ void takePoints(Session& session, const Content& c)
 const Handles coins({
     {MsgCode::SHOP_INIT, takeShopCoins},
     {MsgCode::SHOP_BUY, takeShopCoins},
+    {MsgCode::CITYSTATE_SHOPLIST,
+     [](Session& s, const Content& c) { take(c["prestige"], s.user.lord.prestige); }},
     {MsgCode::FAMILY_TECH_GIVEN, takeContribution},
     {MsgCode::ACTIVITY_INIT_VIEW, takePoints},
     {MsgCode::ACTIVITY_UPDATE_DETAIL, takePoints},

@@ -1,6 +1,8 @@
 // The products that are on sale for money, and the lord's cards.
 #include "data/player/recharge.hpp"
+#include "data/texts.hpp"
 #include "model/session.hpp"
+#include "net/stores.hpp"
 
 namespace {
 
@@ -13,6 +15,33 @@ void recharge(Session& session, const Content& c)
     for (const Json record : c["list"])
         if (const RechargeData product(record); product.id != 0)
             products[product.id] = product;
+}
+
+void openStores(Session& session, const Content& c)
+{
+    if (!isList(c["pay"]))
+        return;
+    RechargePart& part = session.user.get<RechargePart>();
+    part.paymentIOSChanels.clear();
+    part.paymentAndroidChanels.clear();
+    for (const Json store : c["pay"]) {
+        if (store["state"].toInt() != 1)
+            continue;
+        if (store["type"].toInt() == STORES_OF_IOS)
+            part.paymentIOSChanels.insert(int(store["chanel"].toInt()));
+        else if (store["type"].toInt() == STORES_OF_ANDROID)
+            part.paymentAndroidChanels.insert(int(store["chanel"].toInt()));
+    }
+}
+
+void takeChinesePrices(Session& session, const Content&)
+{
+    if (texts().language() != "hans")
+        return;
+    auto& prices = session.user.get<RechargePart>().iaplocalize;
+    prices.clear();
+    for (const int yuan : {6, 30, 68, 128, 328, 648, 18, 198, 3, 1})
+        prices.emplace(concat("shop.diamond", prices.size() + 1), concat("￥", yuan, ".00"));
 }
 
 void monthInfo(Session& session, const Content& c)
@@ -36,6 +65,8 @@ void updateMonthInfo(Session& session, const Content& c)
 
 const Handles purchases({
     {MsgCode::RECHARGE, recharge},
+    {MsgCode::RECHARGE, openStores},
+    {MsgCode::ROLE_INFO, takeChinesePrices},
     {MsgCode::CHECK_MONTH, monthInfo},
     {MsgCode::UPDATE_MONTH, updateMonthInfo},
 });

@@ -71,7 +71,14 @@ void setTipsStateDatas(Session& session, const Content& c)
     }
 }
 
-const Handles tipStates({{MsgCode::UPDATE_STATE, setTipsStateDatas}});
+void noteRefresh(Session& session, const Content& c)
+{
+    if (c["needPrice"].toInt() != 0)
+        session.user.get<TipsStateDatas>().shopFreeTimes = 0;
+}
+
+const Handles tipStates({{MsgCode::UPDATE_STATE, setTipsStateDatas},
+                         {MsgCode::GOLD_SHOP_REFLASH, noteRefresh}});
 
 // --- Pages that have been seen ---
 

@@ -253,7 +253,7 @@ TEST(Alliance, PacksEndOneByOneAndKeepTheirTimeWhenTheScreenOpensAgain)
     product.rmb = 405;
     game.session().user.get<RechargePart>().recharge[product.id] = product;
     hear(game, MsgCode::FAMILY_INIT, R"({"packageInfo":{"list":[
-        {"rid":5,"itemId":"1301","time":30000,"buy":true}, {"rid":6,"itemId":1301}, {"rid":5,"itemId":0},
+        {"rid":5,"itemId":"1301","time":30000,"buy":true}, {"rid":77,"itemId":1301}, {"rid":5,"itemId":0},
         {"rid":5,"itemId":1302,"time":90000,"buy":true}]}})");
     game.pass(20s);
     openAllianceView(AllianceEntry::None);

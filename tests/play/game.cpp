@@ -4,6 +4,7 @@
 #include "engine/base/text.hpp"
 #include "game/open/buildings.hpp"
 #include "start/drive.hpp"
+#include "tests/play/phone.hpp"
 
 #include <thread>
 
@@ -18,7 +19,19 @@ std::string nextFolder()
     return numbered("play-", ++folders);
 }
 
+PlaysOnPhone* onPhone = nullptr;
+
 } // namespace
+
+PlaysOnPhone::PlaysOnPhone(Platform kind) : platform(kind)
+{
+    onPhone = this;
+}
+
+PlaysOnPhone::~PlaysOnPhone()
+{
+    onPhone = nullptr;
+}
 
 const Config& realmConfig()
 {
@@ -204,6 +217,7 @@ void Game::startRealm()
     std::string problem;
     shared_->world = realm::World::open({.file = shared_->folder / "realm.db",
                                          .port = PORT,
+                                         .simulatesPlatforms = onPhone != nullptr,
                                          .quickPasswords = true,
                                          .onFault = [](std::string_view what) { ADD_FAILURE() << what; }},
                                         realmConfig(), shared_->clock, &problem);
@@ -224,9 +238,12 @@ void Game::startClient()
     auto profile = loadProfile(resources(), "desktop", &problem);
     ASSERT_TRUE(profile) << problem;
     profile->http_ip = concat("http://127.0.0.1:", PORT);
+    if (onPhone)
+        profile->platform = onPhone->platform;
     client_ = std::make_unique<Client>(
         shared_->clock, network_,
-        ClientOptions{.folder = folder_, .profile = *profile, .language = "en", .silent = true});
+        ClientOptions{
+            .folder = folder_, .profile = *profile, .language = "en", .silent = true, .phone = onPhone});
     driver_ = std::make_unique<Driver>(client_->stage(), [this](int frames) {
         while (frames-- > 0)
             frame(FRAME);

@@ -59,12 +59,12 @@ TEST_F(Tax, AfterTheFreeOnesItCostsDiamondsUntilTheNextDay)
 
 TEST_F(Tax, ATributeIsWorthAFreeCollection)
 {
-    EXPECT_FALSE(game.shows("rechargeBtn"));
+    EXPECT_FALSE(game.shows("NewTaxView/rechargeBtn"));
     game.setUp("give 1292 1");
     collectAllFree();
-    game.tapThrough({"rechargeBtn"});
+    game.tapThrough({"NewTaxView/rechargeBtn"});
     EXPECT_EQ(game.text("Text_freenum"), "1");
-    EXPECT_FALSE(game.shows("rechargeBtn"));
+    EXPECT_FALSE(game.shows("NewTaxView/rechargeBtn"));
     collectAllFree();
     EXPECT_EQ(game.user().wealth.diamond, 1000);
     const auto refusal = game.world().act(game.lord().id(), MsgCode::CITY_TAX_GET,

@@ -3,8 +3,10 @@
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "game/open/buildings.hpp"
+#include "game/products.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
+#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
@@ -38,6 +40,23 @@ PlotId getCroundwork(const BuildingRow& building)
     return {};
 }
 
+void showGem(Node& node, const RechargeData& product)
+{
+    const Form cell(node);
+    std::string bonus = concat(tr("DIAMOND_PRESENTER"), " x ", numberText(bonusOf(product)));
+    if (product.limit > 0)
+        bonus += concat(
+            " (", product.limit == 1 ? tr("ACTIVITY_BUY_TIME_ONCE") : tr("ACTIVITY_BUY_TIME", product.limit),
+            ')');
+    node.setName(concat("diamonds_", product.id));
+    cell.setPicture("icon", heapOf(product));
+    cell.setText("name", product.diamond);
+    cell.setShown("xiangou", product.limit > 0);
+    cell.setText("give", bonusOf(product) > 0 ? bonus : "");
+    cell.setText("rmbBtn", priceTextOf(product));
+    buyOnTap(cell, "rmbBtn", product.id);
+}
+
 class BuildShopView : public Screen
 {
 public:
@@ -46,10 +65,14 @@ public:
     {
         mark(keys::userNewBuildingPage, PAGE_OF_BUILD_BUTTON, 0);
         const int page = pageOf(wanted);
-        tabs().onChoose([this](int tab) { showShop(tab + 1); });
+        tabs().onChoose([this](int tab) { tab < PAGES ? showShop(tab + 1) : showGems(); });
         tabs().choose(page - 1);
         showShop(page);
         on(MsgCode::CITY_BUILDING_STRUCT, [this](const Content&) { close(); });
+        on(MsgCode::RECHARGE, [this](const Content&) {
+            if (tabs().chosen() == PAGES)
+                showGems();
+        });
         on<DataChanged>([this](const DataChanged&) { the<TableView>("list").refresh(); });
         announce(GuideEvent::BuildShopOpened, this);
     }
@@ -72,8 +95,20 @@ private:
         return 1;
     }
 
+    void showGems()
+    {
+        setShown("list", false);
+        setShown("listRecharge", true);
+        const std::vector<RechargeData> products = diamondProducts();
+        the<TableView>("listRecharge").show(int(products.size()), [products](Node& cell, int place) {
+            showGem(cell, products[products.size() - 1 - std::size_t(place)]);
+        });
+    }
+
     void showShop(int page)
     {
+        setShown("list", true);
+        setShown("listRecharge", false);
         mark(keys::userNewBuildingPage, page, MARK_SEEN);
         for (int other = 1; other <= PAGES; ++other)
             Form(*tabs().tab(other - 1))

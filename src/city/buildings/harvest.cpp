@@ -48,6 +48,18 @@ const Crop* cropAt(PlotId plot)
     return building ? cropOf(*building) : nullptr;
 }
 
+bool isCoach(PlotId plot)
+{
+    const BuildingRow* const building = buildingAt(plot);
+    return building && building->type == BUILDING_TYPE_COACH;
+}
+
+Millis growthAt(PlotId plot)
+{
+    constexpr int QUICK_COACH = 3; // from this level on
+    return isCoach(plot) && buildingAt(plot)->level >= QUICK_COACH ? GROWS / 2 : GROWS;
+}
+
 Millis now()
 {
     return session().device.clock.elapsed();
@@ -62,30 +74,43 @@ bool yields(const BuildingRow& building)
 
 void askForHarvest(PlotId plot)
 {
-    if (cropAt(plot))
+    if (cropAt(plot) || isCoach(plot))
         session().send(msg::resourceBuildingInfo(plot));
+    if (isCoach(plot))
+        session().send(msg::newresourceBuildingInfo(plot));
+}
+
+void scatterHarvest(const Node& picture, std::string_view particles)
+{
+    Node& sky = mainCity()->maplayer().skyLayer();
+    sky.make<Particles>(particles).setPosition(picture.convertTo(sky, picture.bounds().centre()));
 }
 
 Harvest::Harvest(CityView& theCity) : CityFeature(theCity)
 {
     for (const MsgCode finished :
          {MsgCode::CITY_BUILDING_STRUCT_FINISH, MsgCode::CITY_BUILDING_UPLEVEL_FINISH})
-        on(finished, [this](const Content& c) { ripe_[PlotId(c["index"].toInt())] = now() + GROWS; });
+        on(finished, [this](const Content& c) {
+            const PlotId plot(c["index"].toInt());
+            ripe_[plot] = now() + growthAt(plot);
+        });
 }
 
 void Harvest::build()
 {
     for (const auto& [plot, building] : session().user.city.building)
-        ripe_.try_emplace(plot, building.data > 0 ? now() : now() + GROWS);
+        ripe_.try_emplace(plot, building.data > 0 ? now() : now() + growthAt(plot));
 }
 
 std::string_view Harvest::offerAt(PlotId plot) const
 {
     const Crop* const crop = cropAt(plot);
     const auto ripe = ripe_.find(plot);
-    const bool offered = crop && ripe != ripe_.end() && ripe->second <= now() &&
+    const bool offered = (crop || isCoach(plot)) && ripe != ripe_.end() && ripe->second <= now() &&
                          workAt(plot).state == BuildingState::BUILDINGSTATE_NORMAL && !isInStopState(plot);
-    return offered ? crop->resource->picture : "";
+    if (!offered)
+        return "";
+    return crop ? crop->resource->picture : "icon/goods";
 }
 
 void Harvest::collect(PlotId plot)
@@ -93,6 +118,8 @@ void Harvest::collect(PlotId plot)
     const std::string_view picture = offerAt(plot);
     if (picture.empty())
         return;
+    if (isCoach(plot))
+        return unloadCoach(plot);
     playEffect(cropAt(plot)->sound);
     for (const auto& [other, ripe] : ripe_)
         if (offerAt(other) == picture)
@@ -115,14 +142,30 @@ void Harvest::gather(PlotId plot)
     session().user.city.building.at(plot).data = 0;
     if (Node* const picture = city().feature<Buildings>()->pictureAt(plot)) {
         city().feature<HarvestNumbers>()->setActionNum(*picture, crop.resource->update);
-        Node& sky = city().maplayer().skyLayer();
-        sky.make<Particles>(crop.particles).setPosition(picture->convertTo(sky, picture->bounds().centre()));
+        scatterHarvest(*picture, crop.particles);
     }
     city().display().ResUIAction(crop.shownAs);
+    askServer(plot, msg::getResource(plot));
+}
+
+void Harvest::unloadCoach(PlotId plot)
+{
+    ripe_[plot] = now() + growthAt(plot);
+    if (Node* const picture = city().feature<Buildings>()->pictureAt(plot)) {
+        city().feature<HarvestNumbers>()->setActionNum(*picture, MsgCode::GET_NEWCOACHRES);
+        scatterHarvest(*picture, "collection_food");
+        scatterHarvest(*picture, "collection_stone");
+    }
+    city().display().ResUIAction("food");
+    askServer(plot, msg::getnewResource(plot));
+}
+
+void Harvest::askServer(PlotId plot, const Request& request)
+{
     // What the server never heard of still lies there.
     const auto ended = [this, plot](Outcome outcome) {
         if (outcome != Outcome::Answered)
             ripe_[plot] = now();
     };
-    keep(session().send(msg::getResource(plot), {.ended = ended}));
+    keep(session().send(request, {.ended = ended}));
 }

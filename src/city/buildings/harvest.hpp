@@ -1,17 +1,20 @@
-// What farms, sawmills and quarries yield is collected by hand. A while after the last harvest a building
-// offers the next one, and a tap collects from all of its kind.
+// What farms, sawmills, quarries and the coach yield is collected by hand. A while after the last harvest a
+// building offers the next one, and a tap collects from all of its kind.
 #pragma once
 
 #include "city/city_feature.hpp"
 
 #include <map>
 
+class Node;
 struct BuildingRow;
 
 // Whether a building of that kind yields anything.
 [[nodiscard]] bool yields(const BuildingRow& building);
 // The record learns what lies there, if a building that yields anything stands at the plot.
 void askForHarvest(PlotId plot);
+// Particles of what is collected fly up from a building.
+void scatterHarvest(const Node& picture, std::string_view particles);
 
 class Harvest : public CityFeature
 {
@@ -28,6 +31,8 @@ public:
 
 private:
     void gather(PlotId plot);
+    void unloadCoach(PlotId plot);
+    void askServer(PlotId plot, const Request& request);
 
     std::map<PlotId, Millis> ripe_; // when each offers its next harvest
 };

@@ -1,6 +1,7 @@
 // What a building is and does: its output, the work that it is at, and the table of all its levels.
 #include "city/buildings/harvest.hpp"
 #include "city/buildings/kinds.hpp"
+#include "data/player/deliveries.hpp"
 #include "data/texts.hpp"
 #include "game/building_options.hpp"
 #include "game/building_states.hpp"
@@ -139,6 +140,17 @@ private:
         const Player& user = session().user;
         const auto most = std::int64_t(propertyOf(user.lord.propertyValue, "LandNumAdd"));
         setText("Fact_land/Text_value", concat(user.home.lansize, '/', most));
+        const DeliveriesPart& coach = user.get<DeliveriesPart>();
+        std::string lines;
+        for (const auto& [item, hourly] : coach.coachresdata) {
+            const auto waiting = std::ranges::find(coach.resInfo, item, &ItemAmounts::value_type::first);
+            lines +=
+                concat(lines.empty() ? "" : "\n", tr("COACHBUILDING_RESINFO", session().config[item].name),
+                       ": ", numberText(hourly));
+            if (waiting != coach.resInfo.end())
+                lines += tr("COACHBUILDING_WAITING", numberText(waiting->second));
+        }
+        setText("Text_coach", lines.empty() ? tr("CARRIANGE_DETAIL") : lines);
     }
 
     void showJob()

@@ -17,6 +17,11 @@ void OfferRow::read(ConfigRow& in)
         in.report("per", "is none of life, day and run");
 }
 
+int OfferRow::level() const
+{
+    return int(parseInt(needs.substr(needs.find_last_of(":|") + 1)).value_or(0));
+}
+
 const Table<DrawRow> DrawRow::TABLE("draw");
 
 void DrawRow::read(ConfigRow& in)

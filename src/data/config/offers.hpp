@@ -26,6 +26,7 @@ struct OfferRow
     std::string needs; // a goal that the lord must have reached, such as "upBuilding:center|10"
 
     [[nodiscard]] std::int64_t shop() const { return id.number() / 1000; }
+    [[nodiscard]] int level() const; // the number that `needs` ends in, or 0
     void read(ConfigRow& in);
 };
 

@@ -5,6 +5,7 @@
 #include "engine/base/json.hpp"
 
 #include <map>
+#include <set>
 
 struct RechargeData
 {
@@ -62,6 +63,9 @@ struct RechargePart
     std::vector<MonthWeekData> monthWeekInfos; // those asked for last, in the server's order
 
     std::map<std::string, std::string> iaplocalize; // prices as the phone's store words them, by `gid`
+
+    std::set<int> paymentIOSChanels; // the stores that are open, by `OrderSource`
+    std::set<int> paymentAndroidChanels;
 
     // nullptr for a product that isn't on sale.
     [[nodiscard]] const RechargeData* find(std::int64_t product) const;

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.hpp"
 #include "engine/io/browser.hpp"
+#include "engine/io/native_store.hpp"
 
 #include <algorithm>
 #include <cstdlib>
@@ -173,6 +174,8 @@ void NativeBridge::receive(std::string_view callback, std::string_view json)
     else if (callback == "java_nativePayresult")
         later(AFTER_PAYMENT,
               PayResult{data["data"].toText(), int(data["count"].toInt()), int(data["payMode"].toInt())});
+    else if (callback == "storeProductsResult")
+        later(0s, ProductsResult{data["all"].toBool(), int(data["code"].toInt())});
     else if (callback == "java_shareActionResult")
         later(0s, ShareResult{data["success"].toBool()});
     else if (callback == "java_QGShareActionResult")

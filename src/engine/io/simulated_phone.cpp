@@ -1,9 +1,41 @@
 #include "engine/io/simulated_phone.hpp"
 
+#include "engine/base/text.hpp"
+#include "engine/io/native_store.hpp"
+
+#include <random>
+
+namespace {
+
+constexpr std::string_view PAY_RESULT = "java_nativePayresult";
+constexpr int APP_STORE = 1, PAYPAL = 4, GOOGLE_PLAY = 5, LAST_WITH_ONE_FOR_PAID = 7;
+
+std::string newReceipt()
+{
+    std::random_device chance;
+    return concat(SIMULATED_RECEIPT, std::int64_t(chance()), '-', std::int64_t(chance()));
+}
+
+std::string purchaseRecord(const Json& request, std::string_view receipt)
+{
+    return JsonWriter()
+        .member("orderId", concat("store-", receipt))
+        .member("developerPayload", request["orderid"].toText())
+        .member("itemId", request["goodmark"].toText())
+        .member("purchaseToken", receipt)
+        .text();
+}
+
+} // namespace
+
 SimulatedPhone::SimulatedPhone()
-    : answers{{"onGetVersionName", "2.9"},        {"onGetPackageName", "game.cairnhold.simulated"},
-              {"onGetDefaultLanguageCode", "en"}, {"onGetRegistrationID", "simulated"},
-              {"onGetChannelType", "4000"},       {"isChannelSDKInitFinshed", "true"}},
+    : answers{{"onGetVersionName", "2.9"},
+              {"onGetPackageName", "game.cairnhold.simulated"},
+              {"onGetDefaultLanguageCode", "en"},
+              {"onGetRegistrationID", "simulated"},
+              {"getBundleIdentifier", "game.cairnhold.simulated"},
+              {"onGetChannelType", "4000"},
+              {"isChannelSDKInitFinshed", "true"}},
       reports{
           {"addLogin",
            {"java_nativeInsertAccountData",
@@ -20,6 +52,44 @@ std::optional<std::string> SimulatedPhone::call(std::string_view method, std::st
     calls.emplace_back(method, json);
     if (const auto due = reports.find(method); due != reports.end())
         report(due->second.callback, due->second.json);
+    else
+        actAsStore(method, Json::parse(json).value_or(Json()));
     const auto answer = answers.find(method);
     return answer == answers.end() ? "" : answer->second;
+}
+
+void SimulatedPhone::actAsStore(std::string_view method, const Json& request)
+{
+    if (method == native::addPayItem.android || method == native::addPayItem.ios)
+        pay(int(request["payMode"].toInt()), request);
+    else if (method == native::onRequestPayPal.ios)
+        pay(PAYPAL, request);
+    else if (method == native::requestPayment.ios)
+        pay(APP_STORE, request);
+    else if (method == native::requestProducts.ios || method == native::requestMoreProducts.ios)
+        report("storeProductsResult", JsonWriter()
+                                          .member("all", method == native::requestMoreProducts.ios)
+                                          .member("code", ProductsResult::ON_SALE)
+                                          .text());
+    else if (method == native::finishPayment.android)
+        unfinished_.erase(request["data"].toText());
+    else if (method == native::reportUnfinishedPayments.android)
+        for (const auto& [detail, result] : unfinished_)
+            report(PAY_RESULT, result);
+}
+
+void SimulatedPhone::pay(int payMode, const Json& request)
+{
+    const std::string receipt = newReceipt();
+    const std::string detail = payMode == GOOGLE_PLAY ? purchaseRecord(request, receipt) : receipt;
+    const std::string result = JsonWriter()
+                                   .member("payMode", payMode)
+                                   .member("count", payMode <= LAST_WITH_ONE_FOR_PAID ? 1 : 0)
+                                   .member("data", detail)
+                                   .text();
+    if (payMode <= GOOGLE_PLAY)
+        unfinished_[detail] = result;
+    else if (channelIsPaid)
+        channelIsPaid(request["orderid"].toText(), receipt);
+    report(PAY_RESULT, result);
 }

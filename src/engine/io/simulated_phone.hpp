@@ -17,10 +17,20 @@ public:
 
     std::optional<std::string> call(std::string_view method, std::string_view json) override;
 
-    // By method; one without an answer gives an empty text. Tests change both as they like.
+    // By method; one without an answer gives an empty text. Tests change both as they like: a report for a
+    // payment takes the place of its success.
     std::map<std::string, std::string, std::less<>> answers;
     std::map<std::string, Report, std::less<>> reports;
     std::vector<std::pair<std::string, std::string>> calls; // methods with what they were handed
 
+    // Stands for the publishing channel's server, which tells the pay server of a payment by itself.
+    std::function<void(std::string_view order, std::string_view receipt)> channelIsPaid;
+
     SimulatedPhone();
+
+private:
+    void actAsStore(std::string_view method, const Json& request);
+    void pay(int payMode, const Json& request);
+
+    std::map<std::string, std::string> unfinished_; // reports of payments, by their details
 };

@@ -3,6 +3,13 @@
 
 #include "kit/opener.hpp"
 
+#include <memory>
+
+class Json;
+class Screen;
+
 inline constinit Opener<> showVipView;
 // The packs for each level.
 inline constinit Opener<> openVipPremiumView;
+// The activity centre's page of the stages, from that activity's detail.
+inline constinit std::unique_ptr<Screen> (*makeVipOffersPage)(const Json& detail) = nullptr;

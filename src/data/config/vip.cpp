@@ -1,0 +1,32 @@
+#include "data/config/vip.hpp"
+
+#include "data/config_row.hpp"
+
+#include <algorithm>
+
+const Table<VipLevelRow> VipLevelRow::TABLE("vipLevel");
+
+void VipLevelRow::read(ConfigRow& in)
+{
+    in("id", id)("exp", exp);
+}
+
+int topVipLevel(const Config& config)
+{
+    return int(config.all<VipLevelRow>().size()) - 1;
+}
+
+const Table<VipPrivilegeRow> VipPrivilegeRow::TABLE("vipPrivilege");
+
+void VipPrivilegeRow::read(ConfigRow& in)
+{
+    in("id", id)("property", property)("icon", icon)("values", values);
+    in.text("name", name);
+    if (values.empty())
+        in.report("values", "are missing");
+}
+
+double VipPrivilegeRow::at(int level) const
+{
+    return values[std::size_t(std::clamp(level, 0, int(values.size()) - 1))];
+}

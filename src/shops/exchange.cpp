@@ -1,0 +1,95 @@
+// Material is exchanged, one for one, for the items that special soldiers cost.
+#include "data/config/offers.hpp"
+#include "data/player/items.hpp"
+#include "data/texts.hpp"
+#include "game/open/offers.hpp"
+#include "kit/icons.hpp"
+#include "kit/pieces.hpp"
+#include "kit/screen.hpp"
+#include "kit/tips.hpp"
+#include "shops/wares.hpp"
+
+namespace shops {
+namespace {
+
+constexpr ItemId MATERIAL{9020};
+
+std::int64_t materialHeld()
+{
+    return session().user.get<ItemsPart>().countOf(MATERIAL);
+}
+
+class CourageExchangeCell : public Screen
+{
+public:
+    explicit CourageExchangeCell(ItemId wanted) : Screen("fortIdentifyExchangeView", {.popIn = "bg"})
+    {
+        const int held = int(std::min<std::int64_t>(materialHeld(), std::numeric_limits<int>::max()));
+        const int least = std::min(held, 1);
+        showAmountSlider(*this, {.lowest = least, .highest = held, .value = least},
+                         [this, wanted](int amount) {
+                             selectNum_ = amount;
+                             showItem(the("Item_material"), MATERIAL, amount);
+                             showItem(the("Image_UseItem"), wanted, amount);
+                             setText("Text_currentNum", amount);
+                         });
+        setActive("Button_use", held > 0);
+        onClick("Button_cancel", [this] { close(); });
+        onClick("Button_use", [this, wanted] {
+            ask(msg::msgcouragehave(GoodsId(wanted.number()), selectNum_), [this](const Content&) {
+                showTips(tr("COURAGEEXCHANGECELL_TIPS_P1"));
+                close();
+            });
+        });
+    }
+
+private:
+    int selectNum_ = 0;
+};
+
+class CourageExchangeView : public Screen
+{
+public:
+    CourageExchangeView() : Screen("fortIdentifyMaterialView", {.popIn = "bg_frame"})
+    {
+        for (const OfferRow& offer : session().config.all<OfferRow>())
+            if (offer.shop() == MATERIAL_EXCHANGE.number())
+                offers_.push_back(&offer);
+        onClick("Button_cancel", [this] { close(); });
+        setPicture("Image_1", getItemIcon(MATERIAL));
+        keepFresh([this] {
+            setText("Text_1", materialHeld());
+            the<TableView>("Node_tab").show(int(offers_.size()), [this](Node& cell, int place) {
+                fill(cell, *offers_[std::size_t(place)]);
+            });
+        });
+    }
+
+private:
+    void fill(Node& node, const OfferRow& offer)
+    {
+        const Form cell(node);
+        const ItemRow& item = session().config[offer.goods.at(0).first];
+        const bool locked = offer.level() > centreLevel();
+        node.setName(concat("ware_", item.id.number()));
+        showItem(cell.the("a_s_goods_quailty"), item.id);
+        cell.setText("a_s_goods_name", item.name);
+        cell.setText("a_s_goods_details", item.describe);
+        cell.setShown("Text_Lev", locked);
+        cell.setText("Text_Lev", tr("GOLD_SHOP_VIEW_CENTERLEVEL", offer.level()));
+        cell.the<Button>("Button_buy").setDimmed(locked);
+        cell.onClick("Button_buy", [this, locked, id = item.id] {
+            if (locked)
+                showTips(tr("CN2_10038"));
+            else
+                openChild<CourageExchangeCell>(id);
+        });
+    }
+
+    std::vector<const OfferRow*> offers_;
+};
+
+const Provides exchange(openCourageExchangeView, [] { open<CourageExchangeView>(); });
+
+} // namespace
+} // namespace shops

@@ -1,0 +1,269 @@
+#include "data/texts.hpp"
+#include "engine/ui/services.hpp"
+#include "game/open/offers.hpp"
+#include "game/products.hpp"
+#include "pay/pay_manager.hpp"
+#include "pay/simulated_channel.hpp"
+#include "realm/deeds.hpp"
+#include "realm/goods.hpp"
+#include "realm/pay/products.hpp"
+#include "tests/play/game.hpp"
+#include "tests/play/phone.hpp"
+
+namespace {
+
+constexpr std::int64_t HEAP = 2; // 1,000 diamonds, and as many on top the first time
+constexpr std::int64_t FIRST_PACK = 101;
+
+std::int64_t credits(Game& game)
+{
+    return realm::tally(game.lord(), realm::payment::PURCHASED);
+}
+
+const RechargeData& product(Game& game, std::int64_t id)
+{
+    return *game.user().get<RechargePart>().find(id);
+}
+
+// As a browser gets it.
+std::string fetch(Game& game, std::string_view address)
+{
+    return game.world().handlers().get(address.substr(address.find("/j-pay/"))).body;
+}
+
+std::string buttonOf(const std::string& page)
+{
+    constexpr std::string_view VALUE = "value=\"";
+    const std::size_t from = page.find(VALUE) + VALUE.size();
+    return "/j-pay/confirm?orderId=" + page.substr(from, page.find('"', from) - from);
+}
+
+std::vector<Json> callsOf(const SimulatedPhone& phone, std::string_view method)
+{
+    std::vector<Json> calls;
+    for (const auto& [name, argument] : phone.calls)
+        if (name == method)
+            calls.push_back(Json::parse(argument).value());
+    return calls;
+}
+
+BuildProfile& buildOf(Game& game)
+{
+    return const_cast<BuildProfile&>(game.session().device.profile);
+}
+
+TEST(Pay, DiamondsAreBoughtInABrowserOnceHoweverOftenItsButtonIsPressed)
+{
+    Game game("town");
+    std::string address;
+    uiServices().browser = [&](std::string_view opened) { return !(address = opened).empty(); };
+    const std::int64_t before = game.user().wealth.diamond;
+    game.tapThrough({"allotBtn_diamond/rechargeBtn"});
+    game.driver().wheel("Panel_itemList", -100);
+    game.pass(2s);
+    EXPECT_EQ(game.text("diamonds_2/Text_give"), "+1,000");
+    game.tapThrough({"diamonds_2/Button_buy", "iosPaypalBtn"});
+    EXPECT_TRUE(address.ends_with("&productId=shop.diamond2&itemId=2&mode=4&en=1")) << address;
+
+    const std::string page = fetch(game, address);
+    EXPECT_NE(page.find("Test purchase. No money is taken"), page.npos);
+    EXPECT_EQ(credits(game), 0);
+    fetch(game, buttonOf(page));
+    fetch(game, buttonOf(page));
+    game.pass(1s);
+    EXPECT_EQ(game.user().wealth.diamond, before + 2000);
+    EXPECT_FALSE(game.shows("iosPaypalBtn"));
+    EXPECT_EQ(game.text("diamonds_2/Text_give"), "+100");
+
+    fetch(game, buttonOf(fetch(game, address)));
+    game.pass(1s);
+    EXPECT_EQ(game.user().wealth.diamond, before + 3100);
+    uiServices().browser = openInBrowser;
+}
+
+TEST(Pay, ALimitHoldsAgainstTwoOpenPagesAndForgedAddresses)
+{
+    Game game("town");
+    const std::string address = pay::getIAPUrl(ORDER_SOURCE_ALIPY, product(game, FIRST_PACK));
+    const std::string one = fetch(game, address), other = fetch(game, address);
+    fetch(game, buttonOf(one));
+    EXPECT_NE(fetch(game, buttonOf(other)).find("not on sale"), std::string::npos);
+
+    const std::string lord = concat(game.lord().id());
+    for (const std::string& forged : {address, "/j-pay/main?sn=" + lord + "&productId=shop.diamond1&itemId=6",
+                                      std::string("/j-pay/main?sn=777777&productId=shop.diamond1&itemId=1")})
+        EXPECT_EQ(fetch(game, forged).find("<button"), std::string::npos) << forged;
+    // This realm believes no phone.
+    EXPECT_EQ(fetch(game, pay::getIAPUrl(ORDER_SOURCE_PAYPAL, product(game, HEAP))), R"({"rs":0})");
+    EXPECT_EQ(credits(game), 1);
+}
+
+TEST(Pay, AReceiptPaysOneOrderOfItsOwnStore)
+{
+    const PlaysOnPhone phone(Platform::Android);
+    Game game("town");
+    const auto order = [&] {
+        return Json::parse(fetch(game, pay::getIAPUrl(ORDER_SOURCE_PAYPAL, product(game, HEAP))))
+            ->
+            operator[]("orderId")
+            .toText();
+    };
+    const auto verdict = [&](OrderSource store, const std::string& id, std::string_view receipt) {
+        return Json::parse(fetch(game, pay::conIAPUrl(store, id, receipt)))->operator[]("rs").toInt();
+    };
+    const std::string first = order(), second = order();
+    EXPECT_EQ(verdict(ORDER_SOURCE_PAYPAL, first, "forged"), 0);
+    EXPECT_EQ(verdict(ORDER_SOURCE_APPLE, first, "simulated>1"), 0);
+    EXPECT_NE(fetch(game, "/j-pay/confirm?orderId=" + first).find("not on sale"), std::string::npos);
+    EXPECT_EQ(verdict(ORDER_SOURCE_PAYPAL, first, "simulated>1&+"), 1);
+    EXPECT_EQ(verdict(ORDER_SOURCE_PAYPAL, first, "simulated>1&+"), 1);
+    EXPECT_EQ(verdict(ORDER_SOURCE_PAYPAL, second, "simulated>1&+"), 0);
+    EXPECT_EQ(credits(game), 1);
+}
+
+struct Road
+{
+    Platform platform;
+    OrderSource store;
+    std::string_view paysWith;
+};
+
+class PayRoads : public testing::TestWithParam<Road>
+{};
+
+// The steps: order asked, opened, paid in the store, its result held back, heard, verified, answered.
+TEST_P(PayRoads, WhateverIsKilledAtWhicheverStepWhatWasPaidIsCreditedOnce)
+{
+    PlaysOnPhone phone(GetParam().platform);
+    Game game("town");
+    const auto payments = [&] { return std::ssize(callsOf(phone, GetParam().paysWith)); };
+    int cutWhilePaid = 0;
+    for (const int frames : {0, 1, 2, 3, 50, 100, 101, 102, 103, 104})
+        for (const bool client : {true, false}) {
+            pay::getOrderId(GetParam().store, product(game, HEAP));
+            for (int frame = 0; frame < frames; ++frame)
+                game.pass(20ms);
+            cutWhilePaid += payments() > credits(game);
+            if (client) {
+                game.restart();
+            } else {
+                game.killRealm();
+                game.pass(3s);
+                game.startRealm();
+            }
+            game.comeBack();
+            game.pass(3s);
+            ASSERT_EQ(credits(game), payments()) << frames << (client ? " frames, client" : " frames, realm");
+            ASSERT_TRUE(pay::getPayOrderLog().empty());
+        }
+    EXPECT_GE(cutWhilePaid, 8);
+}
+
+INSTANTIATE_TEST_SUITE_P(Stores, PayRoads,
+                         testing::Values(Road{Platform::Android, ORDER_SOURCE_PAYPAL, "addPayItem"},
+                                         Road{Platform::Android, ORDER_SOURCE_GOOGLEPLAY, "addPayItem"},
+                                         Road{Platform::Ios, ORDER_SOURCE_APPLE, "requestPayment"}),
+                         [](const auto& road) { return concat("Store", int(road.param.store)); });
+
+TEST(Pay, AllUnansweredVerificationsWaitAndFollowTheServerToItsNewPort)
+{
+    const PlaysOnPhone phone(Platform::Android);
+    Game game("town");
+    for (const std::string_view receipt : {"simulated>1", "simulated>2"}) {
+        const Json order =
+            *Json::parse(fetch(game, pay::getIAPUrl(ORDER_SOURCE_PAYPAL, product(game, HEAP))));
+        std::string address = pay::conIAPUrl(ORDER_SOURCE_PAYPAL, order["orderId"].toText(), receipt);
+        pay::addToPayOrderLog(address.replace(address.find(":4000"), 5, ":3999"));
+    }
+    game.comeBack();
+    EXPECT_EQ(credits(game), 2);
+}
+
+TEST(Pay, OnAnIphoneAPurchaseGoesStraightToItsStore)
+{
+    const PlaysOnPhone phone(Platform::Ios);
+    Game game("town");
+    checkChooseIap(HEAP);
+    game.pass(3s);
+    EXPECT_TRUE(game.says(tr("USE_BUY_SUCCEED")));
+    EXPECT_TRUE(callsOf(phone, "requestProducts").empty()); // known since the sign-in
+    EXPECT_EQ(callsOf(phone, "OnAppsFlyerInitiatedCheckout").at(0)["af_content_id"].toText(),
+              "shop.diamond2");
+    EXPECT_EQ(callsOf(phone, "OnAppsFlyerPurchase").at(0)["af_revenue"].toNumber(), 4.99);
+}
+
+TEST(Pay, AChannelsOwnServerReportsItsPayment)
+{
+    PlaysOnPhone phone(Platform::Android);
+    Game game("town");
+    const Scoped channel = pay::simulateChannelServer(phone, game.network(), buildOf(game).http_ip);
+    buildOf(game).CHANNEL_MARK = ChannelType::CHANNEL_TYPE_TALVEK;
+    for (const int code : {1000, 2000, 3000, 4000, 5000, 6000, 7000}) { // the third has no store
+        buildOf(game).channelCode = code;
+        checkChooseIap(HEAP);
+        game.pass(3s);
+    }
+    EXPECT_EQ(credits(game), 6);
+    EXPECT_TRUE(game.shows("buildBtn/Button_open"));
+}
+
+TEST(Pay, AStoreThatWasNotPaidSaysWhyAndCreditsNothing)
+{
+    PlaysOnPhone phone(Platform::Ios);
+    Game game("town");
+    const struct
+    {
+        OrderSource store;
+        int state;
+        std::string tip;
+        std::string_view event;
+    } CASES[]{{ORDER_SOURCE_APPLE, 2, tr("USE_BUY_FAIL"), "Connect to AppStore failed."},
+              {ORDER_SOURCE_PAYPAL, 3, tr("PAYMGR_TIPS_P2"), "PayPal action has been cancelled!"},
+              {ORDER_SOURCE_PAYPAL, 9, tr("PAYMGR_TIPS_P3"), "Unkonwn error happend in PayPal action."},
+              {ORDER_SOURCE_MORRIN, 0, tr("USE_BUY_FAIL"), "Android Morrin Channel pay action failed!"},
+              {ORDER_SOURCE_TALVEK, 2, "no funds", "no funds"},
+              {ORDER_SOURCE_ZELK_SUB_1, 1, "支付已取消", ""}};
+    for (const auto& unpaid : CASES) {
+        const std::string result = JsonWriter()
+                                       .member("payMode", int(unpaid.store))
+                                       .member("count", unpaid.state)
+                                       .member("data", "no funds")
+                                       .text();
+        for (const char* const method : {"requestPayment", "OnRequestPayPalInterface", "OnRequestChannelPay"})
+            phone.reports[method] = {"java_nativePayresult", result};
+        pay::getOrderId(unpaid.store, product(game, HEAP));
+        game.pass(2500ms);
+        EXPECT_TRUE(game.says(unpaid.tip)) << unpaid.tip;
+        EXPECT_EQ(callsOf(phone, "OnAppsFlyerPurchase").back()["af_content_type"].toText(), unpaid.event);
+        game.pass(5s);
+    }
+    EXPECT_EQ(credits(game), 0);
+}
+
+TEST(Pay, PricesAreTheStoresOwnWhereItHasNamedThem)
+{
+    Game game(NO_PRESET);
+    RechargeData pack;
+    pack.gid = "pack";
+    pack.rmb = 1250;
+    pack.pricePercent = 200;
+    EXPECT_EQ(priceTextOf(pack), "$12.50");
+    EXPECT_EQ(pricesOf(pack).sale + pricesOf(pack).list, "$12.5$25");
+    game.session().user.get<RechargePart>().iaplocalize["pack"] = "￥6.00";
+    EXPECT_EQ(pricesOf(pack).sale + pricesOf(pack).list, "￥6￥12");
+}
+
+TEST(Pay, APackForOnceLeavesTheShopWhenItIsBoughtOnThePhone)
+{
+    const PlaysOnPhone phone(Platform::Android);
+    Game game("town");
+    const std::int64_t scrolls = realm::owned(game.lord(), ItemId(2019));
+    jumpToPackageShopView();
+    game.tapThrough({"package_101/Button_buy", "androidPaypalBtn"});
+    game.pass(2s);
+    EXPECT_EQ(realm::owned(game.lord(), ItemId(2019)), scrolls + 1);
+    EXPECT_FALSE(game.driver().find("package_101"));
+    EXPECT_TRUE(game.shows("package_102/Button_buy"));
+}
+
+} // namespace

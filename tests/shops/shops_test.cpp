@@ -1,0 +1,186 @@
+#include "data/config/buildings.hpp"
+#include "data/config/currencies.hpp"
+#include "data/texts.hpp"
+#include "engine/ui/image.hpp"
+#include "game/open/backpack.hpp"
+#include "game/open/offers.hpp"
+#include "net/msg/shops.hpp"
+#include "net/shop_types.hpp"
+#include "realm/alliance/alliance.hpp"
+#include "realm/goods.hpp"
+#include "rules/rebate.hpp"
+#include "tests/play/game.hpp"
+#include "tests/realm/realm_fixture.hpp"
+
+namespace {
+
+void hear(Game& game, MsgCode code, const JsonWriter& content)
+{
+    EXPECT_FALSE(game.world().transact([&] { game.lord().send(code, content); }));
+    game.pass(200ms);
+}
+
+TEST(ShopHall, ABargainAndThreeOfAnItemAreBoughtAndOnlyTheFirstRefreshIsFree)
+{
+    Game game("town");
+    game.setUp("give 9008 5000; give 9001 90000; give 9002 90000; give 9003 90000; give 9004 9000");
+    game.openOption(BUILDING_TYPE_MARKET, "shop");
+    game.tapThrough({"item_name#0", "GoldShopcell/Button_buy"});
+    EXPECT_TRUE(game.says(tr("TID_PURCHASED")));
+
+    std::int64_t diamonds = game.user().wealth.diamond;
+    game.tapThrough({"reflash_btn"});
+    game.pass(1s);
+    EXPECT_FALSE(game.says(tr("TID_PURCHASED")));
+    EXPECT_EQ(game.text("reflash_dimondNums"), "20");
+    game.tapThrough({"reflash_btn"});
+    EXPECT_EQ(game.user().wealth.diamond, diamonds);
+    game.tapThrough({"btn_ok"});
+    EXPECT_EQ(game.user().wealth.diamond, diamonds -= 20);
+
+    const std::int64_t hours = realm::owned(game.lord(), ItemId(1104));
+    game.tapThrough({"shop_12", "ware_1104", "btn_add"});
+    game.tapThrough({"btn_add", "btn_ok"});
+    EXPECT_EQ(realm::owned(game.lord(), ItemId(1104)), hours + 3);
+    EXPECT_EQ(game.user().wealth.diamond, diamonds - 3 * 59);
+}
+
+TEST(ShopHall, ALateListOfAnotherShopSellsNothing)
+{
+    Game game("town");
+    game.setUp("give 9016 1000");
+    openGoldShopView();
+    game.tapThrough({"shop_20", "shop_14"});
+    for (const Request& late : {msg::initShop(HEROSOUL_SHOP_TYPE), msg::InitGoldShopView()})
+        game.session().send(late);
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("reflash_btn"));
+    game.tapThrough({"ware_2019", "btn_ok"});
+    EXPECT_EQ(game.user().lord.prestige, 440);
+    EXPECT_EQ(game.text("Text_1"), "440");
+}
+
+TEST(ShopHall, TheAlliancesShopTakesWhatItShowsAndCountsDown)
+{
+    Game game("ally");
+    game.setUp("alliance-level 5; give 9012 1000");
+    const std::int64_t before = realm::owned(game.lord(), CONTRIBUTION);
+    openGoldShopView();
+    game.tapThrough({"shop_4"});
+    EXPECT_EQ(game.text("saleNum"), "12% off");
+    EXPECT_EQ(game.text("ware_1104/dimondNums_new"), "520");
+    game.tapThrough({"ware_1104", "btn_ok"});
+    EXPECT_EQ(realm::owned(game.lord(), CONTRIBUTION), before - 520);
+    EXPECT_EQ(game.text("ware_1104/Text_limitNum"), "Number: 4");
+    EXPECT_EQ(rebated(25, 8.8 / 10), 22);
+}
+
+TEST(ShopHall, MaterialIsExchangedForWhatTheTownCentreAllows)
+{
+    Game game("town");
+    game.setUp("give 9020 5");
+    const std::int64_t rings = realm::owned(game.lord(), ItemId(101));
+    openCourageExchangeView();
+    game.tapThrough({"ware_105/Button_buy"});
+    EXPECT_FALSE(game.shows("Button_use"));
+    game.tapThrough({"ware_101/Button_buy", "btn_add", "Button_use"});
+    EXPECT_EQ(realm::owned(game.lord(), ItemId(101)), rings + 2);
+    EXPECT_EQ(game.text("Text_1"), "3");
+}
+
+TEST(Market, ItsBadgeCallsForTradeGoodsBeforeTheFreeRefresh)
+{
+    Game game("town");
+    game.visit(game.plotOf(BUILDING_TYPE_MARKET));
+    hear(game, MsgCode::MSG_TRADING_FINISH,
+         JsonWriter().member("keys", std::vector{9001}).member("vals", std::vector{50}));
+    EXPECT_EQ(dynamic_cast<Image&>(*game.driver().find("Image_market")).picture(),
+              Sprite("icon/goods").picture());
+    hear(game, MsgCode::MSG_GET_TRADING_RES, JsonWriter());
+    game.tapThrough({"marketBtn", "GoldShopView/close"});
+    EXPECT_FALSE(game.shows("marketBtn"));
+}
+
+TEST(Market, TheCoachBringsWhatTheLandsYield)
+{
+    Game game("town");
+    game.setUp("lands 4; skip 2h");
+    game.comeBack();
+    const PlotId yard = game.plotOf(BUILDING_TYPE_COACH);
+    game.visit(yard);
+    game.pass(31s);
+    const Stock before = realm::stockOf(game.lord());
+    game.tapThrough({concat("signs_", yard.number(), "/gainBtn")});
+    const Stock after = realm::stockOf(game.lord());
+    EXPECT_GT(after.wood + after.stone + after.gold + after.food,
+              before.wood + before.stone + before.gold + before.food + 20);
+    EXPECT_FALSE(game.shows(concat("signs_", yard.number(), "/gainBtn")));
+    EXPECT_TRUE(game.driver().find("caravan"));
+}
+
+using RealmShops = RealmFixture;
+
+TEST_F(RealmShops, ABargainCostsWhatItsListSaysOnceAndNotAfterItsStockIsGone)
+{
+    TestPlayer ann =
+        newLord("give 9008 9000; give 9001 900000; give 9002 900000; give 9003 900000; give 9004 90000");
+    const auto buy = [&](const Json& offer) {
+        pass(2s);
+        return ann.refusal(MsgCode::GOLDSHOP_BUY, JsonWriter().member("defId", offer["id"]));
+    };
+    const std::map<std::int64_t, ItemId> CURRENCIES{
+        {1, DIAMOND_GET}, {5, WOOD_GET}, {6, FOOD_GET}, {7, STONE_GET}, {8, GOLD_GET}};
+    const Json stock = ann.ask(MsgCode::GOLD_SHOP_INIT)["list"];
+    ASSERT_EQ(stock.size(), 8u);
+    for (const Json offer : stock) {
+        const ItemId currency = CURRENCIES.at(offer["type"].toInt());
+        const std::int64_t before = realm::owned(inRealm(ann), currency);
+        EXPECT_EQ(buy(offer), "");
+        EXPECT_EQ(buy(offer), "THAN_LIMIT_SHOP");
+        EXPECT_EQ(
+            before - realm::owned(inRealm(ann), currency),
+            rebated(offer["price"].toNumber() * offer["num"].toNumber(), offer["disCount"].toNumber() / 10));
+    }
+    const Json refreshed = ann.ask(MsgCode::GOLD_SHOP_REFLASH)["list"];
+    EXPECT_EQ(buy(stock.at(0)), "MIRACLE_SHOP_NOT_FOUND");
+    pass(24h);
+    EXPECT_EQ(buy(refreshed.at(0)), "MIRACLE_SHOP_NOT_FOUND");
+    EXPECT_EQ(ann.ask(MsgCode::GOLD_SHOP_INIT)["needPrice"].toInt(-1), 0);
+}
+
+TEST_F(RealmShops, WhatALordMayNotBuyIsRefused)
+{
+    TestPlayer ann = newLord("give 9008 90000; give 9012 9000; give 9018 9000; give 9020 9");
+    const struct
+    {
+        int shop, offer, amount;
+        std::string_view refusal;
+    } CASES[]{{4, 4001, 1, "NOT_HAVE_FAMILY"},          {10, 10001, 1, "MIRACLE_SHOP_NOT_FOUND"},
+              {12, 15001, 1, "MIRACLE_SHOP_NOT_FOUND"}, {12, 12001, -1, "THAN_LIMIT_SHOP"},
+              {15, 15002, 4, "THAN_LIMIT_SHOP"},        {15, 15008, 1, "LEVEL_NOT_ENOUGH"},
+              {16, 16001, 1, "ITEM_NOT_ENOUGH"},        {18, 18001, 1, "VIP_LEVEL_NOT_ENOUGH"}};
+    for (const auto& purchase : CASES) {
+        const std::string refusal = ann.refusal(MsgCode::SHOP_BUY, JsonWriter()
+                                                                       .member("shopId", purchase.shop)
+                                                                       .member("defId", purchase.offer)
+                                                                       .member("buyAmount", purchase.amount)
+                                                                       .member("use", 0));
+        EXPECT_EQ(refusal, purchase.refusal) << purchase.offer;
+    }
+}
+
+TEST_F(RealmShops, AnAllianceThatAsksForItsPackAdmitsWhoHasBoughtIt)
+{
+    TestPlayer ann = newLord("alliance Wolves; alliance-level 5"), bo = newLord("preset town");
+    ASSERT_EQ(
+        ann.refusal(MsgCode::FAMILY_SET_RESTRI,
+                    JsonWriter().member("minLevel", 0).member("minPower", 0).member("needBuyPackage", 1)),
+        "");
+    const JsonWriter wolves = JsonWriter().member("uid", realm::alliance::idOf(inRealm(ann)));
+    const Json refusal = bo.ask(MsgCode::FAMILY_APPLY, wolves);
+    ASSERT_EQ(refusal["alert"].toText(), "FAMILY_APPLY_NEED_BUY_PAK");
+    setUp(bo, "purchase " + Json::parse(refusal["content"].at(0).toText()).value()["rid"].toText());
+    EXPECT_EQ(bo.refusal(MsgCode::FAMILY_APPLY, wolves), "");
+}
+
+} // namespace
