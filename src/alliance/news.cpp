@@ -1,6 +1,7 @@
 // What alliances tell a lord unasked: that one invites him, refuses him, or is his no longer.
 #include "alliance/alliance_screen.hpp"
 #include "city/city_feature.hpp"
+#include "data/player/guide.hpp"
 #include "data/texts.hpp"
 #include "game/open/offers.hpp"
 #include "game/refusals.hpp"
@@ -38,7 +39,8 @@ public:
     explicit Invitations(CityView& view) : CityFeature(view)
     {
         on(MsgCode::FAMILY_REQUEST_LIST, [](const Content& c) {
-            if (c["type"].toInt() != 0 && c["list"].size() > 0 && openScreens().empty())
+            if (c["type"].toInt() != 0 && c["list"].size() > 0 && openScreens().empty() &&
+                !session().user.get<GuidePart>().isCurrentInGuideState)
                 open<AllianceAllInvite>(FamilyData(c["list"].at(0), session().device.clock));
         });
     }

@@ -61,6 +61,10 @@ public:
     Buttons apply()
     {
         const PointType type = facts_.type();
+        if (type == POINT_STORY_UNIONCITY) {
+            show({Battle, Spy});
+            return shown_;
+        }
         ofType(type);
         if (type != POINT_NONE && type != POINT_CITY && type != POINT_STRONG_HOLD)
             garrison();

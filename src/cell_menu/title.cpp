@@ -70,6 +70,8 @@ Title initTitle(const Config& config, const Facts& facts)
         return {.name = tr("CELL_THRONE")};
     case POINT_UNIONCITY:
         return {.name = config[UnionCityId(facts.cell->buildingId)].name};
+    case POINT_STORY_UNIONCITY:
+        return {.name = tr("STORY_ENEMY_NAME")};
     case POINT_HERO_TASK_SET:
         return {.name = config[PveBuildId(facts.cell->buildingId)].name};
     default:

@@ -2,6 +2,7 @@
 
 #include "city/city_feature.hpp"
 #include "city/city_view.hpp"
+#include "data/player/guide.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 
@@ -47,7 +48,7 @@ void showFirstDue()
     std::optional<EventPopAction> record = updatedRecord();
     const BuildIngData* const centre = session().user.city.centerBuild(session().config);
     if (!record || !centre || session().config[centre->defid].level < FROM_CENTRE_LEVEL ||
-        !openScreens().empty())
+        !openScreens().empty() || session().user.get<GuidePart>().isCurrentInGuideState)
         return;
     for (const StartPopup::Flag due : ORDER)
         for (const auto& [flag, show] : popups())

@@ -87,7 +87,8 @@ public:
 protected:
     void onExit() override
     {
-        march_.saveTroopsState();
+        if (!march_.plan.rehearsal)
+            march_.saveTroopsState();
         Screen::onExit();
     }
 

@@ -57,7 +57,8 @@ private:
     // One question serves both links, and is asked only where the player can do something about it.
     void interrupt()
     {
-        if (question_ || busy_ || signedOut_ || !isInGameState())
+        const bool plays = isInGameState() || currentGameState() == GameState::GAME_STATE_WORLDMAP_DUMMY;
+        if (question_ || busy_ || signedOut_ || !plays)
             return;
         session().cross.close();
         session().game.close();

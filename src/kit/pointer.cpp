@@ -10,7 +10,7 @@
 namespace {
 
 constexpr std::string_view POINTER = "pointer";
-constexpr float SMALLEST_RING = 104;
+constexpr float SMALLEST_RING = 120;
 constexpr float LARGEST_RING = 304;
 constexpr float RING_ROOM = 1.6f; // of the target's shorter side
 constexpr float HAND_REACH = 150;
@@ -85,7 +85,10 @@ Hand::Hand()
 
 void Hand::place(const Rect& target, Size window)
 {
-    const Vec2 middle = target.centre();
+    // On a strip it leaves the words free.
+    const bool isStrip = target.width > 3 * target.height && target.width < 8 * target.height;
+    const Vec2 middle =
+        isStrip ? Vec2{target.right() - target.height * 0.6f, target.centre().y} : target.centre();
     const float ring =
         std::clamp(std::min(target.width, target.height) * RING_ROOM, SMALLEST_RING, LARGEST_RING);
     setPosition(middle);
@@ -102,12 +105,14 @@ Rect areaOnStage(const Node& node)
 bool reaches(Vec2 place, const Node& target, const Node& layer)
 {
     Stage* const stage = target.stage();
-    if (!stage || !isSeen(target) || !layer.bounds().contains(place) || !areaOnStage(target).contains(place))
+    if (!stage || !isSeen(target) || !layer.bounds().contains(place))
         return false;
     for (Node* const hit : touchablesAt(stage->scene(), place)) {
         const auto* const widget = dynamic_cast<const Widget*>(hit);
-        if (hit->isInside(target) || target.isInside(*hit))
+        if (target.isInside(*hit))
             return true;
+        if (hit->isInside(target))
+            return !dynamic_cast<const Button*>(hit); // a row's own button leads elsewhere
         if (!hit->isInside(layer) && (!widget || widget->swallowing()))
             return false;
     }

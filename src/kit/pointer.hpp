@@ -24,5 +24,5 @@ private:
 };
 
 [[nodiscard]] Rect areaOnStage(const Node& node);
-// Whether a finger at that place would get to the target, were it not for `layer` above it.
+// Whether a finger at that place would get to the target or what holds it, were it not for `layer` above it.
 [[nodiscard]] bool reaches(Vec2 place, const Node& target, const Node& layer);

@@ -1,6 +1,7 @@
 // Greets the lord's new level, in the city and on the maps. Its rewards are his already: collecting only
 // shows where they have gone.
 #include "data/item_amounts.hpp"
+#include "data/player/guide.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
 #include "game/rewards.hpp"
@@ -46,7 +47,8 @@ private:
 
 void openLevelUpPanel(const Content& told)
 {
-    if (!isInGameState() || told["level"].toInt() <= 0)
+    if (!isInGameState() || session().user.get<GuidePart>().isCurrentInGuideState ||
+        told["level"].toInt() <= 0)
         return;
     // The window has the medal itself, and the banner would hide it.
     if (Node* const banner = session().device.stage.scene().find(ALL_COMMON_LEVELUP))

@@ -17,6 +17,8 @@
 #include "mail/letters.hpp"
 #include "mail/notices.hpp"
 #include "mail/reports.hpp"
+#include "model/map.hpp"
+#include "model/story_mail.hpp"
 #include "net/msg/mail.hpp"
 #include "net/msg/session.hpp"
 
@@ -46,6 +48,12 @@ const MailTab& tabFor(std::int64_t type)
     return tab == std::end(TABS) ? tabFor(MAILFIGHT) : *tab;
 }
 
+// The tutorial's story has mails of its own, of which no server knows.
+bool isStory()
+{
+    return gameMapKind() == MapKind::Story;
+}
+
 // The mail button has no dot while its window shows.
 struct MailButton
 {
@@ -63,7 +71,8 @@ void markRead(MailData& mail)
     if (!mail.isUnread())
         return;
     mail.status = MailStatus::Read;
-    session().send(msg::readMail(mail.uid));
+    if (!isStory())
+        session().send(msg::readMail(mail.uid));
 }
 
 // Who wrote a letter. A tap anywhere closes it.
@@ -72,7 +81,7 @@ class MailView : public TabbedScreen
 public:
     MailView()
         : TabbedScreen("mailview", {.popIn = "bg_frame"}),
-          tab_(tabFor(session().device.settings.get(keys::userMailType)).type)
+          tab_(isStory() ? MAILFIGHT : tabFor(session().device.settings.get(keys::userMailType)).type)
     {
         onClick("Button_cancel", [this] { close(); });
         onClick("Button_fight_read", [this] { readAll(); });
@@ -109,7 +118,8 @@ public:
 private:
     void onExit() override
     {
-        session().device.settings.set(keys::userMailType, tab_);
+        if (!isStory())
+            session().device.settings.set(keys::userMailType, tab_);
         announce(GuideEvent::MailClosed);
         TabbedScreen::onExit();
         noteWindow(false);
@@ -131,7 +141,8 @@ private:
 
     void fetch(bool onlyNew)
     {
-        session().send(msg::mailList(tab_, onlyNew));
+        if (!isStory())
+            session().send(msg::mailList(tab_, onlyNew));
         mailbox().newMail.erase(tab_);
     }
 
@@ -351,6 +362,8 @@ private:
         reports().refresh(index);
         showMarks();
         announce(GuideEvent::ReportChosen);
+        if (isStory())
+            return;
         asked_ = mail.uid;
         ask(mail.type == MAILFIGHT ? msg::getMailBattleReport(asked_, SUMMARY)
             : mail.type == MAILSPY ? msg::loadMailSpyReport(asked_)
@@ -416,6 +429,8 @@ const DisplayHints dot({{"mailBtn", [] {
 
 Mailbox& mailbox()
 {
+    if (isStory())
+        return session().part<StoryMailbox>().dummyMailList;
     return mailboxOf(session(), session().crossMapShown ? Server::Cross : Server::Game);
 }
 

@@ -61,7 +61,7 @@ private:
             showRings(true);
         if (known_ != before)
             setAttackAlert(session().user.get<Alarm>().Image_ShowAertRedTag ||
-                           (inCity() && (anyNew || rim_.visible())));
+                           display().scene() == ON_STORY_MAP || (inCity() && (anyNew || rim_.visible())));
     }
 
     void setAttackAlert(bool pulses)

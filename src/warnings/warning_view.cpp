@@ -8,6 +8,7 @@
 #include "kit/guide.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
+#include "rules/guide.hpp"
 
 namespace warnings {
 namespace {
@@ -29,6 +30,13 @@ std::string targetOf(const WarningData& warning)
     if (warning.city)
         return std::string(tr("TID_WARNING_CASTLE"));
     return concat(tr("TID_WARNING_GROUND"), ' ', coordinatesText({warning.x, warning.y}));
+}
+
+// The tutorial's story has a map of its own, and the tutorial leads there.
+bool isStory()
+{
+    const auto& warnings = session().user.get<WarningsPart>().warningList;
+    return std::ranges::find(warnings, STORY_ENEMY, &WarningData::uid) != warnings.end();
 }
 
 class WarningView : public Screen
@@ -81,11 +89,12 @@ private:
 
     void jumpToAttacker(Tile tile)
     {
-        doLookMap({.place = tile, .then = [view = Weak<Screen>(this)] {
-                       announce(GuideEvent::WarningFollowed);
-                       if (view)
-                           view->close();
-                   }});
+        const auto followed = [view = Weak<Screen>(this)] {
+            announce(GuideEvent::WarningFollowed);
+            if (view)
+                view->close();
+        };
+        isStory() ? followed() : doLookMap({.place = tile, .then = followed});
     }
 
     void onExit() override

@@ -187,7 +187,9 @@ void WorldMapView::lookMapAt(Tile tile, Seconds time, MapView::Report then)
             rest();
         report(arrival);
     };
-    if (time > 0s && session().device.settings.get(keys::userMapScrollEffect)) {
+    const bool glides =
+        profile_.kind == MapKind::Story || session().device.settings.get(keys::userMapScrollEffect);
+    if (time > 0s && glides) {
         const float way = std::max(1.f, distance(land_.seen().centre(), goal));
         return land_.travelTo(goal, arrived, {.speed = way / float(time.count())});
     }
@@ -268,13 +270,6 @@ void WorldMapView::showPositionMark(Tile tile)
         steps.push_back(act::fadeTo(1s, opacity));
     mark_->run(act::sequence(std::move(steps)));
     setLinkWithPos(tile);
-}
-
-Tile WorldMapView::getFirstCell()
-{
-    const Tile tile{majorCityCrood().x + 1, majorCityCrood().y};
-    setLinkWithPos(tile);
-    return tile;
 }
 
 std::optional<Tile> WorldMapView::getEventCell()

@@ -92,9 +92,8 @@ public:
     Node& setLinkWithPos(Tile tile);  // only the cursor, which is as large as the tile
     void showPositionMark(Tile tile); // the cursor, and for a while a pin
 
-    // For the tutorial: each puts the cursor on its tile.
-    Tile getFirstCell();                // the one right of the city
-    std::optional<Tile> getEventCell(); // one of the lord's that has an event
+    // For the tutorial: one of the lord's tiles that has an event. It gets the cursor.
+    std::optional<Tile> getEventCell();
 
     // --- Leaving ---
     // The clouds close, and `then` asks for another scene. They part again if none comes.

@@ -6,6 +6,7 @@
 #include "data/resources.hpp"
 #include "display/display.hpp"
 #include "engine/draw/particles.hpp"
+#include "game/open/harvest.hpp"
 #include "game/sound.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
@@ -15,6 +16,10 @@
 namespace {
 
 const InCity<Harvest> harvest;
+const Provides ripening(gainAction, [](PlotId plot) {
+    if (CityView* const city = mainCity())
+        city->feature<Harvest>()->ripen(plot);
+});
 
 constexpr Millis GROWS(60'000);
 
@@ -133,6 +138,12 @@ void Harvest::collectOnly(PlotId plot)
         return;
     playEffect(cropAt(plot)->sound);
     gather(plot);
+}
+
+void Harvest::ripen(PlotId plot)
+{
+    ripe_[plot] = now();
+    session().signals.raise(DataChanged{});
 }
 
 void Harvest::gather(PlotId plot)

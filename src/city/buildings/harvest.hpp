@@ -28,6 +28,7 @@ public:
     void collect(PlotId plot);
     // From this one alone, before it is upgraded.
     void collectOnly(PlotId plot);
+    void ripen(PlotId plot);
 
 private:
     void gather(PlotId plot);

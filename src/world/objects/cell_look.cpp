@@ -145,8 +145,9 @@ private:
         case POINT_STRONG_HOLD:
             return stronghold();
         case POINT_UNIONCITY:
-        case POINT_STORY_UNIONCITY:
             return cityState();
+        case POINT_STORY_UNIONCITY:
+            return stand("event_building_5", CITY_FOOTING);
         case POINT_HERO_TASK_SET:
             return heroTask();
         default:
