@@ -3,6 +3,7 @@
 #include "data/resources.hpp"
 #include "realm/bag.hpp"
 #include "realm/deeds.hpp"
+#include "realm/gear/finds.hpp"
 #include "realm/setups.hpp"
 
 #include <algorithm>
@@ -14,6 +15,11 @@ namespace {
 const Purse* purseOf(ItemId item)
 {
     return findHook<Purse>(item.number());
+}
+
+bool isFind(const Player& player, ItemId item)
+{
+    return player.config()[item].type == ITEM_BOOK_TYPE;
 }
 
 // Each item once, and none of which there is nothing.
@@ -36,7 +42,9 @@ ItemAmounts summed(const Config& config, const ItemAmounts& items)
 void add(const Player& player, ItemId item, std::int64_t change, Process process)
 {
     const Purse* const purse = purseOf(item);
-    if (!purse)
+    if (isFind(player, item))
+        gear::addFinds(player, item, change, process);
+    else if (!purse)
         addToBag(player, item, change, process);
     else if (purse->add)
         purse->add(player, item, change, process);
@@ -136,7 +144,7 @@ std::int64_t owned(const Player& player, ItemId item)
 {
     const Purse* const purse = purseOf(item);
     if (!purse)
-        return countInBag(player, item);
+        return isFind(player, item) ? gear::countUnworn(player, item) : countInBag(player, item);
     if (purse->amount)
         return purse->amount(player, item);
     DbRows rows = player.db().query("SELECT amount FROM purse WHERE player = ? AND item = ?", player.id(),

@@ -1,5 +1,6 @@
 // Soldiers dig on land, one dig after the other. Each brings one of the land's finds, by their weights.
 #include "realm/deeds.hpp"
+#include "realm/gear/finds.hpp"
 #include "realm/war/battle.hpp"
 
 namespace realm::war {
@@ -17,6 +18,8 @@ std::int64_t checkDig(const Player& player, const March& march)
         throw Refusal{"LAND_CANNOT_ARCH"};
     if (areEnemies(player, cell.lord))
         throw Refusal{"OTHER_PLAYER_POINT"};
+    if (!gear::hasToolFor(player, *cell.land))
+        throw Refusal{"TOOL_NOT_MATCH"};
     return 0;
 }
 

@@ -9,6 +9,7 @@
 #include "game/open/vip.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
+#include "rules/gear.hpp"
 
 namespace bag {
 namespace {
@@ -46,7 +47,7 @@ const ItemWay WAYS[]{
      .screen = &openAdditionEquipView,
      .reach = City,
      .building = BUILDING_TYPE_BLACKSMITH,
-     .level = 8,
+     .level = SMITHY_FOR_ENCHANTING,
      .lacking = "FORTLAYER_NEWADDDESC20"_key},
 };
 

@@ -1,19 +1,12 @@
 // The display's upper edge: who the lord is, and what he has.
-#include "data/config/lord.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
+#include "kit/era_text.hpp"
+#include "kit/icons.hpp"
 #include "kit/number_text.hpp"
+#include "model/lord.hpp"
 
 namespace {
-
-// From 0 to 100, on the way to the next level; at the highest one, of what that itself has taken.
-float experience(const LordPart& lord, const Config& config)
-{
-    const auto& levels = config.all<LevelRow>();
-    const LevelRow* const next = levels.find(lord.lv + 1);
-    const LevelRow* const goal = next ? next : levels.find(lord.lv);
-    return goal && goal->exp > 0 ? 100 * float(lord.exp) / float(goal->exp) : 0;
-}
 
 std::string coordinates(const HomePart& home)
 {
@@ -43,13 +36,16 @@ private:
         setText("grade", user.lord.grade);
         if (display().scene() == IN_CITY)
             setText("coord", coordinates(user.home));
-        the<Bar>("LoadingBar_experience").setPercent(experience(user.lord, session().config));
+        the<Bar>("LoadingBar_experience").setPercent(100 * float(user.lord.exp) / float(experienceNeeded()));
         const float energy = float(user.wealth.currentPower) / float(std::max(1, user.wealth.maxPower));
         setShown("LoadingBar_energy", user.wealth.maxPower > 0);
         the<Bar>("LoadingBar_energy").setPercent(100 * energy);
-        const BuildIngData* const center = user.city.centerBuild(session().config);
-        const int era = center ? session().config[center->defid].era : 0;
-        setPicture("age_icon", numbered("lingzhu_icon_", era + 1));
+        setPicture("age_icon", eraIcon(getCenterBuildingTime()));
+        const HeroId face = lordsFace();
+        setShown("Image_mainRoleIcon", !face);
+        setShown("Image_heroFace", bool(face));
+        if (face)
+            setPicture("Image_heroFace", getServantHeadIcon(face));
     }
 
     // Lit for as long as its time runs.

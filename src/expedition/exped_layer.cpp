@@ -383,7 +383,6 @@ void openExpedition(const MarchPlan& plan)
 
 const Provides layer(showExpedLayer, [](const MarchPlan& plan) { openExpedition(plan); });
 
-// No button of the map leads soldiers to a dig.
 const GalleryEntry digging("Expedition: digging", [] {
     open<ExpedLayer>(MarchPlan{.tag = {3, 4},
                                .status = EXPED_STATE_ARCH,

@@ -6,6 +6,7 @@
 #include "heroes/hall.hpp"
 #include "heroes/offices.hpp"
 #include "heroes/pieces.hpp"
+#include "kit/copies.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "kit/selection_grid.hpp"

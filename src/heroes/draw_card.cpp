@@ -11,6 +11,7 @@
 #include "heroes/hall.hpp"
 #include "heroes/pieces.hpp"
 #include "kit/colours.hpp"
+#include "kit/copies.hpp"
 #include "kit/countdown.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"

@@ -4,6 +4,7 @@
 #include "game/hero_card.hpp"
 #include "game/hero_details.hpp"
 #include "heroes/pieces.hpp"
+#include "kit/copies.hpp"
 #include "kit/hold.hpp"
 #include "kit/icons.hpp"
 #include "model/heroes.hpp"

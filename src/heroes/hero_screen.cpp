@@ -1,6 +1,7 @@
 // The lord's own heroes and those whom he could summon, and what he can do for each.
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
+#include "game/greetings.hpp"
 #include "game/hero_card.hpp"
 #include "game/open/heroes.hpp"
 #include "game/sound.hpp"
@@ -38,11 +39,8 @@ std::vector<HeroId> notObtained()
 
 void greet(HeroId hero)
 {
-    constexpr std::string_view PEOPLES[] = {MUSIC_EFFECT_N_EUROPE, MUSIC_EFFECT_W_EUROPE, MUSIC_EFFECT_ARAB,
-                                            MUSIC_EFFECT_ASIAN, MUSIC_EFFECT_AMERICA};
-    playEffect(
-        PEOPLES[std::clamp<std::int64_t>(session().config[hero].countryId.number(), 1, std::ssize(PEOPLES)) -
-                1]);
+    const std::string_view sound = greetingOf(session().config[hero].countryId);
+    playEffect(sound.empty() ? MUSIC_EFFECT_N_EUROPE : sound);
 }
 
 // A new hero's card appears in the middle, spreads its wings, and flies to its place in the list.

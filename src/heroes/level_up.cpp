@@ -3,10 +3,11 @@
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "game/actors/effects.hpp"
-#include "game/coordinates.hpp"
 #include "game/hero_card.hpp"
+#include "game/material_info.hpp"
 #include "game/sound.hpp"
 #include "heroes/pieces.hpp"
+#include "kit/copies.hpp"
 #include "kit/hold.hpp"
 #include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
@@ -14,7 +15,6 @@
 #include "kit/tips.hpp"
 #include "model/heroes.hpp"
 #include "net/msg/heroes.hpp"
-#include "net/msg/world.hpp"
 #include "rules/hero_growth.hpp"
 #include "rules/heroes.hpp"
 
@@ -194,38 +194,6 @@ private:
 };
 
 // --- Stages ---
-
-// What a material is, and the way to where it is found.
-class MaterialInfo : public Screen
-{
-public:
-    explicit MaterialInfo(ItemId id) : Screen("heroMaterial", {.popIn = "Panel_material"})
-    {
-        const ItemRow& item = session().config[id];
-        const bool isFragment = item.useType == ITEM_USE_TYPE_HEROFRAGMENT;
-        showItem(the("Image_etcIcon"), id, {}, ItemTap::Nothing);
-        setText("Text_etcName", item.name);
-        setText("Text_etcDesc", item.describe);
-        setText("Text_address", isFragment ? tr("SERVANTLEVELUP_TEXT_ADDRESS_P1") : item.source);
-        setShown("Button_point", !isFragment);
-        onClick("Button_point",
-                [this, id] { confirm(tr("SERVANTLEVELUP_TIPS_P2"), [this, id] { search(id); }); });
-    }
-
-private:
-    void search(ItemId item)
-    {
-        constexpr int DIG_SITE = 1;
-        const auto found = [](const Content& c) {
-            if (c["type"].toInt() != DIG_SITE)
-                return;
-            if (c["state"].toInt() == 0)
-                return showTips(tr("SERVANTLEVELUP_TIPS_P1"));
-            jumpToPlace({int(c["x"].toInt()), int(c["y"].toInt())});
-        };
-        ask(msg::getCrood(DIG_SITE, int(item.number())), found, {.waits = true});
-    }
-};
 
 class StageUp : public Rising
 {

@@ -9,10 +9,6 @@ class Form;
 
 namespace heroes {
 
-// Makes a row, column or grid hold that many of a layout, and fills them. Those that stay keep their nodes.
-void showCopies(Node& holder, std::string_view layout, std::size_t count,
-                const std::function<void(Node& copy, std::size_t index)>& fill);
-
 // Name with stage, level, attack, defence and health, under the names that all layouts have for them.
 void showFigures(const Form& form, const ServantData& hero);
 

@@ -1,6 +1,11 @@
 // Who the lord is: told when the player enters the city, and again after a reconnect. Features whose data
 // come with the same message take them in their own files.
+#include "model/lord.hpp"
+
+#include "data/config/buildings.hpp"
+#include "data/config/lord.hpp"
 #include "data/player/army.hpp"
+#include "data/player/heroes.hpp"
 #include "data/settings_records.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
@@ -87,7 +92,11 @@ void initUserInfo(Session& session, const Content& c)
     session.signals.raise(LordReported{LordReported::Entered});
 }
 
-const Handles lord({{MsgCode::ROLE_INFO, initUserInfo}});
+const Handles lord({
+    {MsgCode::ROLE_INFO, initUserInfo},
+    {MsgCode::MSG_LOARDCHANGE_ICON,
+     [](Session& s, const Content& c) { s.user.lord.faceIcon = c["faceIcon"].toText(); }},
+});
 
 const Handles shield({
     {MsgCode::ROLE_PROTECTED, updateProtected},
@@ -97,3 +106,23 @@ const Handles shield({
 });
 
 } // namespace
+
+int getCenterBuildingTime()
+{
+    const BuildIngData* const center = session().user.city.centerBuild(session().config);
+    return center ? session().config[center->defid].era : 0;
+}
+
+std::int64_t experienceNeeded()
+{
+    const auto& levels = session().config.all<LevelRow>();
+    const int level = session().user.lord.lv;
+    const LevelRow* const goal = levels.find(level + 1) ? levels.find(level + 1) : levels.find(level);
+    return std::max<std::int64_t>(1, goal ? goal->exp : 0);
+}
+
+HeroId lordsFace()
+{
+    const HeroId hero(parseInt(session().user.lord.faceIcon).value_or(0));
+    return session().user.get<HeroesPart>().servant.contains(hero) ? hero : HeroId();
+}

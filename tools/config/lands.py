@@ -1,4 +1,5 @@
 """The tables of the world map that go by level: land, what comes and goes on it, bosses and strongholds."""
+import gear
 
 LEVELS = range(1, 11)
 # key of what a land brings, its item, the city's output that it raises, amount against food
@@ -44,7 +45,7 @@ def land(kind, name, hans, goods, level):
         ext += f',{output}:{(level - 2) / 200}'
     return {'id': kind * 100 + level, **words('name', name, hans), 'landlv': level, 'isTaken': 1,
             'highLand': int(level > 6), 'ext': ext, 'npclv': level, 'npc': grown(20, 60000, level),
-            'kaoguItems': f'{1201 + size}:4,{1211 + size}:4,{1221 + size}:2,{1231 + size}:1'}
+            **gear.dig_site(goods, level, (1201 + 10 * list(GOODS).index(goods) + size, 2))}
 
 
 def lands():

@@ -290,6 +290,39 @@ def card_bursts():
                 for i in range(16))
 
 
+@effect('EnchantBorder', 'Animation', 6000)
+def runes_circle():
+    yield 'glow-purple', lambda t: at(0, 0, 1.1 + .08 * wave(t, 3), .8)
+    yield 'ring-purple', lambda t: at(0, 0, .92, .55 + .2 * wave(t, 3))
+    yield from swarm('spark-purple', 8, lambda t, i: at(84 * math.cos(t * 2 * math.pi), 84 * math.sin(t * 2 * math.pi), .6, .7 + .3 * wave(t, 4)))
+
+
+@effect('EnchantScroll', 'Animation', 600, once=True)
+def scroll_rises():
+    yield 'glow-purple', lambda t: at(0, 120 - 120 * rise(t), .7, arc(t))
+    yield 'thing/summons', lambda t: at(0, 120 - 120 * rise(t), .8 * pop(t), 1 - rise(t, .8), 20 * wave(t))
+
+
+def runes(t, i):
+    return at(150 * t * math.cos(i * 2.4), 150 * t * math.sin(i * 2.4), .9, arc(t), 180 * t)
+
+
+@effect('EnchantBreak', 'Animation', 400, once=True)
+def runes_scatter():
+    yield from (('spark-purple', lambda t, i=i: runes(rise(t) * (1 - i / 40), i)) for i in range(18))
+
+
+@effect('EnchantBreak', 'AnimationReverse', 400, once=True)
+def runes_gather():
+    yield from (('spark-white', lambda t, i=i: runes((1 - rise(t)) * (1 - i / 40), i)) for i in range(18))
+
+
+@effect('EnchantLight', 'Animation', 500, once=True)
+def runes_take_hold():
+    yield 'glow-light', lambda t: at(0, 0, .4 + 1.4 * rise(t, 0, .5), 1 - rise(t, .3))
+    yield 'ring-purple', lambda t: at(0, 0, .3 + 1.4 * rise(t), 1 - rise(t, .3))
+
+
 @effect('TotalLevelupAni', 'Animation', 2000, once=True)
 def level_up():
     yield from banner(.8)

@@ -1,0 +1,116 @@
+// A lord's name and face.
+#include "data/config/constants.hpp"
+#include "realm/chat/chat.hpp"
+#include "realm/deeds.hpp"
+#include "realm/goods.hpp"
+#include "realm/heroes/heroes.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/map/view.hpp"
+#include "rules/typed_text.hpp"
+
+namespace realm {
+namespace {
+
+constexpr std::string_view RENAMED = "rename";
+
+int freeRenames(const Player& player)
+{
+    return tally(player, RENAMED) == 0 ? 1 : 0;
+}
+
+// Controls, and blanks other than the usual one, would let two names look alike.
+bool isUnseen(char32_t c)
+{
+    constexpr std::pair<char32_t, char32_t> RANGES[]{
+        {0, 0x1F},        {0x7F, 0xA0},     {0xAD, 0xAD},     {0x115F, 0x1160}, {0x1680, 0x1680},
+        {0x2000, 0x200F}, {0x2028, 0x202F}, {0x205F, 0x206F}, {0x2800, 0x2800}, {0x3000, 0x3000},
+        {0x3164, 0x3164}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}};
+    return std::ranges::any_of(RANGES,
+                               [c](const auto& range) { return c >= range.first && c <= range.second; });
+}
+
+// Reports name the computer's sides with ":" and "@", alliances stand in brackets, and "Lord" with a number
+// is kept for lords who are yet to come.
+bool isFitName(std::string_view name)
+{
+    const bool isKept = name.size() > 4 && (name.starts_with("Lord") || name.starts_with("lord")) &&
+                        isPureNumber(name.substr(4));
+    return !name.empty() && !isKept && name.find_first_of(":@[]") == name.npos &&
+           std::ranges::none_of(fromUtf8(name), isUnseen);
+}
+
+// With a letter of name where the bag holds one.
+void payForName(const Player& player)
+{
+    for (const ItemRow& item : player.config().all<ItemRow>())
+        if (item.useType == ITEM_USE_TYPE_RENAME && owned(player, item.id) > 0)
+            return take(player, {{item.id, 1}}, Process::Spent);
+    const auto price = std::int64_t(constant(player.config(), ConstKey::CK_PLAYER_CHANGE_NAME_COST));
+    if (owned(player, DIAMOND_GET) < price)
+        throw Refusal{"CHANGENAME_DIAMOND"};
+    payDiamonds(player, price);
+}
+
+void rename(Player& player, const Json& content)
+{
+    const std::string name(trim(content["name"].toText()));
+    if (!isFitName(name))
+        throw Refusal{"CHANGENAME_ERROR"};
+    if (const int length = getStringLength(name); length < SHORTEST_LORD_NAME || length > LONGEST_LORD_NAME)
+        throw Refusal{"CHANGENAME_LENGTH"};
+    if (player.db()
+            .query("SELECT 1 FROM lord WHERE name = ?1 OR (name = ?1 COLLATE NOCASE AND id != ?2)", name,
+                   player.id())
+            .first())
+        throw Refusal{"CHANGENAME_EXIST"};
+
+    if (freeRenames(player) > 0)
+        give(player,
+             {{DIAMOND_GET, std::int64_t(constant(player.config(), ConstKey::CK_FIRST_CHANGE_NAME_REWARDS))}},
+             Process::Reward);
+    else
+        payForName(player);
+    player.db().run("UPDATE lord SET name = ? WHERE id = ?", name, player.id());
+    did(player, RENAMED);
+    showCell(player.world(), {homeOf(player)});
+    player.send(MsgCode::LORD_RENAME,
+                JsonWriter().member("name", name).member("updateName", freeRenames(player)));
+}
+
+// None for the plain portrait.
+HeroId faceOf(const Player& player)
+{
+    DbRows rows = player.db().query("SELECT hero FROM face WHERE player = ?", player.id());
+    return HeroId(rows.first() ? rows.first()->integer(0) : 0);
+}
+
+void changeFace(Player& player, const Json& content)
+{
+    const HeroId hero(content["defId"].toInt());
+    if (hero && !heroes::find(player, hero))
+        throw Refusal{"FACE_NOT_OWNED"};
+    player.db().run("REPLACE INTO face VALUES (?, ?)", player.id(), hero.number());
+    player.send(MsgCode::MSG_LOARDCHANGE_ICON, JsonWriter().member("faceIcon", hero));
+}
+
+void describeProfile(Player& player, JsonWriter& record)
+{
+    record.member("updateName", freeRenames(player)).member("faceIcon", faceOf(player));
+}
+
+void writeFace(const Player& speaker, JsonWriter& line)
+{
+    if (const HeroId face = faceOf(speaker))
+        line.member("faceIcon", face);
+}
+
+const Feature profile({
+    .name = "profile",
+    .tables = {"CREATE TABLE face (player INTEGER PRIMARY KEY, hero INTEGER)"},
+    .requests = {{MsgCode::LORD_RENAME, rename}, {MsgCode::MSG_LOARDCHANGE_ICON, changeFace}},
+    .hooks = {chat::InLine{writeFace}},
+    .describe = describeProfile,
+});
+
+} // namespace
+} // namespace realm

@@ -1,0 +1,71 @@
+#include "game/material_info.hpp"
+
+#include "data/texts.hpp"
+#include "game/coordinates.hpp"
+#include "game/open/archaeology.hpp"
+#include "kit/pieces.hpp"
+#include "kit/tips.hpp"
+#include "model/finds.hpp"
+#include "net/msg/world.hpp"
+
+constexpr int DIG_SITE = 1;
+
+static const BookRow* entryOf(ItemId item)
+{
+    return session().config.all<BookRow>().find(item);
+}
+
+MaterialInfo::MaterialInfo(ItemId item, std::function<void(ItemId)> turnTo)
+    : Screen("materialInfo", {.popIn = "Panel_material"}), item_(item), turnTo_(std::move(turnTo))
+{
+    const ItemRow& row = session().config[item];
+    showItem(the("Image_etcIcon"), item, {}, ItemTap::Nothing);
+    setText("Text_etcName", row.name);
+    setText("Text_etcDesc", row.describe);
+    setText("Text_address", wayToGet());
+    setShown("Button_point", row.useType != ITEM_USE_TYPE_HEROFRAGMENT);
+    onClick("Button_point", [this] { locate(); });
+}
+
+std::string MaterialInfo::wayToGet() const
+{
+    const ItemRow& row = session().config[item_];
+    if (row.useType == ITEM_USE_TYPE_HEROFRAGMENT)
+        return tr("SERVANTLEVELUP_TEXT_ADDRESS_P1");
+    return !row.source.empty() ? row.source
+                               : tr(entryOf(item_) ? "ARCHLAYER_TEXT_15_P1"_key : "ARCH_GET_WAY"_key);
+}
+
+void MaterialInfo::locate()
+{
+    const BookRow* const entry = entryOf(item_);
+    if (!entry)
+        return confirm(tr("SERVANTLEVELUP_TIPS_P2"), [this] {
+            ask(msg::getCrood(DIG_SITE, int(item_.number())), [this](const Content& c) { offerSite(c); },
+                {.waits = true});
+        });
+    if (!session().user.get<AtlasPart>().bookHand.contains(entry->bookId))
+        return showTips(tr("TCN1_NULLPIC"));
+    if (turnTo_) {
+        turnTo_(entry->id);
+        close();
+    } else {
+        closeScreens();
+        goToForgeArchItem(entry->id);
+    }
+}
+
+void MaterialInfo::offerSite(const Content& site)
+{
+    constexpr int NOWHERE = 0, LACKS_TOOL = -1;
+    if (site["type"].toInt() != DIG_SITE)
+        return;
+    const std::int64_t state = site["state"].toInt();
+    const Tile place{int(site["x"].toInt()), int(site["y"].toInt())};
+    if (state == NOWHERE)
+        showTips(tr("SERVANTLEVELUP_TIPS_P1"));
+    else if (state == LACKS_TOOL && turnTo_)
+        confirm(tr("SERVANTLEVELUP_TIPS_P3") + coordinatesText(place), [place] { jumpToPlace(place); });
+    else
+        jumpToPlace(place);
+}

@@ -1,0 +1,19 @@
+// What a material is, and the way to where it is found or made.
+#pragma once
+
+#include "kit/screen.hpp"
+
+class MaterialInfo : public Screen
+{
+public:
+    // The atlas says how it turns to an entry; without that, all screens close and it opens there.
+    explicit MaterialInfo(ItemId item, std::function<void(ItemId)> turnTo = {});
+
+private:
+    [[nodiscard]] std::string wayToGet() const;
+    void locate();
+    void offerSite(const Content& site);
+
+    const ItemId item_;
+    const std::function<void(ItemId)> turnTo_;
+};
