@@ -8,9 +8,9 @@
 #include "game/open/backpack.hpp"
 #include "kit/copies.hpp"
 #include "kit/icons.hpp"
+#include "kit/pointer.hpp"
 #include "kit/selection_grid.hpp"
 #include "kit/tips.hpp"
-#include "kit/tooltip.hpp"
 #include "model/finds.hpp"
 #include "net/msg/items.hpp"
 
@@ -77,7 +77,7 @@ void showEntryCell(Node& node, ItemId item)
     cell.the<Image>("Image_icon").setGrey(!unlocked);
     cell.setShown("Panel_lockMask", !unlocked);
     cell.setShown("Image_Bar", unlocked && isOpened(item) && possible > 0 && !taken);
-    cell.setText("Text_Num", std::min<std::int64_t>(possible, 99));
+    cell.setText("Text_Num", std::min<std::int64_t>(possible, entry.isUnique() ? 1 : 99));
     cell.setShown("Image_owned", taken);
 }
 
@@ -185,8 +185,8 @@ private:
 
     void setGuideView(ItemId wanted)
     {
-        if (const Node* const cell = grid_.cellOf(wanted))
-            showPointer(*cell);
+        if (Node* const cell = grid_.cellOf(wanted))
+            pointAt(*cell);
         else if (atlas().bookAtlas.contains(wanted))
             showTips(tr("ARCH_NOT_FIND_GOODS"));
     }

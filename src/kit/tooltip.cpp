@@ -14,10 +14,8 @@ constexpr float MARGIN = 16; // to the edges of the screen
 class TooltipLayer : public Panel
 {
 public:
-    explicit TooltipLayer(Size window) : Panel("Panel_tooltip")
+    TooltipLayer() : Panel("Panel_tooltip")
     {
-        setZOrder(POPUPZODER);
-        setSize(window);
         setEnabled(true);
         setSwallowing(false);
     }
@@ -54,7 +52,10 @@ void showTooltip(const Node& beside, std::vector<RichRun> text)
     Stage* const stage = beside.stage();
     if (!stage)
         return;
-    auto& layer = stage->scene().make<TooltipLayer>(stage->size());
+    const Size window = stage->size();
+    auto& layer = stage->scene().make<TooltipLayer>();
+    layer.setZOrder(POPUPZODER);
+    layer.setSize(window);
 
     Panel& box = layer.add(loadLayout("simpleTipsLayer"));
     const Form form(box);
@@ -71,15 +72,4 @@ void showTooltip(const Node& beside, std::vector<RichRun> text)
     auto& corner = form.the<Image>("Image_point");
     corner.setRotation(above ? 0 : 180);
     corner.setPosition({target.centre().x - box.position().x, above ? 0 : size.height});
-}
-
-void showPointer(const Node& target)
-{
-    Stage* const stage = target.stage();
-    if (!stage)
-        return;
-    auto& layer = stage->scene().make<TooltipLayer>(stage->size());
-    Panel& hand = layer.add(loadLayout("pointingHand"));
-    hand.setAnchor({0.5f, 0.5f});
-    hand.setPosition(target.toStage(target.bounds().centre()));
 }

@@ -6,8 +6,5 @@
 void showTooltip(const Node& beside, std::string_view text);
 void showTooltip(const Node& beside, std::vector<RichRun> text);
 
-// A hand that points at a widget and forces nothing: it goes with the next touch too.
-void showPointer(const Node& target);
-
 // Puts a box of the scene above a widget (true) or, where there is no room, below it.
 bool placeBeside(Node& box, const Node& widget);

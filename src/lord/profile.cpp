@@ -12,6 +12,7 @@
 #include "kit/era_text.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
+#include "kit/pointer.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tooltip.hpp"
 #include "lord/screens.hpp"
@@ -161,7 +162,7 @@ private:
     void showChangeNameGuideLayer()
     {
         if (isAllGuideFinished() && session().user.lord.updateName == 1 && openScreens().back() == this)
-            showPointer(the<Node>("Button_rename"));
+            pointAt(the<Node>("Button_rename"));
     }
 };
 

@@ -79,13 +79,13 @@ def packed(*amounts):
     return ','.join(f'{item}:{count}' for item, count in amounts if count)
 
 
-def dig_site(goods, level, *also):
+def dig_site(goods, level):
     """The columns of a land for those who dig there; the finds go by weight."""
     grade = next(grade for grade, (_, last) in enumerate(LAND_LEVELS, 1) if level <= last)
     kind, main, second = SITES[goods]
     return {'toolId': tool(kind, grade),
             'kaoguItems': packed((material(main, grade), 8), (material(second, grade), 3), (DUST, 3),
-                                 (scroll(4 + kind, SCROLL_GRADES.index(grade) + 1), 1), *also)}
+                                 (scroll(4 + kind, SCROLL_GRADES.index(grade) + 1), 1))}
 
 
 def item(number, name, describe, icon, quality, sort, **more):

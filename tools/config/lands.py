@@ -40,12 +40,11 @@ def words(column, english, chinese):
 def land(kind, name, hans, goods, level):
     key, _, output, share = GOODS[goods]
     ext = f'{key}:{grown(60 * share, 3000 * share, level)}'
-    size = (level - 1) // 3
     if output and level > 2:
         ext += f',{output}:{(level - 2) / 200}'
     return {'id': kind * 100 + level, **words('name', name, hans), 'landlv': level, 'isTaken': 1,
             'highLand': int(level > 6), 'ext': ext, 'npclv': level, 'npc': grown(20, 60000, level),
-            **gear.dig_site(goods, level, (1201 + 10 * list(GOODS).index(goods) + size, 2))}
+            **gear.dig_site(goods, level)}
 
 
 def lands():
