@@ -17,15 +17,16 @@ constexpr float HAND_REACH = 150;
 constexpr Vec2 LIFT{25, 25};
 constexpr Seconds DEAF(0.3); // the tap that led here may be a double one
 
-class Pointer : public Node, private Owner
+class Pointer : public Panel, private Owner
 {
 public:
-    explicit Pointer(Node& target) : Node(POINTER), target_(&target), hand_(make<Hand>())
+    explicit Pointer(Node& target) : Panel(POINTER), target_(&target), hand_(make<Hand>())
     {
         setZOrder(GUIDEZODER);
         hand_.setVisible(false);
         every(0s, [this] { follow(); });
-        after(DEAF, [this] { setTouchable(true); });
+        setSwallowing(false);
+        after(DEAF, [this] { setEnabled(true); });
     }
 
 private:
