@@ -31,7 +31,7 @@ std::int64_t checkLand(const Player& player, const Cell& cell)
         throw Refusal{"NOT_EXT_LAND"};
     if (std::ssize(landsOf(player)) >= wholePart(propertyOf(propertiesOf(player), LAND_LIMIT)))
         throw Refusal{"LAND_THAN_MAX", {}, AlertKind::Dialog};
-    return cell.lord;
+    return cell.lord != 0 ? cell.lord : enemyStayingAt(player, cell.place);
 }
 
 Party garrisonOfLand(World& world, const Cell& cell)

@@ -8,6 +8,7 @@
 #include "realm/map/view.hpp"
 
 #include <numeric>
+#include <set>
 
 namespace realm::war {
 namespace {
@@ -75,6 +76,15 @@ void showFlash(World& world, Place place)
     for (const Player& viewer : watchersOf(world, place))
         viewer.send(MsgCode::WORLD_BATTLE_INFO,
                     JsonWriter().member("x", place.tile.x).member("y", place.tile.y));
+}
+
+void showResult(World& world, Place place, const std::vector<Member>& side, bool hasWon)
+{
+    std::set<std::int64_t> told{0};
+    for (const Member& member : side)
+        if (told.insert(member.party.lord).second)
+            world.send(member.party.lord, MsgCode::ROLE_NOTICE,
+                       JsonWriter().member("id", hasWon ? VICTORY : DEFEAT), Link(place.map));
 }
 
 void share(const Config& config, const ItemAmounts& loot, std::span<March> marches)
@@ -164,6 +174,14 @@ bool areEnemies(const Player& player, std::int64_t other)
            state == OCC_STATE_CAPTIVE_MATSTER_FAMILY;
 }
 
+std::int64_t enemyStayingAt(const Player& player, Place place)
+{
+    for (const March& there : marchesStayingAt(player.world(), place))
+        if (areEnemies(player, there.lord))
+            return there.lord;
+    return 0;
+}
+
 BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> defenders, Ground ground)
 {
     const bool againstLords = std::ranges::any_of(defenders, &Party::lord);
@@ -208,12 +226,11 @@ void conclude(World& world, const BattleReport& battle)
         credit(battle.attackers, false);
         credit(battle.defenders, true);
     }
-    if (battle.contest != Contest::Shielded)
-        for (const Member& member : battle.attackers)
-            world.send(member.party.lord, MsgCode::ROLE_NOTICE,
-                       JsonWriter().member("id", battle.attackersWon ? VICTORY : DEFEAT),
-                       Link(battle.place.map));
     report(&HearsOfWar::battle, world, battle);
+    if (battle.contest != Contest::Shielded) { // after the report, whose window would cover the banner
+        showResult(world, battle.place, battle.attackers, battle.attackersWon);
+        showResult(world, battle.place, battle.defenders, !battle.attackersWon);
+    }
 }
 
 void assault(const Player& leader, std::span<March> attackers)

@@ -26,6 +26,9 @@ struct Target
 // Neither one lord, nor bound to each other.
 [[nodiscard]] bool areEnemies(const Player& player, std::int64_t other);
 
+// The lord of the first hostile march that stays there; 0 for none.
+[[nodiscard]] std::int64_t enemyStayingAt(const Player& player, Place place);
+
 // With his properties and these heroes' skills, and without soldiers yet.
 [[nodiscard]] Party partyOf(const Player& lord, std::vector<ServantData> heroes = {});
 [[nodiscard]] Party partyOf(World& world, const March& march);

@@ -18,6 +18,7 @@ enum EventKind // the subject of the deed "event"
 
 constexpr std::int64_t EXPERIENCE = 10;         // for bandits, times their level squared
 constexpr std::int64_t HEALTH_FOR_A_POINT = 50; // of experience, off a boss
+constexpr int LUCKY_EVERY = 10;                 // of the carriages that a lord begins to load
 
 bool areBandits(const Cell& cell)
 {
@@ -149,9 +150,8 @@ std::int64_t checkEvent(const Player& player, const March& march)
             throw Refusal{gatherer->lord == player.id() ? "ARMY_EXITS" : "FRIENDLY_COLLECTIONTING"};
         return gatherer->lord;
     }
-    for (const March& there : marchesStayingAt(player.world(), cell.place))
-        if (areEnemies(player, there.lord))
-            return there.lord;
+    if (const std::int64_t enemy = enemyStayingAt(player, cell.place); enemy != 0)
+        return enemy;
     return areEnemies(player, cell.lord) ? cell.lord : 0;
 }
 
@@ -171,6 +171,7 @@ void arriveAtEvent(Player& player, March& march)
     if (!event->row->isCarriage())
         return openChest(player, march, *event->row);
     count(player, A_CARRIAGE);
+    march.isLucky = tally(player, "event", A_CARRIAGE) % LUCKY_EVERY == 0;
     beginGathering(player, march);
 }
 

@@ -14,6 +14,7 @@ namespace {
 
 constexpr double FIRST_RATE = 5; // of load a second, from a carriage of the first grade
 constexpr double FASTER_A_GRADE = 1.7;
+constexpr int LUCKY_LOAD = 3; // times what the carriage loses
 
 std::optional<Event> carriageAt(const World& world, Place place)
 {
@@ -47,6 +48,49 @@ void gatherOn(World& world, March& march, Event carriage)
     stay(world, march, EXPED_STATE_COLLECTING, time);
 }
 
+// On top of its plain rate.
+double extraRateOf(const Player& player, const March& march, const MapEventRow& carriage)
+{
+    const Config& config = player.config();
+    double share = propertyOf(propertiesOf(player), carriage.mapOutType);
+    if (cellAt(player.world(), march.place()).lord != player.id())
+        share += constant(config, ConstKey::CK_COLLECTING_SPEED_UP_HOSTILE);
+    if (march.isBoosted)
+        share += constant(config, ConstKey::CK_COLLECTING_SPEED_UP_PERCENT);
+    return march.rate * std::max(0., share);
+}
+
+// What they have so far came at the old rate; the rest is timed anew.
+void reckonAnew(const Player& player, March& march, const Event& carriage)
+{
+    march.amount = gatheredBy(player.world(), march, carriage);
+    march.extraRate = extraRateOf(player, march, *carriage.row);
+    gatherOn(player.world(), march, carriage);
+}
+
+std::optional<Event> carriageLoadedBy(const World& world, const March& march)
+{
+    return march.status == EXPED_STATE_COLLECTING ? carriageAt(world, march.place()) : std::nullopt;
+}
+
+// A buff that begins or ends, or research, also counts for who is at work already.
+void followProperties(const Player& player)
+{
+    for (March& march : marchesOf(player))
+        if (const std::optional<Event> carriage = carriageLoadedBy(player.world(), march);
+            carriage && extraRateOf(player, march, *carriage->row) != march.extraRate)
+            reckonAnew(player, march, *carriage);
+}
+
+// Who have beaten off an attack are fewer, and laden sooner.
+void followLosses(World& world, const BattleReport& battle)
+{
+    for (const Member& defender : battle.defenders)
+        if (std::optional<March> march = findMarch(world, defender.party.march))
+            if (const std::optional<Event> carriage = carriageLoadedBy(world, *march))
+                reckonAnew({world, march->lord}, *march, *carriage);
+}
+
 void loadUp(const Player& player, March& march)
 {
     World& world = player.world();
@@ -61,9 +105,10 @@ void loadUp(const Player& player, March& march)
         keepEvent(world, march.place(), *carriage);
     else
         endEvent(world, march.place());
-    const HaulReport haul{player.id(), march.place(), HaulReport::Gathered, row.id, {{row.reward, gathered}}};
+    const std::int64_t won = march.isLucky ? LUCKY_LOAD * gathered : gathered;
+    const HaulReport haul{player.id(), march.place(), HaulReport::Gathered, row.id, {{row.reward, won}}};
     addTo(march.load, haul.goods);
-    did(player, "carriageCollect", gathered, row.reward.number());
+    did(player, "carriageCollect", won, row.reward.number());
     report(&HearsOfWar::haul, world, haul);
 }
 
@@ -74,32 +119,34 @@ void tellGathering(const Player& viewer, const March& march, JsonWriter& line)
         .member("cData", carriage ? gatheredBy(viewer.world(), march, *carriage) : 0)
         .member("cSpeed", march.rate)
         .member("aSpeed", march.extraRate)
-        .member("gatherSpeedUpState", int(march.isBoosted));
+        .member("gatherSpeedUpState", int(march.isBoosted))
+        .member("isAdd", int(march.isLucky));
 }
 
 void boost(Player& player, const Json& content)
 {
     const Config& config = player.config();
     March march = ownMarch(player, content["auid"]);
-    const std::optional<Event> carriage = carriageAt(player.world(), march.place());
-    if (march.status != EXPED_STATE_COLLECTING || !carriage)
+    const std::optional<Event> carriage = carriageLoadedBy(player.world(), march);
+    if (!carriage)
         throw Refusal{"NOT_RESOURCE"};
     if (march.isBoosted)
         throw Refusal{"ADD_SPEED"};
     payDiamonds(player, wholePart(constantFor(config, ConstKey::CK_COLLECTING_SPEED_UP_DIAMOND_SPEND,
                                               carriage->row->carriageLv)));
-    march.amount = gatheredBy(player.world(), march, *carriage);
-    march.extraRate += march.rate * constant(config, ConstKey::CK_COLLECTING_SPEED_UP_PERCENT);
     march.isBoosted = true;
     player.send(MsgCode::COLLECTING_SPEED_UP);
-    gatherOn(player.world(), march, *carriage);
+    reckonAnew(player, march, *carriage);
 }
 
 const Feature feature({
     .name = "gathering",
     .requests = {{MsgCode::COLLECTING_SPEED_UP, boost}},
-    .hooks = {MarchKind{
-        .status = EXPED_STATE_COLLECTING, .way = MarchKind::Staying, .leave = loadUp, .tell = tellGathering}},
+    .hooks = {MarchKind{.status = EXPED_STATE_COLLECTING,
+                        .way = MarchKind::Staying,
+                        .leave = loadUp,
+                        .tell = tellGathering},
+              GrowsByProperties{[](const Player&) {}, followProperties}, HearsOfWar{.battle = followLosses}},
 });
 
 } // namespace
@@ -109,12 +156,10 @@ void beginGathering(const Player& player, March& march)
     const Config& config = player.config();
     const Cell cell = cellAt(player.world(), march.place());
     const MapEventRow& row = *cell.event->row;
-    const double away =
-        cell.lord == player.id() ? 0 : constant(config, ConstKey::CK_COLLECTING_SPEED_UP_HOSTILE);
     march.amount = 0;
     march.rate =
         FIRST_RATE * std::pow(FASTER_A_GRADE, row.carriageLv - 1) / double(weightOf(config, row.reward));
-    march.extraRate = march.rate * std::max(0., away + propertyOf(propertiesOf(player), row.mapOutType));
+    march.extraRate = extraRateOf(player, march, row);
     gatherOn(player.world(), march, *cell.event);
 }
 

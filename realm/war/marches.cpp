@@ -78,17 +78,18 @@ March read(const DbRow& row)
             .amount = whole(),
             .rate = fraction(),
             .extraRate = fraction(),
-            .isBoosted = whole() != 0};
+            .isBoosted = whole() != 0,
+            .isLucky = whole() != 0};
 }
 
 void write(const World& world, const March& m)
 {
     world.db().run("INSERT OR REPLACE INTO march VALUES"
-                   " (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                   " (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
                    m.id.number(), m.lord, m.map, int(m.status), m.origin.x, m.origin.y, m.target.x,
                    m.target.y, m.begins.count(), m.ends.count(), m.way.count(), packed(m.soldiers),
                    packed(m.heroes), m.pet.number(), m.speed, m.bonus, m.carry, packed(m.load), m.against,
-                   m.stamina, m.rally, m.amount, m.rate, m.extraRate, int(m.isBoosted));
+                   m.stamina, m.rally, m.amount, m.rate, m.extraRate, int(m.isBoosted), int(m.isLucky));
 }
 
 std::vector<March> select(const World& world, std::string_view where, const auto&... values)
@@ -173,7 +174,8 @@ const Feature feature({
                " load TEXT, against INTEGER, stamina INTEGER, rally INTEGER, amount INTEGER, rate REAL,"
                " extra_rate REAL, boosted INTEGER)",
                "CREATE INDEX march_lord ON march (lord)", "CREATE INDEX march_against ON march (against)",
-               "CREATE INDEX march_target ON march (map, x, y)"},
+               "CREATE INDEX march_target ON march (map, x, y)",
+               "ALTER TABLE march ADD COLUMN lucky INTEGER DEFAULT 0"},
     .timers = {{TIMER, whenTimeIsUp}},
     .hooks = {MarchKind{.status = EXPED_STATE_BACKHOME, .way = MarchKind::Home},
               army::MarchesOut{slotsInUse}},

@@ -44,6 +44,7 @@ struct March
     double rate = 0;         // a second, and what comes on top
     double extraRate = 0;
     bool isBoosted = false;
+    bool isLucky = false;
 
     [[nodiscard]] Place place() const { return {target, map}; }
     [[nodiscard]] ArmyType armyType() const { return against != 0 ? ARMYTYPEPVP : ARMYTYPEPVE; }

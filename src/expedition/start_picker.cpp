@@ -4,6 +4,7 @@
 #include "expedition/panels.hpp"
 #include "expedition/starts.hpp"
 #include "game/exped_path.hpp"
+#include "kit/gallery_entry.hpp"
 #include "kit/icons.hpp"
 #include "kit/screen.hpp"
 #include "world/world_view.hpp"
@@ -53,9 +54,9 @@ std::string_view buttonTitle(int status)
 class StrongholdList : public Screen
 {
 public:
-    explicit StrongholdList(MarchPlan plan)
+    StrongholdList(MarchPlan plan, std::vector<Start> starts)
         : Screen(isRallyKind(plan.status) ? "rallyStart" : "strongholdtransfer", {.popIn = "Right_bg"}),
-          plan_(std::move(plan)), starts_(startsFor(plan_)),
+          plan_(std::move(plan)), starts_(std::move(starts)),
           map_(isRallyKind(plan_.status) ? nullptr : pWorldMap())
     {
         if (map_)
@@ -144,6 +145,14 @@ const Provides forRallies(ConvergeStrong, [](Tile target, MarchStatus status, Te
     openStartPicker({.tag = target, .status = status, .teamType = type, .rally = rally});
 });
 
+const GalleryEntry picking("Expedition: start", [] {
+    const SoldierCounts army{{SoldierId(103), 1800}, {SoldierId(203), 900}, {SoldierId(303), 3300}};
+    open<StrongholdList>(MarchPlan{.tag = {12, 5}},
+                         std::vector<Start>{{"Rowan", {0, 0}, army},
+                                            {"Oakhold", {9, 4}, army, BastionData()},
+                                            {"Fenwatch", {30, 11}, {{SoldierId(401), 40}}, BastionData()}});
+});
+
 } // namespace
 
 Start cityStart()
@@ -188,7 +197,7 @@ void leaveFrom(const Start& start, MarchPlan plan)
 
 void openStartPicker(const MarchPlan& plan)
 {
-    open<StrongholdList>(plan);
+    open<StrongholdList>(plan, startsFor(plan));
 }
 
 } // namespace expedition

@@ -104,6 +104,14 @@ std::optional<float> aboveForm(Stage& stage)
                     stage.size().height - TIP_HEIGHT / 2);
 }
 
+// In the middle of the window, or beneath the words of a banner that is there.
+float firstHeight(Stage& stage)
+{
+    const Node* const caption = stage.scene().find("bannerCaption");
+    return caption ? caption->toStage().bounds(caption->bounds()).y - TIP_HEIGHT / 2
+                   : stage.size().height / 2;
+}
+
 // --- One after the other ---
 
 class TipQueue
@@ -125,7 +133,7 @@ private:
         if (!layer_ || !layer_->stage()) // another scene begins without tips
             layer_ = &stage.scene().make<Node>("Panel_tips");
         layer_->setZOrder(GUIDEZODER);
-        const float height = liftOthers(stage.size(), aboveForm(stage));
+        const float height = liftOthers(stage, aboveForm(stage));
         Node& tip = layer_->add(waiting_.front()());
         waiting_.pop_front();
         tip.setAnchor({0.5f, 0.5f});
@@ -134,18 +142,18 @@ private:
     }
 
     // Makes room, and says at which height the next one comes in.
-    float liftOthers(Size window, std::optional<float> overForm)
+    float liftOthers(Stage& stage, std::optional<float> overForm)
     {
         const auto newest = [this] { return layer_->children().back()->position().y; };
         if (layer_->children().empty())
-            return overForm.value_or(window.height / 2);
+            return overForm.value_or(firstHeight(stage));
         float step = newest() - TIP_HEIGHT < LOWEST ? TIP_HEIGHT + 10 : TIP_HEIGHT / 4 + 10;
         if (overForm)
             step = std::max(step, *overForm + TIP_STEP - newest());
         std::vector<Node*> gone;
         for (const NodePtr& tip : layer_->children()) {
             tip->setPosition(tip->position() + Vec2{0, step});
-            if (tip->position().y > window.height + tip->size().height / 2)
+            if (tip->position().y > stage.size().height + tip->size().height / 2)
                 gone.push_back(tip.get());
         }
         const float next = newest() - TIP_HEIGHT < LOWEST ? LOWEST : newest() - TIP_STEP;

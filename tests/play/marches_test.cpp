@@ -74,6 +74,11 @@ TEST_F(PlayMarches, AnArmyIsSeenToWalkFightAndComeHomeWithLootAndWounded)
     EXPECT_LT(wayLeft(), 30);
     EXPECT_TRUE(seen("battleAni"));
     EXPECT_TRUE(game.says("Victory"));
+    game.waitUntil([&] { return game.stage().scene().find("Text_tip") != nullptr; }, 1s);
+    const auto onStage = [](const Node* node) { return node->toStage().bounds(node->bounds()); };
+    EXPECT_LT(onStage(game.stage().scene().find("Text_tip")).top(),
+              onStage(game.stage().scene().find("Text_occasion")).y)
+        << "the loot can be read";
     EXPECT_FALSE(realm::war::marchesOf(game.lord()).at(0).load.empty());
 
     waitUntilAllAreHome();
@@ -81,6 +86,17 @@ TEST_F(PlayMarches, AnArmyIsSeenToWalkFightAndComeHomeWithLootAndWounded)
     EXPECT_TRUE(isHeroFree(HeroId(102)));
     EXPECT_TRUE(army().isDesableSolider);
     EXPECT_EQ(army().soldierData, realm::army::at(game.lord(), realm::army::Place::Home));
+}
+
+TEST_F(PlayMarches, ADefeatIsShownToWhoAttacksAndAVictoryToWhoDefends)
+{
+    game.setUp("event 508 2");
+    sendArmyTo(beside(2));
+    game.waitUntil([&] { return game.says("Defeat"); }, 1min);
+    waitUntilAllAreHome();
+    EXPECT_TRUE(isHeroFree(HeroId(102)));
+    game.setUp("soldiers 107 400; raid");
+    game.waitUntil([&] { return game.says("Victory"); }, 5min);
 }
 
 TEST_F(PlayMarches, GatherersAreHurriedRecalledAndBroughtHomeAtOnceFromTheQueue)

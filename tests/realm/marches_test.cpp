@@ -6,8 +6,8 @@
 #include "realm/goods.hpp"
 #include "realm/heroes/heroes.hpp"
 #include "realm/map/homes.hpp"
+#include "realm/war/battle.hpp"
 #include "realm/war/orders.hpp"
-#include "realm/war/reports.hpp"
 #include "tests/realm/realm_fixture.hpp"
 
 #include <random>
@@ -183,6 +183,49 @@ TEST_F(Marches, GatherersLoadWhatTheyCanCarryOrWhatTheyHaveWhenCalled)
     EXPECT_EQ(owned(inRealm(ann), STONE_GET) - stone - 333, wholePart(100 * plain) + wholePart(10 * faster));
 }
 
+TEST_F(Marches, ABuffCountsForGatherersWhoAreAtWorkForAsLongAsItLasts)
+{
+    TestPlayer ann = warlord("event 201 2");
+    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, beside(ann, 2), {{MILITIA, 300}}), "");
+    finishStep(ann);
+    const war::March plain = marchOf(ann);
+    pass(10s);
+    setUp(ann, "buff 13 60s");
+    EXPECT_GT(ann.last(WORLD_ARMY_DP)["aSpeed"].toNumber(), plain.extraRate);
+    pass(2min);
+    const double saved = 60 * 0.5 * plain.rate / (plain.rate + plain.extraRate);
+    EXPECT_NEAR(Seconds(plain.ends - marchOf(ann).ends).count(), saved, 0.5);
+}
+
+TEST_F(Marches, GatherersWhoBeatOffAnAttackLeaveWhenTheRestAreLaden)
+{
+    TestPlayer ann = warlord("event 201 2"), bob = warlord();
+    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, beside(ann, 2), {{MILITIA, 300}}), "");
+    finishStep(ann);
+    const Millis unharmed = marchOf(ann).ends;
+    ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, beside(ann, 2), {{MILITIA, 200}}), "");
+    finishStep(bob);
+    EXPECT_LT(marchOf(ann).ends, unharmed);
+    finishStep(ann);
+    EXPECT_EQ(war::roomIn(config(), marchOf(ann)), 0);
+}
+
+TEST_F(Marches, EveryTenthCarriageYieldsThreeTimesWhatItLoses)
+{
+    TestPlayer ann = warlord("event 201 2");
+    const Place carriage{beside(ann, 2)};
+    const std::int64_t all = cellAt(*world, carriage).event->left;
+    for (int trip = 1; trip <= 10; ++trip) {
+        ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage.tile, {{MILITIA, 10}}), "");
+        finishStep(ann);
+        EXPECT_EQ(ann.last(WORLD_ARMY_DP)["isAdd"].toInt(), trip == 10);
+        finishStep(ann);
+        EXPECT_EQ(marchOf(ann).load, (ItemAmounts{{WOOD_GET, trip == 10 ? 300 : 100}}));
+        finishStep(ann);
+    }
+    EXPECT_EQ(cellAt(*world, carriage).event->left, all - 1000);
+}
+
 TEST_F(Marches, OfTwoForOneCarriageTheSecondTurnsBackAndMayComeAgainToRob)
 {
     TestPlayer ann = warlord("event 201 2"), bob = warlord();
@@ -237,6 +280,46 @@ TEST_F(Marches, LandIsTakenHeldByStationedSoldiersAndLost)
         EXPECT_EQ(war::marchesOf(inRealm(ann)).size(), holder == &ann ? 1U : 0U);
     }
     EXPECT_EQ(send(ann, EXPED_STATE_OCC, field, {{MILITIA, 100}}), "PROTECTED_LAND_TIME");
+}
+
+TEST_F(Marches, WhoAttacksDiggersOnWildLandGoesAgainstTheirLord)
+{
+    TestPlayer ann = warlord("shield 1h"), bob = warlord();
+    const Tile field = bareLandOf(ann);
+    ASSERT_EQ(send(bob, EXPED_STATE_ARCH, field, {{MILITIA, 100}}, 10), "");
+    finishStep(bob);
+    EXPECT_EQ(ann.refusal(WORLD_ARMY_DP, orderOf(ann, EXPED_STATE_OCC, field, 500, "")), "PROTECTED_IN_PVP");
+    ASSERT_EQ(send(ann, EXPED_STATE_OCC, field, {{MILITIA, 500}}), "");
+    EXPECT_TRUE(bob.has(ROLE_BE_ATTACK_ALERT));
+}
+
+TEST_F(Marches, ScoutsCountTheGarrisonOfAFort)
+{
+    TestPlayer ann = warlord();
+    ASSERT_EQ(send(ann, TEAM_SPY, {150, 750}, {}), "");
+    finishStep(ann);
+    EXPECT_EQ(chronicle.scoutings.at(0).target.name, "npc_fort:1500750");
+    EXPECT_GT(sumOf(chronicle.scoutings.at(0).target.soldiers), 0);
+}
+
+TEST_F(Marches, SeveralMarchesFightAsOneAndShareTheLootByTheirRoom)
+{
+    TestPlayer ann = warlord(), bob = warlord(), victim = warlord("soldiers none; soldiers 101 700");
+    const Tile city = homeOf(inRealm(victim));
+    ASSERT_EQ(send(ann, EXPED_STATE_OCC, city, {{MILITIA, 600}}), "");
+    ASSERT_EQ(send(bob, EXPED_STATE_OCC, city, {{MILITIA, 1000}}), "");
+    const std::int64_t before = owned(inRealm(victim), STONE_GET);
+    std::vector marches{marchOf(ann), marchOf(bob)};
+    ASSERT_EQ(attempt([&] { war::assault(inRealm(ann), marches); }), "");
+    ASSERT_TRUE(chronicle.battles.at(0).attackersWon);
+    const auto stoneOf = [&](const TestPlayer& lord) {
+        const ItemAmounts load = marchOf(lord).load;
+        return std::ranges::find(load, STONE_GET, &ItemAmounts::value_type::first)->second;
+    };
+    EXPECT_EQ(stoneOf(ann) + stoneOf(bob), before - owned(inRealm(victim), STONE_GET));
+    EXPECT_NEAR(double(stoneOf(ann)) / double(stoneOf(bob)), 0.6, 0.02);
+    for (const TestPlayer* lord : {&ann, &bob})
+        EXPECT_EQ(sumOf(marchOf(*lord).soldiers), count(*lord, army::Place::Away));
 }
 
 TEST_F(Marches, ARaidIsAnnouncedAndTakesWhatTheScoutsHaveSeenAsFarAsItCanCarry)
