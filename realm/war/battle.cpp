@@ -227,7 +227,7 @@ void conclude(World& world, const BattleReport& battle)
         credit(battle.defenders, true);
     }
     report(&HearsOfWar::battle, world, battle);
-    if (battle.contest != Contest::Shielded) { // after the report, whose window would cover the banner
+    if (battle.contest != Contest::Shielded) {
         showResult(world, battle.place, battle.attackers, battle.attackersWon);
         showResult(world, battle.place, battle.defenders, !battle.attackersWon);
     }

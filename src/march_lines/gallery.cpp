@@ -87,7 +87,7 @@ private:
         field_.make<ExpedLoadBar>(troop, ItemId()).setPosition(place + Vec2{0, 100});
     }
 };
-const GalleryEntry columns("Battle column and hero troop", [] { open<Columns>(); });
+const GalleryEntry columns("Column and heroes", [] { open<Columns>(); });
 
 } // namespace
 } // namespace march_lines

@@ -230,6 +230,22 @@ TEST_F(Expeditions, WhatIsMissingIsToldAndLeadsToMore)
     EXPECT_TRUE(game.says("Captains"));
 }
 
+TEST_F(Expeditions, WhoLacksSoldiersOrASlotIsLedToThoseWhoAreStationed)
+{
+    begin("soldiers 101 100; event 601 9; lands 1");
+    choose(realm::landsOf(game.lord()).front(), "Button_Station");
+    leave();
+    game.pass(30s);
+    for (const std::string_view question : {"MAPOPTMENULAYER_TIPS_P6", "MAPOPTMENULAYER_TIPS_P7"}) {
+        choose(beside(9), "Button_Eexplore");
+        EXPECT_TRUE(game.says(tr(question))) << question;
+        game.tapThrough({"btn_ok"});
+        EXPECT_TRUE(openScreens().empty());
+        EXPECT_TRUE(pWorldMap()->getWindowRect().contains(pWorldMap()->placeOf(march().target)));
+        game.setUp("soldiers 101 100");
+    }
+}
+
 TEST_F(Expeditions, TheNearestStartIsProposedAndAMoveKeepsTheRoomOfItsStronghold)
 {
     begin("level 30; soldiers 101 9000; event 601 5");
