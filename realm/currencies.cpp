@@ -18,9 +18,8 @@ void describePrestige(Player& player, JsonWriter& record)
 const Feature currencies({
     .name = "currencies",
     .hooks = {Purse{.item = PRESTIGE, .shortage = {"PRESTIGE_NOT_ENOUGH"}, .tell = tellPrestige},
-              Purse{.item = CONTRIBUTION, .shortage = {"FAMILY_NOT_ENOUGH"}}, Purse{.item = SUMMON_POINTS},
-              Purse{.item = SACRED_EMBLEM}, Purse{.item = SILVER_COIN}, Purse{.item = MOON_CAKE},
-              Purse{.item = HERO_SOUL}},
+              Purse{.item = SUMMON_POINTS}, Purse{.item = SACRED_EMBLEM}, Purse{.item = SILVER_COIN},
+              Purse{.item = MOON_CAKE}, Purse{.item = HERO_SOUL}},
     .describe = describePrestige,
 });
 

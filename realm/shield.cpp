@@ -21,14 +21,15 @@ struct Shield
     bool newcomer = false;
     Millis ends{0};
     Millis restEnds{0};
+    Millis fallenUntil{0};
 };
 
 Shield shieldOf(const Player& player)
 {
-    DbRows rows =
-        player.db().query("SELECT newcomer, ends, rest_ends FROM shield WHERE player = ?", player.id());
-    const DbRow* const row = rows.first();
-    return row ? Shield{row->integer(0) != 0, Millis(row->integer(1)), Millis(row->integer(2))} : Shield();
+    for (const DbRow& row : player.db().query(
+             "SELECT newcomer, ends, rest_ends, fallen_until FROM shield WHERE player = ?", player.id()))
+        return {row.integer(0) != 0, Millis(row.integer(1)), Millis(row.integer(2)), Millis(row.integer(3))};
+    return {};
 }
 
 struct Protection
@@ -49,6 +50,8 @@ Protection protectionOf(const Player& player)
         return {PROTECTED_TYPE_MINE, shield.ends - player.now()};
     if (shield.newcomer)
         return {PROTECTED_TYPE_NEWPLAYER};
+    if (shield.fallenUntil > player.now())
+        return {PROTECTED_TYPE_CAPTIVE, shield.fallenUntil - player.now()};
     if (shield.restEnds > player.now())
         return {PROTECTED_TYPE_COUNT_TIME, shield.restEnds - player.now()};
     return {};
@@ -71,8 +74,8 @@ void awaitNextChange(const Player& player)
 
 void keep(const Player& player, const Shield& shield)
 {
-    player.db().run("INSERT OR REPLACE INTO shield VALUES (?, ?, ?, ?)", player.id(), int(shield.newcomer),
-                    shield.ends.count(), shield.restEnds.count());
+    player.db().run("INSERT OR REPLACE INTO shield VALUES (?, ?, ?, ?, ?)", player.id(), int(shield.newcomer),
+                    shield.ends.count(), shield.restEnds.count(), shield.fallenUntil.count());
     awaitNextChange(player);
 }
 
@@ -152,7 +155,8 @@ void setUpShield(Player& player, Words& words)
 const Feature feature({
     .name = "shield",
     .tables = {"CREATE TABLE shield (player INTEGER PRIMARY KEY, newcomer INTEGER, ends INTEGER,"
-               " rest_ends INTEGER)"},
+               " rest_ends INTEGER)",
+               "ALTER TABLE shield ADD COLUMN fallen_until INTEGER DEFAULT 0"},
     .requests = {{MsgCode::ROLE_PROTECTED, raiseShield},
                  {MsgCode::ROLE_CANCEL_PROTECTED, lowerShield},
                  {MsgCode::ROLE_CLEAN_PROTECTED_COUNTDONW, skipRest},
@@ -171,7 +175,13 @@ const Feature feature({
 bool isShielded(const Player& player)
 {
     const ProtectedType type = protectionOf(player).type;
-    return type == PROTECTED_TYPE_MINE || type == PROTECTED_TYPE_NEWPLAYER;
+    return type == PROTECTED_TYPE_MINE || type == PROTECTED_TYPE_NEWPLAYER || type == PROTECTED_TYPE_CAPTIVE;
+}
+
+void shieldFallenCity(const Player& player, Millis time)
+{
+    keep(player, {.fallenUntil = player.now() + time});
+    tell(player.on(Link::Game));
 }
 
 void dropShield(const Player& player)

@@ -7,6 +7,8 @@
 namespace realm {
 
 [[nodiscard]] bool isShielded(const Player& player);
+// In place of any other, and without a rest afterwards.
+void shieldFallenCity(const Player& player, Millis time);
 // Of whatever kind, as when the lord attacks another.
 void dropShield(const Player& player);
 

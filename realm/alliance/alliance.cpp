@@ -77,33 +77,10 @@ void tellMembership(const Player& member)
     member.send(MsgCode::FAMILY_MEMBER, describeMember(member));
 }
 
-std::vector<Player> presentMembers(World& world, std::int64_t id)
-{
-    std::vector<Player> present;
-    for (const std::int64_t lord : world.signedIn())
-        if (idOf({world, lord}) == id)
-            present.emplace_back(world, lord);
-    return present;
-}
-
 void tellMembers(World& world, std::int64_t id)
 {
     for (const Player& member : presentMembers(world, id))
         tellAlliance(member);
-}
-
-// His colours have changed for all who see him, and everybody's for him.
-void showOnMap(const Player& lord)
-{
-    std::set<std::int64_t> viewers{lord.id()};
-    std::vector<Tile> tiles = landsOf(lord);
-    tiles.push_back(homeOf(lord));
-    for (const Tile tile : tiles)
-        for (const Player& watcher : watchersOf(lord.world(), {tile}))
-            viewers.insert(watcher.id());
-    for (const std::int64_t viewer : lord.world().signedIn())
-        if (viewers.contains(viewer))
-            showView({lord.world(), viewer});
 }
 
 void reportChange(World& world, std::int64_t id)
@@ -242,6 +219,15 @@ std::vector<Player> membersOf(World& world, std::int64_t id)
     return members;
 }
 
+std::vector<Player> presentMembers(World& world, std::int64_t id)
+{
+    std::vector<Player> present;
+    for (const std::int64_t lord : world.signedIn())
+        if (idOf({world, lord}) == id)
+            present.emplace_back(world, lord);
+    return present;
+}
+
 Player leaderOf(World& world, std::int64_t id)
 {
     return {world, number(world, "SELECT lord FROM alliance_member WHERE alliance = ? AND degree = 1", id)};
@@ -360,6 +346,19 @@ std::int64_t dissolutionTime(const World& world, const Alliance& alliance)
     return alliance.dissolvedAt == 0ms ? -1 : (alliance.dissolvedAt - world.now()).count();
 }
 
+void showOnMap(const Player& lord)
+{
+    std::set<std::int64_t> viewers{lord.id()};
+    std::vector<Tile> tiles = landsOf(lord);
+    tiles.push_back(homeOf(lord));
+    for (const Tile tile : tiles)
+        for (const Player& watcher : watchersOf(lord.world(), {tile}))
+            viewers.insert(watcher.id());
+    for (const std::int64_t viewer : lord.world().signedIn())
+        if (viewers.contains(viewer))
+            showView({lord.world(), viewer});
+}
+
 // --- Changes ---
 
 void keep(const World& world, Alliance& alliance)
@@ -404,11 +403,15 @@ void gainExp(World& world, std::int64_t id, std::int64_t exp)
     if (alliance.level == before)
         return change(world, alliance);
     log(world, id, AllianceLog::LevelReached, {concat(alliance.level)});
-    // One within the other, so that each member's harvest is banked before the level rises.
-    std::function<void()> rise = [&] { changeLooks(world, alliance); };
+    changePropertiesOfAll(world, id, [&] { changeLooks(world, alliance); });
+}
+
+void changePropertiesOfAll(World& world, std::int64_t id, std::function<void()> alter)
+{
+    // One within the other, so that each member's harvest is banked before anything changes.
     for (const Player& member : membersOf(world, id))
-        rise = [member, inner = std::move(rise)] { changeProperties(member, inner); };
-    rise();
+        alter = [member, inner = std::move(alter)] { changeProperties(member, inner); };
+    alter();
 }
 
 void changeActivity(World& world, std::int64_t id, std::int64_t points)

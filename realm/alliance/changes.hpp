@@ -19,6 +19,15 @@ struct Lord
 [[nodiscard]] Lord lordOf(const Player& player);
 
 [[nodiscard]] std::optional<Alliance> findByName(const World& world, std::string_view name);
+// Those who are signed in.
+[[nodiscard]] std::vector<Player> presentMembers(World& world, std::int64_t id);
+// The other members whom the computer plays.
+[[nodiscard]] std::vector<Player> neighboursAlliedWith(const Player& person);
+
+// For what alters the properties of all members: see changeProperties.
+void changePropertiesOfAll(World& world, std::int64_t id, std::function<void()> alter);
+// His colours have changed for all who see him, and everybody's for him.
+void showOnMap(const Player& lord);
 
 // Keeps it without a word; one without an id gets one.
 void keep(const World& world, Alliance& alliance);

@@ -1,5 +1,6 @@
 // Ranks, and the ways out: leaving, being expelled, dissolving. To hand an alliance over or to dissolve it
 // takes a while, in which its leader can think again.
+#include "realm/alliance/captives.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/lord.hpp"
 
@@ -50,6 +51,8 @@ void appoint(Player& player, const Json& content)
         Degree(std::clamp<std::int64_t>(content["degree"].toInt(), DEGREE_NONE, DEGREE_MEMBER + 1));
     if (!mayAppoint(degreeOf(player), from, to, alliance.heir != 0))
         throw Refusal{"FAMILY_NOT_DEGREE"};
+    if (to == DEGREE_LEADER && isCaptive(member))
+        throw Refusal{"CAPTIVE_CANT_SETOWNER"};
     if (to == DEGREE_LEADER)
         return setHeir(player.world(), alliance, member.id());
     setDegree(member, to);
@@ -128,29 +131,13 @@ void finishDissolution(World& world, std::int64_t id)
         walkOut(member);
 }
 
-// No city can fall yet.
-void listCaptives(Player& player, const Json&)
-{
-    require(player);
-    player.send(MsgCode::FAMILY_CAPTIVE_LIST, JsonWriter().member("list", std::vector<JsonWriter>()));
-}
-
-// Nor can anybody call for help.
-void listHelps(Player& player, const Json&)
-{
-    const std::vector<JsonWriter> none;
-    player.send(MsgCode::FAMILY_HELP_LIST, JsonWriter().member("help", none).member("behelp", none));
-}
-
 const Feature feature({
     .name = "alliance members",
     .requests = {{MsgCode::MSG_FAMILY_INIT_MEMBER_LIST, listMembers},
                  {MsgCode::FAMILY_SET_DEGREE, appoint},
                  {MsgCode::FAMILY_SET_CANCELL, cancelHandOver},
                  {MsgCode::FAMILY_KICK, expelMember},
-                 {MsgCode::FAMILY_MEMBER_ESC, askToLeave},
-                 {MsgCode::FAMILY_CAPTIVE_LIST, listCaptives},
-                 {MsgCode::FAMILY_HELP_LIST, listHelps}},
+                 {MsgCode::FAMILY_MEMBER_ESC, askToLeave}},
     .realmTimers = {{HANDS_OVER, finishHandOver}, {DISSOLVES, finishDissolution}},
     .hooks = {Left{loseHeir}},
 });

@@ -160,4 +160,14 @@ const Feature feature({
 });
 
 } // namespace
+
+std::vector<Player> neighboursAlliedWith(const Player& person)
+{
+    std::vector<Player> allies;
+    for (const Player& member : membersOf(person.world(), idOf(person)))
+        if (member.id() != person.id() && isNeighbour(member))
+            allies.push_back(member);
+    return allies;
+}
+
 } // namespace realm::alliance

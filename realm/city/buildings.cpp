@@ -101,12 +101,18 @@ void keep(const Player& player, const Building& building)
     player.changed();
 }
 
-int centreLevel(const Player& player)
+const BuildingRow& centreOf(const Player& player)
 {
     for (const Building& building : buildingsOf(player))
         if (building.row->type == BUILDING_TYPE_CENTER)
-            return building.row->level;
-    return 0;
+            return *building.row;
+    static const BuildingRow NONE;
+    return NONE;
+}
+
+int centreLevel(const Player& player)
+{
+    return centreOf(player).level;
 }
 
 std::vector<const BuildingRow*> rowsOf(const std::vector<Building>& buildings)

@@ -22,6 +22,8 @@ struct Building
 [[nodiscard]] std::optional<Building> findBuildingAt(const Player& player, PlotId plot);
 void keep(const Player& player, const Building& building);
 
+// An empty row while the city is being founded.
+[[nodiscard]] const BuildingRow& centreOf(const Player& player);
 [[nodiscard]] int centreLevel(const Player& player);
 
 // The rows alone, for the rules that look for buildings.

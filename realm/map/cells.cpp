@@ -3,6 +3,7 @@
 #include "data/income_kinds.hpp"
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
+#include "realm/alliance/captives.hpp"
 #include "realm/map/view.hpp"
 #include "realm/map/wilds.hpp"
 #include "realm/properties.hpp"
@@ -264,10 +265,12 @@ OccState relationOf(const Player& viewer, std::int64_t holder)
 
 bool bordersOn(const Player& player, Place place)
 {
+    const bool isFree = !alliance::isCaptive(player);
     return std::ranges::any_of(heldCellsIn(player.world(), {place, 1}), [&](const Cell& near) {
         const OccState state = relationOf(player, near.lord);
         return near.place.tile != place.tile &&
-               (state == OCC_STATE_OWN || state == OCC_STATE_ALLIED || state == OCC_STATE_CAPTIVE);
+               (state == OCC_STATE_OWN ||
+                (isFree && (state == OCC_STATE_ALLIED || state == OCC_STATE_CAPTIVE)));
     });
 }
 

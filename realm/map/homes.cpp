@@ -2,6 +2,7 @@
 
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
+#include "realm/alliance/captives.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/deeds.hpp"
 #include "realm/item_use.hpp"
@@ -20,7 +21,6 @@ constexpr Tile FIRST_HOME{172, 728}; // in green land, with a fort and three cit
 constexpr double SPREAD = 1.0;       // tiles from it to the first place that is tried
 constexpr int ELBOW_ROOM = 5;        // no other city is as near
 constexpr int LAST_HOME_RING = 2;
-constexpr std::int64_t DEFENCE_A_LEVEL = 100;
 
 std::vector<Tile> tilesOfCity(Tile front)
 {
@@ -52,14 +52,6 @@ bool hasRoomForCity(const World& world, Tile front)
     return std::ranges::none_of(cellsIn(world, {{front}, ELBOW_ROOM}), [front](const Cell& cell) {
         return cell.type == POINT_CITY || (!cell.isFree() && Area{{front}, 1}.contains(cell.place.tile));
     });
-}
-
-const BuildingRow& centreOf(const Player& player)
-{
-    for (const Building& building : buildingsOf(player))
-        if (building.row->type == BUILDING_TYPE_CENTER)
-            return *building.row;
-    return player.config()[BuildingId()];
 }
 
 void putCity(const Player& player, Tile front)
@@ -100,6 +92,8 @@ void moveAtRandom(Player& player, const Json& content)
     const ItemRow& item = itemOfStack(player, content["itemUid"]);
     if (item.useType != RAND_PLACE_CITYMOVE)
         throw Refusal{"ITEM_NOT_MATCH"};
+    if (alliance::isCaptive(player))
+        throw Refusal{"CAPTIVE_CANT_MOVECITY"};
     war::refuseWhileMarching(player);
     take(player, {{item.id, 1}}, Process::ItemUsed);
     did(player, "itemUse", 1, item.id.number());
@@ -112,9 +106,7 @@ void moveAtRandom(Player& player, const Json& content)
 
 void tellCity(const Player& lord, JsonWriter& entry)
 {
-    const BuildingRow& centre = centreOf(lord);
-    const std::int64_t defence = DEFENCE_A_LEVEL * centre.level;
-    entry.member("centerId", centre.id).member("cityDefense", defence).member("cityMaxDefense", defence);
+    entry.member("centerId", centreOf(lord).id);
 }
 
 void showGrownCity(Player& player)

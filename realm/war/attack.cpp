@@ -1,6 +1,7 @@
 // Attacks on land and on cities.
 #include "data/config/currencies.hpp"
 #include "realm/alliance/alliance.hpp"
+#include "realm/alliance/captives.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
@@ -64,6 +65,8 @@ void grantLands(Player& player, Properties& properties)
 
 std::int64_t checkCity(const Player& player, const Cell& cell)
 {
+    if (alliance::comesToRescue(player, cell))
+        return 0;
     if (!areEnemies(player, cell.lord))
         throw Refusal{cell.lord == player.id() ? "MINE_LAND" : "FAMILY_MEMBER_LAND"};
     if (isShielded({player.world(), cell.lord}))
@@ -89,6 +92,18 @@ ItemAmounts plunder(const Player& victor, const Cell& cell, std::int64_t room)
     did(victor, "pvpCenterVic");
     victim.send(MsgCode::ATTACKEDFAILED_SHOWFIR,
                 JsonWriter().member("x", cell.centre.x).member("y", cell.centre.y).member("win", false));
+    return loot;
+}
+
+ItemAmounts stormCity(const Player& victor, const Cell& cell, std::int64_t room)
+{
+    const Player lord(victor.world(), cell.lord);
+    if (alliance::comesToRescue(victor, cell)) {
+        alliance::liberate(lord);
+        return {};
+    }
+    ItemAmounts loot = plunder(victor, cell, room);
+    alliance::breach(victor, lord);
     return loot;
 }
 
@@ -162,7 +177,7 @@ const Feature feature({
                      [](World& world, const Cell& cell) {
                          return garrisonOf({world, cell.lord});
                      },
-                     plunder}},
+                     stormCity}},
     .grant = grantLands,
 });
 

@@ -1,5 +1,6 @@
 #include "realm/war/battle.hpp"
 
+#include "realm/alliance/captives.hpp"
 #include "realm/army/army.hpp"
 #include "realm/army/upkeep.hpp"
 #include "realm/deeds.hpp"
@@ -145,6 +146,8 @@ Party wildParty(std::string name, Tile tile, int level, std::int64_t count)
 std::vector<Party> defendersAt(const Player& attacker, const Cell& cell)
 {
     World& world = attacker.world();
+    if (alliance::comesToRescue(attacker, cell))
+        return {alliance::occupiersOf({world, cell.lord})};
     std::vector<Party> parties;
     const Target* const target = findHook<Target>(cell.type);
     if (cell.event)

@@ -107,6 +107,9 @@ void setUpRaid(Player& player, Words& words)
     dropShield(player);
     for (const Player& neighbour : neighboursOf(player.world())) {
         dropShield(neighbour);
+        for (March& march : marchesOf(neighbour))
+            if (march.against == 0) // his gatherers may hold his only slot
+                disband(player.world(), march);
         if (!order(neighbour, scouts ? TEAM_SPY : EXPED_STATE_OCC, homeOf(player), halfOfArmy(neighbour)))
             return;
     }

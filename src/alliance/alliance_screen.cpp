@@ -5,7 +5,7 @@
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "game/scenes.hpp"
-#include "kit/number_text.hpp"
+#include "kit/property_text.hpp"
 
 namespace alliance {
 namespace {
@@ -78,6 +78,23 @@ void showNotice(const Form& form, std::string_view text, const FamilyData& allia
 std::string fraction(std::int64_t part, std::int64_t whole)
 {
     return concat(numberText(part), '/', numberText(whole));
+}
+
+float percentOf(double part, double whole)
+{
+    return whole > 0 ? float(std::min(100 * part / whole, 100.0)) : 0;
+}
+
+std::string bonusName(const std::string& property)
+{
+    const LordInfoRow* const row = session().config.all<LordInfoRow>().find(property);
+    return row ? row->name : property;
+}
+
+std::string bonusValue(const std::string& property, double value)
+{
+    const LordInfoRow* const row = session().config.all<LordInfoRow>().find(property);
+    return '+' + (row ? propertyValueText(*row, value) : decimalText(value));
 }
 
 } // namespace alliance

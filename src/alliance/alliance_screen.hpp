@@ -25,6 +25,11 @@ void showFlag(const Form& form, std::string_view image, int flag);
 void showNotice(const Form& form, std::string_view text, const FamilyData& alliance);
 [[nodiscard]] std::string taggedName(const FamilyData& alliance); // "[OAK] Oakwardens"
 [[nodiscard]] std::string fraction(std::int64_t part, std::int64_t whole);
+// For a bar; 0 of a whole that is none.
+[[nodiscard]] float percentOf(double part, double whole);
+// A property of the lord by its key: its name, and "+5%".
+[[nodiscard]] std::string bonusName(const std::string& property);
+[[nodiscard]] std::string bonusValue(const std::string& property, double value);
 
 // The records of a list that is kept by ids.
 template<class Map>

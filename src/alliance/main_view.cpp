@@ -100,7 +100,7 @@ private:
         setText("alliance_level", alliance.level);
         setText("alliance_exp_label", fraction(alliance.exp, alliance.levelExp));
         the<Bar>("alliance_exp_LoadingBar")
-            .setPercent(alliance.levelExp > 0 ? 100 * float(alliance.exp) / float(alliance.levelExp) : 0);
+            .setPercent(percentOf(double(alliance.exp), double(alliance.levelExp)));
         setText("alliance_member_num", fraction(alliance.memberNumber, alliance.maxMember));
         setText("alliance_activity_num", fraction(alliance.nowActive, alliance.maxActive));
         the<Text>("alliance_activity_num")

@@ -3,6 +3,7 @@
 #include "city/building_pictures.hpp"
 #include "city/buildings/on_plot.hpp"
 #include "city/buildings/option_bar.hpp"
+#include "city/buildings/top_badge.hpp"
 #include "city/city_view.hpp"
 #include "kit/form.hpp"
 #include "kit/motion.hpp"
@@ -11,7 +12,8 @@
 void showCustomBtnAction(PlotId plot, std::string_view picture, std::function<void()> tapped)
 {
     Node* const signs = buildingSigns(plot);
-    if (!signs || workAt(plot).state != BuildingState::BUILDINGSTATE_NORMAL || isInStopState(plot))
+    if (!signs || workAt(plot).state != BuildingState::BUILDINGSTATE_NORMAL || isInStopState(plot) ||
+        topBadgeAt(plot) != TopBadge::None)
         return hideCustomBtnAction(plot);
     const Form form(*signs);
     form.setShown("customBtn", true);

@@ -1,9 +1,12 @@
 #include "kit/tech_tree.hpp"
 
+#include "data/config/lord.hpp"
+#include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "engine/ui/layout.hpp"
 #include "kit/countdown.hpp"
 #include "kit/form.hpp"
+#include "model/session.hpp"
 
 #include <cmath>
 #include <numbers>
@@ -24,13 +27,18 @@ Vec2 placeOf(const TechNode& node)
 void fill(const Form& cell, const TechNode& node)
 {
     const bool locked = node.look == TechNode::Look::Locked, ready = node.look == TechNode::Look::Unlocked;
-    cell.the("Image_frame").setLook(locked ? "tech-off" : ready ? "tech-ready" : "tech-on");
+    cell.the("Image_frame")
+        .setLook(locked                                ? "tech-off"
+                 : node.look == TechNode::Look::Opened ? "tech-on"
+                                                       : "tech-ready");
+    cell.setShown("Node_Progress", node.percent > 0);
+    cell.the<Ring>("Ring_progress").setProgress(node.percent / 100);
     cell.setShown("Panel_ani", ready);
     cell.setPicture("Image_icon", node.picture);
     cell.setPicture("Image_grey", node.picture);
     cell.setShown("Image_icon", !locked);
     cell.setShown("Image_grey", locked);
-    cell.the("Image_plate").setLook(node.look == TechNode::Look::Opened ? "badge" : "glass-label");
+    cell.the("Image_plate").setLook(locked || ready ? "glass-label" : "badge");
     cell.setText("Text_level", concat(node.level, '/', node.maxLevel));
     cell.setText("Text_name", node.name);
     for (const std::string_view text : {"Text_level", "Text_name"})
@@ -105,4 +113,17 @@ void TechTree::showLink(const TechNode& from, const TechNode& to)
     link->setAnchor({0, 0.5f});
     link->setPosition(placeOf(from));
     link->setRotation(-std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
+}
+
+void showTechSummary(const Form& window, const TechSummary& tech)
+{
+    window.setText("Text_title", tech.name);
+    window.setText("Text_desc", tech.desc);
+    window.setPicture("Image_tech", tech.picture);
+    window.setText("Text_techLevel", concat(tech.level, '/', tech.maxLevel));
+    if (const LordInfoRow* const property = session().config.all<LordInfoRow>().find(tech.property))
+        window.setText("Text_property", property->name);
+    window.setText("Text_now", concat(tr("TID_TECH_CUR_LEVEL"), ": ", tech.now));
+    window.setText("Text_next", concat(tr("TID_TECH_NEXT_LEVEL"), ": ", tech.next));
+    window.setShown("Text_next", !tech.next.empty());
 }

@@ -12,6 +12,7 @@
 #include <string>
 #include <vector>
 
+class Form;
 class Node;
 class Panel;
 class ScrollView;
@@ -21,7 +22,8 @@ struct TechNode
     enum class Look
     {
         Locked,
-        Unlocked, // may be begun
+        Unlocked,  // may be begun
+        Gathering, // what its first level needs is being collected
         Opened
     };
 
@@ -35,6 +37,7 @@ struct TechNode
     int maxLevel = 0;
     Look look = Look::Locked;
     std::optional<EndTime> end{}; // while it is researched
+    float percent = 0;            // of what its next level needs; 0 shows no ring
 };
 
 class TechTree
@@ -56,3 +59,17 @@ private:
     std::map<int, Panel*> cells_;
     std::map<std::pair<int, int>, Panel*> links_;
 };
+
+// The layout techSummary, and the title of its window.
+struct TechSummary
+{
+    std::string name;
+    std::string desc;
+    std::string picture;
+    int level = 0;
+    int maxLevel = 0;
+    std::string property; // its key
+    std::string now;      // the effect in words
+    std::string next{};   // empty at the highest level
+};
+void showTechSummary(const Form& window, const TechSummary& tech);

@@ -27,6 +27,7 @@ struct TextTip
     std::string text;
     std::string_view look; // of its plate
     bool stays = false;
+    std::string_view colour = "cream";
 };
 struct IncomeTip
 {
@@ -52,6 +53,7 @@ NodePtr makeTip(const TextTip& tip)
     NodePtr node = loadLayout("Node_textTip");
     const Form form(*node);
     form.setText("Text_tip", tip.text);
+    form.the<Text>("Text_tip").setColourName(tip.colour);
     form.the("Panel_plate").setLook(tip.look);
     if (tip.stays)
         node->run(arrive(1));
@@ -184,7 +186,9 @@ std::string gain(double amount)
 
 void showTips(std::string_view text, Tip kind)
 {
-    queueTip(TextTip{std::string(text), kind == Tip::Red ? "tip-red" : "tip"});
+    queueTip(TextTip{.text = std::string(text),
+                     .look = kind == Tip::Red ? "tip-red" : "tip",
+                     .colour = kind == Tip::Orange ? "light-orange" : "cream"});
 }
 
 void showErrorMsg(std::string_view text)

@@ -12,7 +12,8 @@
 enum class Tip
 {
     White,
-    Red
+    Red,
+    Orange // a stroke of luck
 };
 void showTips(std::string_view text, Tip kind = Tip::White);
 // A red one that stays until later tips push it off the screen.

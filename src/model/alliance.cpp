@@ -32,6 +32,7 @@ void familyMemberEsc(Session& session, const Content& c)
     if (!hasLeftAlliance(c))
         return;
     AlliancePart& part = partOf(session);
+    part.familyTechServerDatas.clear();
     part.allianceMoveData = {};
     part.allianceBounshint = false;
     part.allianceConvergeHint = {};

@@ -1,4 +1,5 @@
-// The members' calls for help.
+#include "model/alliance_help.hpp"
+
 #include "data/config/buildings.hpp"
 #include "data/texts.hpp"
 #include "model/alliance.hpp"
@@ -61,6 +62,38 @@ void removeBulid(Session& session, const Content& c)
         session.signals.raise(ShortNews{thanks});
 }
 
+std::string buildingName(const Session& session, PlotId plot)
+{
+    const CityPart& city = session.user.city;
+    if (const auto standing = city.building.find(plot); standing != city.building.end())
+        return session.config[standing->second.defid].name;
+    const auto job = city.buildingDateLine.find(plot);
+    return job != city.buildingDateLine.end() ? session.config[job->second.defid].name : "";
+}
+
+std::string helpedBy(const std::string& name, FamilyHelpData::Kind kind, const std::string& building)
+{
+    switch (kind) {
+    case FamilyHelpData::Research:
+        return tr("TID_ALLIANCE_HELP_ME_RESEARCH", name);
+    case FamilyHelpData::Upgrade:
+        return tr("TID_ALLIANCE_HELP_ME_UPGRADE", name, building);
+    case FamilyHelpData::Construction:
+        return tr("TID_ALLIANCE_HELP_ME_BUILD", name, building);
+    case FamilyHelpData::Healing:
+        return tr("TID_ALLIANCE_HELP_ME_HEAL", name);
+    }
+    return "";
+}
+
+void allianceHelpHint(Session& session, const Content& c)
+{
+    const std::string news = helpedBy(c["name"].toText(), FamilyHelpData::Kind(c["ptype"].toInt()),
+                                      buildingName(session, PlotId(c["bid"].toInt())));
+    if (!news.empty())
+        session.signals.raise(ShortNews{news});
+}
+
 void familyHelpedBuildList(Session& session, const Content& c)
 {
     for (const Json entry : c["list"])
@@ -69,10 +102,25 @@ void familyHelpedBuildList(Session& session, const Content& c)
 
 const Handles help({
     {MsgCode::FAMILY_HELP, askForHelpList},
-    {MsgCode::FAMILY_HELP_CREATE, askForHelpList},
+    {MsgCode::FAMILY_HELP_HINT, allianceHelpHint},
     {MsgCode::FAMILY_HELP_LIST, familyHelpList},
     {MsgCode::BULID_HELP_REMOVE, removeBulid},
     {MsgCode::BULID_ID_LIST, familyHelpedBuildList},
 });
 
 } // namespace
+
+bool hasCalledForHelp(PlotId plot)
+{
+    return std::ranges::count(ownAlliance().familyHelpedBid, plot) > 0;
+}
+
+void noteCallForHelp(PlotId plot)
+{
+    ownAlliance().familyHelpedBid.push_back(plot);
+}
+
+void forgetCallForHelp(PlotId plot)
+{
+    std::erase(ownAlliance().familyHelpedBid, plot);
+}

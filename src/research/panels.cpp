@@ -7,6 +7,7 @@
 #include "kit/costs.hpp"
 #include "kit/icons.hpp"
 #include "kit/screen.hpp"
+#include "kit/tech_tree.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
@@ -20,21 +21,17 @@ namespace {
 
 constexpr Seconds PAUSE_BEFORE_STUDY{1.3};
 
-// Fills techSummary, and the title and description beside it.
 void showSummary(const Form& panel, const TechData& tech)
 {
-    const Config& config = session().config;
     const TechRow& row = tech.next ? *tech.next : *tech.reached;
-    panel.setText("Text_title", row.name);
-    panel.setText("Text_desc", row.desc);
-    panel.setPicture("Image_tech", techIcon(row));
-    panel.setText("Text_techLevel", concat(tech.level(), '/', maxLevelOf(config, row)));
-    if (const LordInfoRow* const property = config.all<LordInfoRow>().find(row.exttype))
-        panel.setText("Text_property", property->name);
-    panel.setText("Text_now",
-                  concat(tr("TID_TECH_CUR_LEVEL"), ": ", tech.next ? row.beforetxt : row.successtxt));
-    panel.setText("Text_next", concat(tr("TID_TECH_NEXT_LEVEL"), ": ", row.successtxt));
-    panel.setShown("Text_next", tech.next);
+    showTechSummary(panel, {.name = row.name,
+                            .desc = row.desc,
+                            .picture = techIcon(row),
+                            .level = tech.level(),
+                            .maxLevel = maxLevelOf(session().config, row),
+                            .property = row.exttype,
+                            .now = tech.next ? row.beforetxt : row.successtxt,
+                            .next = tech.next ? row.successtxt : ""});
 }
 
 void leaveFor(const BuildingRow& needed)

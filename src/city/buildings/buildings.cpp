@@ -6,19 +6,22 @@
 #include "city/buildings/option_bar.hpp"
 #include "city/buildings/options.hpp"
 #include "city/buildings/staff_signs.hpp"
+#include "city/buildings/top_badge.hpp"
 #include "city/city_view.hpp"
 #include "data/texts.hpp"
 #include "game/actors/effects.hpp"
 #include "game/building_options.hpp"
+#include "game/open/alliance.hpp"
 #include "game/open/buildings.hpp"
 #include "game/sound.hpp"
 #include "kit/countdown.hpp"
 #include "kit/dialogs.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
-#include "kit/motion.hpp"
 #include "kit/tips.hpp"
+#include "model/alliance_help.hpp"
 #include "model/city.hpp"
+#include "net/msg/alliance.hpp"
 #include "net/msg/city.hpp"
 
 #include <algorithm>
@@ -73,9 +76,6 @@ void showWork(const Form& signs, const BuildingWork& work)
 {
     const bool busy = work.state != BUILDINGSTATE_NORMAL;
     signs.setShown("levelupLayer", busy);
-    signs.setShown("Button_help", canFree(work));
-    if (canFree(work))
-        nod(signs.the("Button_help"));
     if (!busy)
         return;
     signs.setPicture("timeicon", iconOf(work.state));
@@ -197,6 +197,7 @@ void Buildings::show(PlotId plot)
     signs.setText("Text_level", row->level);
     signs.setText("Text_nameAndLevel", nameAndLevel(*row));
     showWork(signs, work);
+    showTopBadge(signs, plot);
     showStaffSigns(signs, plot);
 
     const std::string_view crop = city().feature<Harvest>()->offerAt(plot);
@@ -210,9 +211,12 @@ void Buildings::show(PlotId plot)
 // The end of any work puts the options away: a finger on its way would meet other ones.
 void Buildings::noteWork(PlotId plot, bool busy)
 {
-    if (busy)
+    if (busy) {
         busy_.insert(plot);
-    else if (busy_.erase(plot) > 0)
+        return;
+    }
+    forgetCallForHelp(plot);
+    if (busy_.erase(plot) > 0)
         city().feature<OptionBar>()->clearnButton();
 }
 
@@ -224,7 +228,7 @@ OnPlot& Buildings::place(const CityPlot& ground)
         shown->second.picture().onClick([this, plot] { tap(plot); });
         shown->second.picture().setSound(""); // each kind has a voice of its own
         const Form signs(shown->second.signs());
-        signs.onClick("Button_help", [this, plot] { finishFree(plot); });
+        signs.onClick("Button_help", [this, plot] { tapTopBadge(plot); });
         bindStaffSigns(signs, plot);
         signs.onClick("gainBtn", [this, plot] {
             city().feature<Harvest>()->collect(plot);
@@ -300,8 +304,41 @@ void Buildings::showOptions(PlotId plot, std::string_view aniTag)
         askForHarvest(plot);
 }
 
+void Buildings::tapTopBadge(PlotId plot)
+{
+    city().feature<OptionBar>()->clearnButton();
+    switch (topBadgeAt(plot)) {
+    case TopBadge::Free:
+        return finishFree(plot);
+    case TopBadge::AskForHelp:
+        return askForHelp(plot);
+    case TopBadge::HelpAll:
+        return sendFromBadge(plot, msg::allHelp());
+    case TopBadge::Captive:
+        return openCaptiveView();
+    case TopBadge::None:
+        return;
+    }
+}
+
+// The badge goes at once, and comes back if the call isn't taken.
+void Buildings::askForHelp(PlotId plot)
+{
+    noteCallForHelp(plot);
+    show(plot);
+    keep(session().send(msg::requestHelpFamily(plot), {.ended = [plot](Outcome outcome) {
+                            if (outcome != Outcome::Answered)
+                                forgetCallForHelp(plot);
+                        }}));
+}
+
 void Buildings::finishFree(PlotId plot)
 {
+    sendFromBadge(plot, msg::buildQuickFree(plot));
+}
+
+void Buildings::sendFromBadge(PlotId plot, const Request& request)
+{
     Widget& badge = *shown_.at(plot).signs().find<Widget>("Button_help");
-    keep(session().send(msg::buildQuickFree(plot), {.lock = badge.lock()}));
+    keep(session().send(request, {.lock = badge.lock()}));
 }

@@ -32,7 +32,10 @@ private:
 
     void tap(PlotId plot);
     void showOptions(PlotId plot, std::string_view aniTag = {});
+    void tapTopBadge(PlotId plot);
+    void askForHelp(PlotId plot);
     void finishFree(PlotId plot);
+    void sendFromBadge(PlotId plot, const Request& request);
     void celebrate(PlotId plot, std::string_view tip);
 
     std::map<PlotId, OnPlot> shown_;

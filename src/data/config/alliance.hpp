@@ -1,7 +1,18 @@
-// The levels of an alliance, and what its log can tell.
+// The levels of an alliance, its research, and what its log can tell.
 #pragma once
 
-#include "data/config.hpp"
+#include "data/config/items.hpp"
+#include "data/stock.hpp"
+
+#include <array>
+#include <chrono>
+
+// What one of the three leading ranks enjoys.
+struct Privileges
+{
+    std::vector<std::pair<std::string, double>> bonuses; // by the keys of a lord's properties
+    ItemAmounts salary;                                  // of a day
+};
 
 struct AllianceLevelRow
 {
@@ -11,6 +22,40 @@ struct AllianceLevelRow
     std::int64_t exp = 0; // that leads to the next level
     int maxMember = 0;
     std::int64_t maxActive = 0;
+    std::vector<std::string> name;        // of the three leading ranks, the leader's first
+    std::array<Privileges, 3> privileges; // of these: columns bonus1, salary1 …
+
+    void read(ConfigRow& in);
+};
+
+// One level of a technology that members donate for.
+using AllianceTechId = Id<struct AllianceTechRow>;
+struct AllianceTechRow
+{
+    static const Table<AllianceTechRow> TABLE;
+
+    AllianceTechId id;
+    int techid = 0; // the technology
+    int level = 0;
+    AllianceTechId nextid;
+    int posi = 0;                               // column of the tree, from 1
+    int sort = 0;                               // row: 1 bottom, 2 middle, 3 top
+    std::vector<std::pair<int, int>> needtekId; // technologies and their levels
+    std::string name;
+    std::string desc;
+    std::string icon;
+    std::string exttype; // the property that it improves for all members, and by how much altogether
+    double ext = 0;
+    std::string beforetxt; // that effect in words, before and after
+    std::string successtxt;
+    std::int64_t point = 0; // that its study needs
+    std::chrono::seconds time{0};
+
+    // Of one donation.
+    Stock cost; // any one of the columns food, wood, stone and gold
+    std::int64_t getpoint = 0;
+    std::int64_t getgongxian = 0;
+    std::pair<std::string, std::int64_t> reward; // "exp:20": experience of the alliance
 
     void read(ConfigRow& in);
 };

@@ -124,6 +124,24 @@ struct AllianceConvergeHint
     [[nodiscard]] bool any() const { return attack + defener > 0; }
 };
 
+// A technology that the server has told of.
+struct AllianceTechData
+{
+    enum Status : int
+    {
+        TECH_UNUSED = 1,       // what it builds on is missing
+        TECH_USED = 2,         // its row is reached; donations go to the next one
+        TECH_UNLOCKED = 3,     // nothing has been donated yet
+        TECH_GIVEN = 5,        // donations go to its first level
+        TECH_TECHING_UNSED = 6 // its row is being studied
+    };
+
+    Id<struct AllianceTechRow> defid;
+    Status lockStatus = TECH_UNUSED;
+    std::int64_t point = 0;
+    EndTime end{}; // of the study
+};
+
 // What the lord knows of his own alliance. It is dropped as a whole when he is out of it.
 struct AlliancePart
 {
@@ -138,6 +156,9 @@ struct AlliancePart
     FamilyHelps familyHelpList;          // the other members' calls that the lord can still answer
     FamilyHelps familyBeHelpList;        // his own
     std::vector<PlotId> familyHelpedBid; // where he has called
+
+    std::map<int, AllianceTechData> familyTechServerDatas; // by technology
+    EndTime donationCooldown;
 
     AllianceMoveData allianceMoveData;
     bool allianceBounshint = false; // a salary waits

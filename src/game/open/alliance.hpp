@@ -34,3 +34,6 @@ inline constinit Opener<> openAllianceTechView;
 inline constinit Opener<> openAllianceFortView;
 inline constinit Opener<> openAllianceBounsLayer;
 inline constinit Opener<> openAllianceQQGroup; // offered only in the editions that sign in with QQ
+
+// The revolt of a fallen city.
+inline constinit Opener<> openCaptiveView;
