@@ -1,0 +1,37 @@
+#include "model/fort_overview.hpp"
+
+#include "data/map_state.hpp"
+#include "model/session.hpp"
+
+namespace {
+
+FortWorldData readFort(const Json& entry)
+{
+    FortWorldData fort;
+    take(entry["x"], fort.place.x);
+    take(entry["y"], fort.place.y);
+    fort.defid = fortAt(fort.place.x, fort.place.y);
+    fort.stid = FortWorldState(entry["stid"].toInt());
+    take(entry["type"], fort.vType);
+    fort.start = entry["start"].toInt() == 1;
+    fort.competition = entry["competition"].toInt() == 1;
+    take(entry["mine"], fort.mine);
+    take(entry["name"], fort.name);
+    take(entry["shorName"], fort.shortName);
+    take(entry["familyFlag"], fort.familyFlag);
+    take(entry["familyColor"], fort.familyColor);
+    take(entry["appointName"], fort.appointName);
+    return fort;
+}
+
+void fortressFamilyInit(Session& session, const Content& c)
+{
+    for (const Json entry : c["list"]) {
+        const FortWorldData fort = readFort(entry);
+        session.user.get<FortOverviewPart>().fortWorldData.insert_or_assign(fort.defid, fort);
+    }
+}
+
+const Handles overview({{MsgCode::WORLD_FORTRESS_FAMILY_INIT, fortressFamilyInit}});
+
+} // namespace

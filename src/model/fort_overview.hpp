@@ -1,0 +1,29 @@
+// Who holds the forts of the whole map, for its overview. A fort stays as it was told last.
+#pragma once
+
+#include "data/map/forts.hpp"
+
+#include <map>
+
+struct FortWorldData
+{
+    FortId defid;
+    Tile place;
+    FortWorldState stid = FORT_NORMAL;
+    int vType = 0;            // how it is occupied; 0: not at all
+    bool start = false;       // its trial runs
+    bool competition = false; // it is fought over
+
+    // Of the alliance that holds it.
+    int mine = -1; // 1 the player's, 0 another
+    std::string name;
+    std::string shortName;
+    FlagId familyFlag;
+    int familyColor = 0;
+    std::string appointName; // the castellan
+};
+
+struct FortOverviewPart
+{
+    std::map<FortId, FortWorldData> fortWorldData;
+};
