@@ -14,13 +14,13 @@
 #include "kit/gallery_entry.hpp"
 #include "kit/item_popups.hpp"
 #include "kit/pieces.hpp"
+#include "kit/typing.hpp"
 #include "net/msg/alliance.hpp"
 
 namespace alliance {
 namespace {
 
-constexpr Vec2 ABOVE_KEYBOARD{0, 20};
-constexpr Seconds RISES = 0.225s, SINKS = 0.175s;
+constexpr float ABOVE_KEYBOARD = 20;
 
 class AllianceView : public AllianceScreen
 {
@@ -139,12 +139,7 @@ private:
     {
         TextInput& input = the<TextInput>("alliance_input");
         input.setLimit(LONGEST_ALLIANCE_NOTICE);
-        input.onEvent([&input](TextInput::Event event) {
-            if (event == TextInput::Event::Began)
-                input.run(act::moveBy(RISES, ABOVE_KEYBOARD));
-            else if (event == TextInput::Event::Ended)
-                input.run(act::moveBy(SINKS, ABOVE_KEYBOARD * -1));
-        });
+        liftWhileTyping(input, input, ABOVE_KEYBOARD);
         onClick("Button_amend_notice", [this, &input] {
             input.setText(ownAlliance().famliyInit.value_or(FamilyData()).notice);
             showEditor(true);

@@ -1,5 +1,7 @@
 #include "kit/typing.hpp"
 
+#include "engine/scene/action.hpp"
+
 void sendOnReturn(const Form& form, std::initializer_list<std::string_view> inputs, std::string_view button)
 {
     TextInput* before = nullptr;
@@ -11,4 +13,15 @@ void sendOnReturn(const Form& form, std::initializer_list<std::string_view> inpu
     }
     if (before)
         before->onReturn([&send = form.widget(button)] { send.click(); });
+}
+
+void liftWhileTyping(TextInput& input, Node& node, float way)
+{
+    static constexpr Seconds RISES = 0.225s, SINKS = 0.175s;
+    input.onEvent([&node, way](TextInput::Event event) {
+        if (event == TextInput::Event::Began)
+            node.run(act::moveBy(RISES, {0, way}));
+        else if (event == TextInput::Event::Ended)
+            node.run(act::moveBy(SINKS, {0, -way}));
+    });
 }

@@ -5,3 +5,6 @@
 
 // Enter goes on to the next of these inputs, and from the last one taps the button.
 void sendOnReturn(const Form& form, std::initializer_list<std::string_view> inputs, std::string_view button);
+
+// While the player writes in `input`, `node` stands that much higher: clear of a phone's keyboard.
+void liftWhileTyping(TextInput& input, Node& node, float way);

@@ -6,6 +6,7 @@
 #include "game/share_text.hpp"
 #include "kit/banners.hpp"
 #include "kit/form.hpp"
+#include "kit/map_geometry.hpp"
 #include "kit/time_text.hpp"
 
 namespace mail {
@@ -20,12 +21,10 @@ std::string nameOr(CfgType table, const std::string& id, std::string_view detail
 
 std::optional<Values> fortNamed(CfgType table, const std::string& id)
 {
-    constexpr std::int64_t PER_COLUMN = 10000;
     const RowName name = rowName(table, id);
     if (!name)
         return std::nullopt;
-    const std::int64_t fort = parseInt(id).value_or(0);
-    return Values{*name + coordinatesText({int(fort / PER_COLUMN), int(fort % PER_COLUMN)})};
+    return Values{*name + coordinatesText(getCoordByFortId(FortId(parseInt(id).value_or(0))))};
 }
 
 // What stands behind the pieces of a template. Nothing where the mail can't be put into words.

@@ -75,7 +75,6 @@ void markRead(MailData& mail)
         session().send(msg::readMail(mail.uid));
 }
 
-// Who wrote a letter. A tap anywhere closes it.
 class MailView : public TabbedScreen
 {
 public:
@@ -203,9 +202,10 @@ private:
         const bool ofLetters = tab_ == MAILPERSONAL || tab_ == MAILSYSTEM;
         // A letter that the player has chosen stays open when others come in.
         const bool stays = chosen_ && std::ranges::count(list_, *chosen_) > 0;
-        shown_ = stays ? *chosen_ : ofLetters && rows > 0 ? list_.front() : MailId();
         if (ofLetters && rows > 0)
-            setInfortion(mailWith(shown_));
+            showLetter(stays ? *chosen_ : list_.front());
+        else
+            shown_ = {};
         letters().show(ofLetters ? rows : 0, [this](Node& row, int index) {
             showLetterRow(row, mailAt(index), mailAt(index).uid == shown_);
         });
@@ -245,11 +245,17 @@ private:
     void choose(int index)
     {
         chosen_ = list_[std::size_t(index)];
-        if (std::exchange(shown_, *chosen_) == *chosen_)
+        if (shown_ == *chosen_)
             return;
-        setInfortion(mailWith(shown_));
+        showLetter(*chosen_);
         letters().refresh();
-        the<ScrollView>("ListView_1").scrollToStart();
+    }
+
+    void showLetter(MailId uid)
+    {
+        setInfortion(mailWith(uid));
+        if (std::exchange(shown_, uid) != uid)
+            the<ScrollView>("ListView_1").scrollToStart();
     }
 
     void setInfortion(MailData& mail)

@@ -80,8 +80,6 @@ public:
               [this] { post(msg::ShareTo::World, tr("LAYER_SHARESELECT_TIPS_P1")); });
         offer("Button_shareToAllianceChat",
               [this] { post(msg::ShareTo::Alliance, tr("LAYER_SHARESELECT_TIPS_P2")); });
-        setShown("Button_shareToWorldChat", bool(showWeChat));
-        setShown("Button_shareToAllianceChat", bool(showWeChat));
         setActive("Button_shareToAllianceChat", hasAlliance());
     }
 

@@ -1,9 +1,11 @@
 // A letter to other lords. Only the leader of an alliance and his deputies may write to more than one.
+#include "data/profile.hpp"
 #include "data/texts.hpp"
 #include "game/open/mail.hpp"
 #include "kit/motion.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
+#include "kit/typing.hpp"
 #include "model/alliance.hpp"
 #include "model/mail.hpp"
 #include "net/msg/alliance.hpp"
@@ -15,6 +17,8 @@ namespace {
 
 using Names = std::vector<std::string>;
 
+constexpr float ABOVE_KEYBOARD = 190; // the words then stand in the upper half of the screen
+
 class SendMailCell : public Screen
 {
 public:
@@ -23,6 +27,8 @@ public:
         : Screen("sendMailCell", {.popIn = "bg_frame", .backdropCloses = false})
     {
         setText("TextField_name", mailName);
+        if (session().device.profile.platform != Platform::Desktop)
+            liftWhileTyping(the<TextInput>("TextField_balabla"), the("bg_frame"), ABOVE_KEYBOARD);
         onClick("close", [this] { close(); });
         onClick("Button_send", [this] { sendLetter(); });
         onClick("Button_list", [this] { openFamilyList(); });
@@ -42,8 +48,11 @@ private:
 
     [[nodiscard]] Names typedNames() const
     {
-        const std::vector<std::string_view> names = split(typed("TextField_name"), ',');
-        return {names.begin(), names.end()};
+        Names names;
+        for (const std::string_view name : split(typed("TextField_name"), ','))
+            if (!trim(name).empty())
+                names.emplace_back(trim(name));
+        return names;
     }
 
     [[nodiscard]] bool whetherSelectMult(std::size_t recipients) const
@@ -58,11 +67,11 @@ private:
     {
         const int perSign = texts().language().starts_with("han") ? 2 : 1;
         const int length = getStringLength(typed("TextField_balabla"));
-        if (typed("TextField_name").empty())
+        if (typedNames().empty())
             return tr("MAIL_FILL_RECOPIENTS");
         if (getStringLength(typed("TextField_title")) > LONGEST_MAIL_TITLE)
             return tr("MAIL_TITLE_NOT_BEYOND", LONGEST_MAIL_TITLE / perSign);
-        if (length == 0)
+        if (typed("TextField_balabla").empty())
             return tr("MAIL_CONENT_NOT_EMPTY");
         return length > LONGEST_MAIL ? tr("MAIL_CONENT_SEND", LONGEST_MAIL / perSign) : "";
     }

@@ -76,7 +76,7 @@ TEST(Mail, ALetterArrivesAsTypedAndIsAnswered)
     EXPECT_TRUE(ann.says("Only the leader"));
     writeTo(ann, bo.user().lord.name, "", std::string(201, 'x'));
     EXPECT_TRUE(ann.says("Up to 200 characters"));
-    writeTo(ann, bo.user().lord.name, "x|y", text);
+    writeTo(ann, ' ' + bo.user().lord.name + ", ", "x|y", text);
     EXPECT_FALSE(ann.shows("Button_send"));
 
     bo.pass(1s);
@@ -85,7 +85,7 @@ TEST(Mail, ALetterArrivesAsTypedAndIsAnswered)
     bo.tapThrough({"Button_pople_info"});
     EXPECT_EQ(bo.text("Panel_Info/Text_name"), ann.user().lord.name);
     bo.tapThrough({"Panel_Info/Button_close", "Button_goods"});
-    bo.type("TextField_balabla", "Gladly");
+    bo.type("TextField_balabla", "я"); // too short to be measured, but not empty
     bo.tapThrough({"Button_send"});
     EXPECT_EQ(bo.text("In_Title_label"), "To " + ann.user().lord.name);
 
