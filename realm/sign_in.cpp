@@ -3,6 +3,7 @@
 #include "realm/accounts.hpp"
 #include "realm/frame.hpp"
 #include "realm/gate.hpp"
+#include "realm/language.hpp"
 #include "realm/lord.hpp"
 #include "realm/presence.hpp"
 #include "realm/save.hpp"
@@ -54,6 +55,7 @@ void Gate::signIn(Session& session, MsgCode code, const Json& content)
         return;
     }
     session.account = account;
+    noteLanguage(world_, content["lan"].toInt());
     seat(session, player);
     if (again)
         session.socket->send(frame(code, JsonWriter().member("v", ACCEPTED)));

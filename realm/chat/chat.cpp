@@ -16,7 +16,7 @@ namespace realm::chat {
 namespace {
 
 constexpr Millis ALLIES_APART = 200ms; // faster than any finger
-constexpr int FREE_BANNER = 10000;
+constexpr int OCCUPIED = 97, FREE_BANNER = 10000;
 
 struct Channel
 {
@@ -193,6 +193,14 @@ void setUpBanner(Player& player, Words& words)
     sendNotice(player.world(), FREE_BANNER, {std::string(words.rest())});
 }
 
+void setUpTrumpet(Player& player, Words& words)
+{
+    JsonWriter request;
+    request.member("type", words.number());
+    request.member("content", words.rest());
+    blowTrumpet(player, Json::parse(request.text()).value());
+}
+
 const Feature feature({
     .name = "chat",
     .tables = {"CREATE TABLE chat_line (id INTEGER PRIMARY KEY, channel TEXT, alliance INTEGER, line TEXT)",
@@ -207,7 +215,10 @@ const Feature feature({
     .hooks = {CarriesShares{msg::ShareTo::World, shareWithAll},
               CarriesShares{msg::ShareTo::Alliance, shareWithAllies}, alliance::Dissolved{forgetAlliance},
               Setup{"broadcast", "ID [VALUE|VALUE…]", "tells everybody that notice", setUpBroadcast},
-              Setup{"banner", "TEXT", "runs across everybody's screen", setUpBanner}},
+              Setup{"banner", "TEXT", "runs across everybody's screen", setUpBanner},
+              Setup{"trumpet", "KIND TEXT", "the lord blows a trumpet, 1 to 3, at its price", setUpTrumpet},
+              Setup{"occupied", "", "everybody sees the effect of a fort that was taken",
+                    [](Player& player, Words&) { sendNotice(player.world(), OCCUPIED, {}); }}},
 });
 
 } // namespace

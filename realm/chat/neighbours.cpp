@@ -6,12 +6,17 @@
 #include "realm/alliance/alliance.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/deeds.hpp"
+#include "realm/language.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
+#include "realm/pace.hpp"
 #include "realm/setups.hpp"
 
 namespace realm::chat {
 namespace {
+
+// However few other habits they have, hours go by before a line comes again.
+constexpr Millis SMALL_TALK_APART = 8min;
 
 struct ChatterRow
 {
@@ -20,8 +25,9 @@ struct ChatterRow
     int id = 0;
     std::string occasion;
     std::string words; // %1$s is whom they are meant for, %2$s the place of the speaker's city
+    std::string chinese;
 
-    void read(ConfigRow& in) { in("id", id)("occasion", occasion)("words", words); }
+    void read(ConfigRow& in) { in("id", id)("occasion", occasion)("words", words)("words_hans", chinese); }
 };
 const Table<ChatterRow> ChatterRow::TABLE("chatter");
 
@@ -33,7 +39,9 @@ std::string nextLineFor(const World& world, std::string_view occasion)
             lines.push_back(&row);
     world.db().run("INSERT INTO chatter VALUES (?, 1) ON CONFLICT DO UPDATE SET said = said + 1", occasion);
     DbRows said = world.db().query("SELECT said FROM chatter WHERE occasion = ?", occasion);
-    return lines.at((world.dice(occasion) + std::uint64_t(said.first()->integer(0))) % lines.size())->words;
+    const ChatterRow& line =
+        *lines.at((world.dice(occasion) + std::uint64_t(said.first()->integer(0))) % lines.size());
+    return spokenLanguage(world) == languageCode("hans") ? line.chinese : line.words;
 }
 
 void say(const Player& neighbour, MsgCode channel, std::string_view line, std::string_view listener = "")
@@ -58,6 +66,12 @@ void talkToAll(Player& neighbour)
     say(neighbour, MsgCode::WORLD_CHAT_INFO, nextLineFor(neighbour.world(), "world"));
 }
 
+void makeSmallTalk(Player& neighbour)
+{
+    keepPace({neighbour.world(), 0}, "small talk", SMALL_TALK_APART, "CHAT_TOO_FAST");
+    talkToAll(neighbour);
+}
+
 void answerInPublic(Player& person)
 {
     World& world = person.world();
@@ -78,6 +92,7 @@ void speakAsAlly(const Player& member, std::string_view occasion)
 // Only where a person listens.
 void talkToAllies(Player& neighbour)
 {
+    keepPace({neighbour.world(), 0}, "small talk of allies", SMALL_TALK_APART, "CHAT_TOO_FAST");
     for (const std::int64_t person : neighbour.world().signedIn())
         speakAsAlly({neighbour.world(), person}, "alliance");
 }
@@ -113,7 +128,7 @@ void setUpWords(Player& player, Words& words)
 const Feature feature({
     .name = "neighbours' chat",
     .tables = {"CREATE TABLE chatter (occasion TEXT PRIMARY KEY, said INTEGER)"},
-    .hooks = {Habit{.name = "chat", .turn = talkToAll, .answers = "worldChat", .answer = answerInPublic},
+    .hooks = {Habit{.name = "chat", .turn = makeSmallTalk, .answers = "worldChat", .answer = answerInPublic},
               Habit{.name = "chat with allies",
                     .turn = talkToAllies,
                     .answers = "allianceChat",

@@ -5,7 +5,9 @@
 #include "realm/mail/mailbox.hpp"
 #include "realm/mail/reports.hpp"
 #include "realm/mail/shares.hpp"
+#include "realm/neighbours.hpp"
 #include "realm/pace.hpp"
+#include "realm/setups.hpp"
 #include "rules/typed_text.hpp"
 
 namespace realm {
@@ -123,6 +125,15 @@ void tellOfLord(Player& player, const Json& content)
     player.send(MsgCode::ROLE_VIEW_PLAYER_INFO, card);
 }
 
+void setUpLetter(Player& player, Words& words)
+{
+    const std::vector<Player> neighbours = neighboursOf(player.world());
+    if (neighbours.empty())
+        throw SetupMistake{"there are no neighbours"};
+    const std::string title(words.word());
+    post(neighbours.front(), {.lords = {player.id()}}, MAILPERSONAL, title, words.rest());
+}
+
 const Feature feature({
     .name = "letters",
     .tables = {"CREATE TABLE mail_pace (player INTEGER, kind TEXT, time INTEGER, PRIMARY KEY (player, kind))",
@@ -132,6 +143,7 @@ const Feature feature({
                  {MsgCode::SOCIAL_SHARE_SUCCESS,
                   [](Player& player, const Json&) { did(player, "socialShare"); }},
                  {MsgCode::ROLE_VIEW_PLAYER_INFO, tellOfLord}},
+    .hooks = {Setup{"letter", "TITLE TEXT", "the nearest neighbour writes to the lord", setUpLetter}},
 });
 
 } // namespace

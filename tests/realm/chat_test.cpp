@@ -1,3 +1,5 @@
+#include "data/texts.hpp"
+#include "realm/language.hpp"
 #include "tests/realm/realm_fixture.hpp"
 
 namespace {
@@ -69,6 +71,26 @@ TEST_F(RealmChat, NeighboursHaveSpokenWelcomeAndAnswer)
         for (const Json line : record[channel])
             named = named || line["content"].dump().find(name) != std::string::npos;
         EXPECT_TRUE(named) << record[channel].dump();
+    }
+
+    realm::noteLanguage(*world, languageCode("hans").value());
+    ASSERT_EQ(world->setUp(ann.id(), "chatter 8"), "");
+    const Json lines = ann.ask(MsgCode::GET_CHAT_RECORD)["worldList"];
+    const std::string newest = lines.at(lines.size() - 1)["content"].toText();
+    EXPECT_TRUE(std::ranges::any_of(fromUtf8(newest), [](char32_t c) { return c >= 0x4E00; })) << newest;
+}
+
+TEST_F(RealmChat, NeighboursDoNotRepeatThemselvesWithinTwoHours)
+{
+    TestPlayer ann = newLord("preset ally");
+    for (int minute = 0; minute < 120; ++minute)
+        pass(1min);
+    const Json record = ann.ask(MsgCode::GET_CHAT_RECORD);
+    for (const char* const channel : {"worldList", "familyList"}) {
+        std::set<std::string> said;
+        for (const Json line : record[channel])
+            EXPECT_TRUE(said.insert(line["content"].dump()).second) << line.dump();
+        EXPECT_GT(said.size(), 1u);
     }
 }
 
