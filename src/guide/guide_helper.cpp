@@ -62,14 +62,6 @@ bool isQuestionOpen()
                                [](const Screen* open) { return open->layer() == MESSAGE_ORDER; });
 }
 
-void clearScene()
-{
-    for (Screen* const screen : openScreens())
-        if (screen->layer() < MESSAGE_ORDER)
-            screen->close();
-    closeOptions();
-}
-
 // Both would lie over the adviser and the hand.
 bool isCelebrating()
 {

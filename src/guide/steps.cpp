@@ -90,6 +90,14 @@ void closeOptions()
     session().signals.raise(DisplayTapped{});
 }
 
+void clearScene()
+{
+    for (Screen* const screen : openScreens())
+        if (screen->layer() < MESSAGE_ORDER)
+            screen->close();
+    closeOptions();
+}
+
 Target named(std::string path)
 {
     return [name = std::move(path)](Node*) { return onScene(name); };
@@ -163,6 +171,7 @@ Step freeFinish(std::string name, std::string_view type, TaskId task)
 {
     return {.name = std::move(name),
             .target = signOf(type, "Button_help"),
+            .enter = clearScene,
             .reveal = cameraTo(type),
             .passed = isDone(task),
             .saved = true,

@@ -20,6 +20,7 @@ namespace guide {
 [[nodiscard]] PlotId plotOf(std::string_view type);
 [[nodiscard]] std::function<void()> cameraTo(std::string_view type);
 void closeOptions(); // of whatever building shows its own
+void clearScene();   // of those and of all windows; questions stay
 
 [[nodiscard]] Target named(std::string path);
 [[nodiscard]] Node* handed(Node* widget);

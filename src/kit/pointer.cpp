@@ -87,7 +87,7 @@ Hand::Hand()
 void Hand::place(const Rect& target, Size window)
 {
     // On a strip it leaves the words free.
-    const bool isStrip = target.width > 3 * target.height && target.width < 8 * target.height;
+    const bool isStrip = target.width > 5 * target.height && target.width < 8 * target.height;
     const Vec2 middle =
         isStrip ? Vec2{target.right() - target.height * 0.6f, target.centre().y} : target.centre();
     const float ring =

@@ -174,6 +174,28 @@ INSTANTIATE_TEST_SUITE_P(Guide, Lessons, testing::Combine(testing::ValuesIn(LESS
                                            std::get<1>(run.param) ? "Quitting" : "");
                          });
 
+TEST(Guide, ALessonOfTheCityCallsTheLordHomeFromTheMap)
+{
+    Pupil game;
+    game.beginTask(guideConquest_TaskID, "build center 3");
+    game.followChain();
+    game.setUp(concat("task ", guideBuildBarrack_TaskID.number()));
+    game.followChain();
+    EXPECT_TRUE(game.plotOf(BUILDING_TYPE_BARRACK));
+}
+
+TEST(Guide, WorkThatBecomesFreeMeanwhileNeedsNoSpeedUp)
+{
+    Pupil game;
+    game.beginTask(guideCenterLevelUp_TaskID, "build center 4; build door 4; build lumber 4");
+    game.followUntil([&] { return game.driver().find("useToolsView"); });
+    game.waitUntil([&] { return canFree(workAt(game.plotOf(BUILDING_TYPE_CENTER))); }, 60s);
+    game.pass(2s);
+    EXPECT_TRUE(game.seen("Panel_highlight"));
+    game.followChain();
+    EXPECT_EQ(game.mainTask().progress, TaskData::Progress::completeAble);
+}
+
 // No task begins these two: a server has to name their step.
 TEST(Guide, TheChainsOfEventsSendSoldiersToOne)
 {
