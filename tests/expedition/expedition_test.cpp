@@ -155,7 +155,7 @@ TEST_F(Expeditions, ANeighbourIsScoutedAndAttackedOnceTheShieldIsGivenUpAndHisRa
 
 TEST_F(Expeditions, WhoSendsFewerThanTheLandsGuardsIsAskedFirst)
 {
-    begin("soldiers 110 15");
+    begin("soldiers 110 9");
     const Tile land = realm::freeLandBeside(game.lord()).front();
     ASSERT_FALSE(game.world().transact([&] { realm::endEvent(game.world(), {land}); }));
     choose(land, "Button_Battle");

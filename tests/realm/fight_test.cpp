@@ -1,5 +1,6 @@
 #include "realm/war/fight.hpp"
 
+#include "realm/war/battle.hpp"
 #include "tests/realm/realm_fixture.hpp"
 
 namespace {
@@ -86,6 +87,32 @@ TEST(Fight, EverySoldierAndEveryKillIsAccountedFor)
                   outcome.defenders[0].kills() + outcome.defenders[1].kills());
         EXPECT_EQ(outcome.defenders[1].stacks.at(SPIKE_PITS).wounded, 0);
     }
+}
+
+// A newcomer has sixty militia and finds land of both first levels at his gate; the highest lord has some
+// 42,000 of the best in a march, and all research.
+TEST(Fight, TheWildGivesWayToWhomItIsMeantFor)
+{
+    const auto land = [](int level) { return wildParty("", {}, level, config()[LandId(100 + level)].npc); };
+    const auto camp = [](int level) {
+        return wildParty("", {}, level, config()[MapEventId(500 + level)].npc);
+    };
+    Party veterans = wildParty("", {}, 10, 42'000);
+    veterans.properties = {{"AtkBigType5", 0.45}, {"DefBigType5", 0.45}, {"HpBigType5", 0.2}};
+    const Party recruits = army(MILITIA, 60);
+    const std::tuple<const char*, Party, Party, std::int64_t> victories[] = {
+        {"first land", recruits, land(1), 55}, // and how many are left at least
+        {"first camp", recruits, camp(1), 50},
+        {"second land", recruits, land(2), 40},
+        {"last land", veterans, land(10), 1},
+        {"last camp", veterans, camp(10), 1}};
+    for (const auto& [name, attacker, wild, left] : victories) {
+        const auto outcome = duel(attacker, wild);
+        EXPECT_TRUE(outcome.attackersWin) << name;
+        EXPECT_GE(alive(outcome.attackers[0]), left) << name;
+    }
+    EXPECT_FALSE(duel(recruits, camp(3)).attackersWin);
+    EXPECT_FALSE(duel(army(MILITIA, 5), land(1)).attackersWin);
 }
 
 TEST(Fight, ATowerAloneHoldsNothing)

@@ -43,7 +43,7 @@ def land(kind, name, hans, goods, level):
     if output and level > 2:
         ext += f',{output}:{(level - 2) / 200}'
     return {'id': kind * 100 + level, **words('name', name, hans), 'landlv': level, 'isTaken': 1,
-            'highLand': int(level > 6), 'ext': ext, 'npclv': level, 'npc': grown(20, 60000, level),
+            'highLand': int(level > 6), 'ext': ext, 'npclv': level, 'npc': grown(10, 40000, level),
             **gear.dig_site(goods, level)}
 
 
@@ -74,7 +74,7 @@ def events():
         yield event(5, level, ('Roving bandits', '流寇'),
                     ('They prey on the roads. Break up their camp and take what they stole',
                      '他们劫掠商路。捣毁营地，夺回赃物'),
-                    color=min(3, 1 + size), npc=grown(40, 100000, level),
+                    color=min(3, 1 + size), npc=grown(20, 50000, level),
                     lootInfo=f'{1201 + size},{1211 + size},{1101 + size},{1251 + min(2, size)}')
         yield event(6, level, ('Treasure chest', '宝箱'),
                     ('Somebody left in a hurry. It belongs to whoever gets there first', '有人走得匆忙。先到先得'),
