@@ -22,6 +22,8 @@
 
 namespace {
 
+constexpr float ABOVE_THE_ROOF = 8; // as the other badges stand
+
 PlotId plotOf(std::string_view type)
 {
     for (const auto& [plot, building] : session().user.city.building)
@@ -73,6 +75,7 @@ private:
         const Form form(*signs);
         if (!signs->find<Node>("marketBtn"))
             signs->add(loadLayout("marketBadge"));
+        form.the("marketBadge").setPosition({signs->size().width / 2, signs->size().height + ABOVE_THE_ROOF});
         // While it is upgraded, the bar of that work has the badge's place.
         const Call call =
             workAt(plot).state == BuildingState::BUILDINGSTATE_NORMAL ? whatCalls() : Call::None;
