@@ -46,6 +46,18 @@ TEST_F(NoticesTest, TipsComeOneAfterTheOtherAndFade)
     EXPECT_TRUE(tips().empty());
 }
 
+TEST_F(NoticesTest, ALongTipStaysWithinTheWindow)
+{
+    showTips("Received Food: 5,000 x 1, Wood: 5,000 x 1, Stone: 5,000 x 1, Speed-up: 5 min x 1, "
+             "Chronicle: 500 x 1, Experience x 250");
+    pass(400ms);
+    const Node& words = *find("Text_tip");
+    const Rect seen = words.toStage().bounds(words.bounds());
+    EXPECT_GT(seen.x, 0);
+    EXPECT_LT(seen.right(), 1280);
+    EXPECT_TRUE(text("Text_tip").ends_with("x 250"));
+}
+
 TEST_F(NoticesTest, TipsKeepClearOfAForm)
 {
     addLayout("form", R"(<layout><panel name="box" style="dialog"><input width="200"/></panel></layout>)");
