@@ -65,4 +65,11 @@ void openButton(const Player& player, OpenButtonID feature)
     player.changed();
 }
 
+bool hasEarned(const Player& player, OpenButtonID feature)
+{
+    DbRows rows = player.db().query("SELECT 1 FROM feature_button WHERE player = ? AND id = ?", player.id(),
+                                    int(feature));
+    return rows.first() != nullptr;
+}
+
 } // namespace realm

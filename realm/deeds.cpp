@@ -44,22 +44,6 @@ std::int64_t tally(const Player& player, std::string_view deed, std::optional<st
     return rows.first() ? rows.first()->integer(0) : 0;
 }
 
-Goal::Goal(std::string_view text) : kind(text.substr(0, text.find(':')))
-{
-    if (kind.size() < text.size())
-        parts = split(text.substr(kind.size() + 1), '|');
-}
-
-std::string_view Goal::word(std::size_t part) const
-{
-    return part < parts.size() ? parts[part] : std::string_view();
-}
-
-std::int64_t Goal::number(std::size_t part, std::int64_t otherwise) const
-{
-    return parseInt(word(part)).value_or(otherwise);
-}
-
 std::optional<Progress> measure(const Player& player, const Goal& goal)
 {
     const Measure* const known = findHook<Measure>(goal.kind);

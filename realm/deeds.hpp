@@ -7,6 +7,7 @@
 // Kinds are named as the goals of tasks. What the state shows, such as a level, is no deed but a Measure.
 #pragma once
 
+#include "data/goal.hpp"
 #include "realm/player.hpp"
 
 #include <limits>
@@ -48,16 +49,7 @@ struct Hears
     void (*hear)(const Player&, const Deed&);
 };
 
-// What a task or an offer asks for, as "kind:first|second". It refers to that text.
-struct Goal
-{
-    explicit Goal(std::string_view text);
-    [[nodiscard]] std::string_view word(std::size_t part) const; // empty if there is none
-    [[nodiscard]] std::int64_t number(std::size_t part, std::int64_t otherwise) const;
-
-    std::string_view kind;
-    std::vector<std::string_view> parts;
-};
+using ::Goal;
 
 struct Progress
 {

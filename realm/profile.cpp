@@ -11,7 +11,7 @@
 namespace realm {
 namespace {
 
-constexpr std::string_view RENAMED = "rename";
+constexpr std::string_view RENAMED = "changeName";
 
 int freeRenames(const Player& player)
 {

@@ -125,19 +125,10 @@ std::int64_t powerOfResearch(const Player& player)
 }
 
 // Of a goal's pairs "COUNTRY,NUMBER", the number for the lord's country.
-std::int64_t ownNumberIn(const Player& player, const Goal& goal)
-{
-    const std::string country = concat(countryOf(player).number(), ',');
-    for (const std::string_view part : goal.parts)
-        if (part.starts_with(country))
-            return parseInt(part.substr(country.size())).value_or(0);
-    return 0;
-}
-
 // "studyTech:TYPE|COUNTRY,ROW|…"
 Progress measureRow(const Player& player, const Goal& goal)
 {
-    const TechRow* const tech = player.config().find(TechId(ownNumberIn(player, goal)));
+    const TechRow* const tech = player.config().find(TechId(goal.numberFor(countryOf(player))));
     return tech ? Progress{levelOf(player.config(), researchedBy(player), tech->techid), tech->level}
                 : Progress();
 }
@@ -145,7 +136,7 @@ Progress measureRow(const Player& player, const Goal& goal)
 // "upTech:TYPE|COUNTRY,TECHNOLOGY|…|LEVEL"
 Progress measureLevel(const Player& player, const Goal& goal)
 {
-    return {levelOf(player.config(), researchedBy(player), int(ownNumberIn(player, goal))),
+    return {levelOf(player.config(), researchedBy(player), int(goal.numberFor(countryOf(player)))),
             goal.number(goal.parts.size() - 1, 1)};
 }
 

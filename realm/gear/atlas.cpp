@@ -6,6 +6,7 @@
 #include "realm/deeds.hpp"
 #include "realm/gear/finds.hpp"
 #include "realm/map/homes.hpp"
+#include "realm/map/locate.hpp"
 #include "rules/gear.hpp"
 
 namespace realm::gear {
@@ -13,7 +14,6 @@ namespace {
 
 constexpr Process FORGED{14};
 constexpr std::int64_t MOST_AT_ONCE = 999;
-constexpr int DIG_SITE = 1;
 
 int smithyLevel(const Player& player)
 {
@@ -147,31 +147,20 @@ std::optional<Tile> findSite(const Player& player, const std::vector<const LandR
     return {};
 }
 
-void locate(Player& player, const Json& content)
+std::optional<Located> locate(const Player& player, std::int64_t item)
 {
-    constexpr int NOWHERE = 0, FOUND = 1, LACKS_TOOL = -1;
-    JsonWriter answer =
-        JsonWriter().member("type", content["type"].toInt()).member("param", content["param"].toInt());
-    if (content["extraParam"].exists())
-        answer.member("extraParam", content["extraParam"].toInt());
-    std::optional<Tile> site;
-    if (content["type"].toInt() == DIG_SITE)
-        site = findSite(player, richestIn(player.config(), ItemId(content["param"].toInt())));
-    if (site)
-        answer.member("x", site->x).member("y", site->y);
-    const int state = !site                                                       ? NOWHERE
-                      : hasToolFor(player, *cellAt(player.world(), {*site}).land) ? FOUND
-                                                                                  : LACKS_TOOL;
-    player.send(MsgCode::GET_CROOD, answer.member("state", state));
+    const std::optional<Tile> site = findSite(player, richestIn(player.config(), ItemId(item)));
+    if (!site)
+        return {};
+    return Located{*site, hasToolFor(player, *cellAt(player.world(), {*site}).land)};
 }
 
 const Feature feature({
     .name = "atlas",
     .tables = {"CREATE TABLE atlas (player INTEGER PRIMARY KEY, smithy INTEGER)"},
-    .requests = {{MsgCode::BOOK_INIT, showBook},
-                 {MsgCode::BOOK_COMPOUND, compose},
-                 {MsgCode::GET_CROOD, locate}},
-    .hooks = {Opens{OpenButtonID_Arch, [](const Player& player) { return smithyLevel(player) > 0; }}},
+    .requests = {{MsgCode::BOOK_INIT, showBook}, {MsgCode::BOOK_COMPOUND, compose}},
+    .hooks = {Locates{CROOD_DIG_SITE, locate},
+              Opens{OpenButtonID_Arch, [](const Player& player) { return smithyLevel(player) > 0; }}},
     .describe = [](Player& player, JsonWriter& record) { record.member("menu", openBooks(player)); },
     .settle = tellWhatHasOpened,
 });

@@ -5,6 +5,7 @@
 #include "data/player/guide.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
+#include "model/pending_jump.hpp"
 
 namespace {
 
@@ -64,7 +65,10 @@ class StartPopups : public CityFeature
 public:
     explicit StartPopups(CityView& theCity) : CityFeature(theCity)
     {
-        on<CityOpened>([](const CityOpened&) { showFirstDue(); });
+        on<CityOpened>([](const CityOpened&) {
+            if (session().part<PendingJump>().goal.empty())
+                showFirstDue();
+        });
     }
 };
 const InCity<StartPopups> startPopups;

@@ -20,7 +20,7 @@ const TaskData* curTaskData()
     const TaskData* first = nullptr;
     for (const auto& [id, task] : session().user.get<TasksPart>().taskList) {
         const int type = config[task.defid].type;
-        const bool known = type == 1 || type == 2 || task.progress == Progress::completeAble;
+        const bool known = type == TASK_MAIN || type == TASK_SIDE || task.progress == Progress::completeAble;
         if (known && task.progress != Progress::completed && (!first || rank(task) < rank(*first)))
             first = &task;
     }

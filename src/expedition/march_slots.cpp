@@ -1,14 +1,10 @@
 // All march slots are busy: the dialog that leads to another one.
-#include "city/city_feature.hpp"
-#include "city/city_view.hpp"
 #include "data/texts.hpp"
 #include "expedition/starts.hpp"
-#include "game/open/buildings.hpp"
-#include "game/open/city.hpp"
 #include "game/open/research.hpp"
+#include "game/open/tasks.hpp"
 #include "game/open/vip.hpp"
 #include "game/refusals.hpp"
-#include "game/scenes.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
@@ -28,33 +24,15 @@ int researchForSlot()
     return 0;
 }
 
-struct CollegeWanted
-{
-    bool onEntry = false; // of the city
-};
-
-class WayToCollege : public CityFeature
-{
-public:
-    explicit WayToCollege(CityView& view) : CityFeature(view)
-    {
-        on<CityOpened>([](const CityOpened&) {
-            if (std::exchange(session().part<CollegeWanted>().onEntry, false))
-                goToKind({BUILDING_TYPE_COLLEGE});
-        });
-    }
-};
-const InCity<WayToCollege> wayToCollege;
-
 void goToResearch(int techid)
 {
     for (const auto& [plot, building] : session().user.city.building)
         if (const BuildingRow* const row = buildingAt(plot); row && row->type == BUILDING_TYPE_COLLEGE)
             return openTechnology(plot, techid);
-    if (mainCity())
-        return goToKind({BUILDING_TYPE_COLLEGE});
-    session().part<CollegeWanted>().onEntry = true;
-    doSceneSwitch(enterCity, CityEntry::Return);
+    const CountryId country = session().user.lord.countryId;
+    const TechRow* const tech = findTech(session().config, techid, 1, country);
+    taskContinue(concat("studyTech:", BUILDING_TYPE_COLLEGE, '|', country.number(), ',',
+                        tech ? tech->id.number() : 0));
 }
 
 class MarchSlots : public Screen

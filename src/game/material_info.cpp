@@ -6,9 +6,8 @@
 #include "kit/pieces.hpp"
 #include "kit/tips.hpp"
 #include "model/finds.hpp"
+#include "net/crood_types.hpp"
 #include "net/msg/world.hpp"
-
-constexpr int DIG_SITE = 1;
 
 static const BookRow* entryOf(ItemId item)
 {
@@ -41,8 +40,8 @@ void MaterialInfo::locate()
     const BookRow* const entry = entryOf(item_);
     if (!entry)
         return confirm(tr("SERVANTLEVELUP_TIPS_P2"), [this] {
-            ask(msg::getCrood(DIG_SITE, int(item_.number())), [this](const Content& c) { offerSite(c); },
-                {.waits = true});
+            ask(msg::getCrood(CROOD_DIG_SITE, int(item_.number())),
+                [this](const Content& c) { offerSite(c); }, {.waits = true});
         });
     if (!session().user.get<AtlasPart>().bookHand.contains(entry->bookId))
         return showTips(tr("TCN1_NULLPIC"));
@@ -58,7 +57,7 @@ void MaterialInfo::locate()
 void MaterialInfo::offerSite(const Content& site)
 {
     constexpr int NOWHERE = 0, LACKS_TOOL = -1;
-    if (site["type"].toInt() != DIG_SITE)
+    if (site["type"].toInt() != CROOD_DIG_SITE)
         return;
     const std::int64_t state = site["state"].toInt();
     const Tile place{int(site["x"].toInt()), int(site["y"].toInt())};

@@ -3,6 +3,7 @@
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "game/map_pictures.hpp"
+#include "kit/pointer.hpp"
 #include "kit/selection_grid.hpp"
 #include "map_tools/sliding_panel.hpp"
 #include "net/msg/world.hpp"
@@ -62,8 +63,10 @@ public:
             if (const Sought* const sought = findSought(kind.toInt()))
                 offered.push_back(sought);
         kinds_.show(offered);
-        if (wanted)
+        if (wanted) {
             kinds_.select(findSought(*wanted));
+            pointAt(the<Node>("Btn_Skip"));
+        }
         bindArrows(int(offered.size()));
         const int highest = std::max(1, int(info["max"].toInt()));
         level_ = std::clamp(int(info["min"].toInt()), 1, highest);

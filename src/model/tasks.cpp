@@ -1,8 +1,10 @@
 // The lord's tasks, and the feature buttons that they unlock.
 #include "data/player/tasks.hpp"
+#include "data/item_amounts.hpp"
 #include "data/settings_keys.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/session.hpp"
+#include "model/tip_states.hpp"
 
 namespace {
 
@@ -53,6 +55,9 @@ void completeTask(Session& session, const Content& c)
 {
     openNewButtonByTask(session, TaskId(c["id"].toInt()), TaskData::Progress::completed);
     session.user.get<TasksPart>().taskList.erase(c["id"].toInt());
+    for (TaskData& daily : session.user.get<TasksPart>().everyDayTaskdata.list)
+        if (daily.defid == TaskId(c["id"].toInt()))
+            daily.progress = TaskData::Progress::completed;
 }
 
 void initButtonStatus(Session& session, const Content& c)
@@ -64,11 +69,36 @@ void initButtonStatus(Session& session, const Content& c)
         session.user.get<TasksPart>().newBtnIDs.insert(int(id.toInt()));
 }
 
+void initEveryDayTasks(Session& session, const Content& c)
+{
+    EveryDayTaskdata& day = session.user.get<TasksPart>().everyDayTaskdata = {};
+    for (const Json chest : c["allList"])
+        day.allList.push_back(
+            {int(chest["id"].toInt()), chest["num"].toInt(), readItemAmounts(chest["awards"])});
+    for (const Json id : c["finishList"])
+        day.finishList.insert(int(id.toInt()));
+    for (const Json task : c["newList"]["list"])
+        day.list.emplace_back(task);
+}
+
+void claimChest(Session& session, const Content& c)
+{
+    session.user.get<TasksPart>().everyDayTaskdata.finishList.insert(int(c["id"].toInt()));
+}
+
+void noteAchievement(Session& session, const Content&)
+{
+    session.user.get<TipsStateDatas>().achievementState = true;
+}
+
 const Handles tasks({
     {MsgCode::TASK_LIST, initListTask},
     {MsgCode::TASK_UPDATE, updateTask},
     {MsgCode::TASK_COMPLETE, completeTask},
     {MsgCode::TASK_BUTTON_STATUS, initButtonStatus},
+    {MsgCode::MSG_EVERYDAY_TASKINIT, initEveryDayTasks},
+    {MsgCode::MSG_EVERYDAY_GETREWARDS, claimChest},
+    {MsgCode::ACHIEVEMENT_SHOWTIPS, noteAchievement},
 });
 
 } // namespace

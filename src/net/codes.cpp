@@ -198,7 +198,7 @@ constexpr MsgInfo MESSAGES[] = {
     pushed<UPDATE_STATE>(),
 
     // World map
-    toGame<GET_CROOD>("type param extraParam?").answered(),
+    toGame<GET_CROOD>("type param extraParam?:text").answered(),
     toMap<GIVEUP_LANDNOW>("x y").unanswered(),
     toGame<MSG_CITYMOVE_HIGH>("x y itemUid").answeredBy({ROLE_ORIGIN_UPDATE}),
     toGame<RAND_LANDINFO>().answered(),

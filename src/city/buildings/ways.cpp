@@ -73,6 +73,11 @@ const Provides kinds(goToKind, [](const BuildingWanted& wanted) {
         openBuildShop(wanted.type, 0);
 });
 
+const Provides plots(jumpTypeByTarget, [](PlotId plot, const std::function<void(PlotId)>& then) {
+    if (mainCity() && cityMap().plot(plot))
+        present(plot, then);
+});
+
 const Provides owning(goToOwn, [](std::string_view type, int count) {
     if (std::ssize(candidates(type)) < count)
         openBuildShop(type, 0);

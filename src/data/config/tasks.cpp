@@ -10,6 +10,7 @@ void TaskRow::read(ConfigRow& in)
     in.text("name", name).text("gole", gole).text("desc", desc);
     in.optional("taskMark", taskMark).optional("titleColor", titleColor).optional("next", next);
     in.optional("acceptOpen", acceptOpen).optional("exchange", exchange);
+    in.optional("picture", picture).optional("ever", ever);
 }
 
 const Table<GuideTextRow> GuideTextRow::TABLE("guideText");

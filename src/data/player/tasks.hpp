@@ -20,6 +20,13 @@ struct TaskData
         completeAble = 3,
         completed = 4
     };
+    struct Condition
+    {
+        ItemId item; // names it, where a task has several
+        std::int64_t current = 0;
+        std::int64_t required = 0;
+    };
+
     TaskData() = default;
     explicit TaskData(const Json& c);
 
@@ -28,12 +35,28 @@ struct TaskData
     Progress progress = Progress::Hidden;
     std::int64_t value = 0; // done, of `count`
     std::int64_t count = 0;
+    std::vector<Condition> item;
     ItemAmounts awards;
     Millis ptime{0}; // when the server told of it, in the device's elapsed time
+};
+
+struct EveryDayTaskdata
+{
+    struct Chest
+    {
+        int id = 0;
+        std::int64_t num = 0; // of the day's tasks that must be done
+        ItemAmounts awards;
+    };
+
+    std::vector<Chest> allList;
+    std::set<int> finishList; // the chests that were claimed
+    std::vector<TaskData> list;
 };
 
 struct TasksPart
 {
     std::map<std::int64_t, TaskData> taskList;
+    EveryDayTaskdata everyDayTaskdata;
     std::set<int> newBtnIDs; // `OpenButtonID_…`
 };

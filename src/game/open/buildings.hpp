@@ -44,5 +44,7 @@ struct BuildingWanted
 };
 // To its next level. A building that works offers its options instead, and the shop opens where none stands.
 inline constinit Opener<BuildingWanted> goToKind;
+// The same for the building on that plot; the function is as `then` above, and may be empty.
+inline constinit Opener<PlotId, std::function<void(PlotId)>> jumpTypeByTarget;
 // To the shop while the city has fewer of a kind, those under construction included; else to one of them.
 inline constinit Opener<std::string_view, int> goToOwn;

@@ -38,7 +38,7 @@ inline Request worldSearchList(int eventType, int level, bool paid)
 {
     return Request(WORLD_USER_SEARCH).with("type", eventType).with("lv", level).with("useGem", int(paid));
 }
-inline Request getCrood(int type, int param, std::optional<int> taskType = {})
+inline Request getCrood(int type, int param, std::optional<std::string_view> taskType = {})
 {
     return Request(GET_CROOD).with("type", type).with("param", param).with("extraParam", taskType);
 }

@@ -1,0 +1,9 @@
+// A task's way that has to go on in another scene. That scene ends it soon after its clouds have parted.
+#pragma once
+
+#include <string>
+
+struct PendingJump
+{
+    std::string goal; // empty while there is none
+};

@@ -1,0 +1,186 @@
+// The ways of tasks within the city.
+#include "city/city_map.hpp"
+#include "city/city_view.hpp"
+#include "data/texts.hpp"
+#include "game/open/backpack.hpp"
+#include "game/open/buildings.hpp"
+#include "game/open/heroes.hpp"
+#include "game/open/research.hpp"
+#include "game/open/tasks.hpp"
+#include "game/open/troops.hpp"
+#include "game/open/workers.hpp"
+#include "game/option_ids.hpp"
+#include "kit/tips.hpp"
+#include "model/city.hpp"
+#include "rules/research.hpp"
+#include "tasks/jumps.hpp"
+
+#include <algorithm>
+
+namespace tasks {
+namespace {
+
+using enum BuildingState;
+
+constexpr std::string_view ANY = "any";
+constexpr std::string_view ARMY_BUILDINGS[]{BUILDING_TYPE_BARRACK, BUILDING_TYPE_RANGE, BUILDING_TYPE_HORSE,
+                                            BUILDING_TYPE_SIEGE, BUILDING_TYPE_WONDER};
+// What a kind of speed-up is good for, in the order in which it is looked for.
+constexpr std::pair<std::string_view, BuildingState> SPED_UP[]{
+    {"buildtime", BUILDINGSTATE_BUILD},      {"buildtime", BUILDINGSTATE_LEVEUP},
+    {"buildtime", BUILDINGSTATE_CHANGE},     {"techtime", BUILDINGSTATE_WORK_STUDY},
+    {"traintime", BUILDINGSTATE_WORK_TRAIN}, {"treattime", BUILDINGSTATE_WORK_TREAT},
+    {"traptime", BUILDINGSTATE_WORK_PRODUCE}};
+
+PlotId getTargetMoudlesByState(BuildingState state)
+{
+    const CityPart& city = session().user.city;
+    for (const auto& [plot, job] : city.buildingDateLine)
+        if (workAt(plot).state == state)
+            return plot;
+    for (const auto& [plot, building] : city.building)
+        if (workAt(plot).state == state)
+            return plot;
+    return {};
+}
+
+void arriveAt(Vec2 place, std::function<void()> then)
+{
+    mainCity()->lookAt(place, [then = std::move(then)](Arrival arrival) {
+        if (arrival == Arrival::Arrived)
+            then();
+    });
+}
+
+void goToLevel(const Goal& goal)
+{
+    const BuildingRow* const wanted = session().config.find(BuildingId(goal.number(0, 0)));
+    if (wanted && std::ranges::none_of(standingBuildings(), [wanted](const BuildingRow* row) {
+            return row->type == wanted->type && row->level >= wanted->level;
+        }))
+        goToKind({.type = wanted->type});
+}
+
+void goToAnother(const Goal& goal)
+{
+    goToKind(
+        {.type = goal.word(0), .choice = BuildingWanted::Choice::ToRaise, .level = int(goal.number(1, 1))});
+}
+
+// The highest that is idle, or else a busy one.
+void jumpToAnyArmyBuildingByTypes(const std::function<void(PlotId)>& then)
+{
+    std::vector<PlotId> plots;
+    for (const auto& [plot, building] : session().user.city.building)
+        if (std::ranges::count(ARMY_BUILDINGS, session().config[building.defid].type) > 0)
+            plots.push_back(plot);
+    if (plots.empty())
+        return showTips(tr("USE_NOT_BARRACKS"));
+    const auto merit = [](PlotId plot) {
+        return std::pair(workAt(plot).state == BUILDINGSTATE_NORMAL, buildingAt(plot)->level);
+    };
+    jumpTypeByTarget(std::ranges::max(plots, {}, merit), then);
+}
+
+void goToTraining(const Goal& goal)
+{
+    const auto train = [soldier = goal.soldierFor(session().user.lord.countryId)](PlotId plot) {
+        openTraining(plot, soldier);
+    };
+    if (goal.word(0) == ANY)
+        jumpToAnyArmyBuildingByTypes(train);
+    else
+        goToKind({.type = goal.word(0), .then = train});
+}
+
+void goToTechnology(std::string_view type, const TechRow* tech)
+{
+    if (type == BUILDING_TYPE_TOWER)
+        return goToKind({.type = type, .then = [](PlotId) { openConvergeView(); }});
+    goToKind({.type = type,
+              .then = [techid = tech ? tech->techid : 0](PlotId plot) { openResearch(plot, techid); }});
+}
+
+void goToTechRow(const Goal& goal)
+{
+    goToTechnology(goal.word(0),
+                   session().config.find(TechId(goal.numberFor(session().user.lord.countryId))));
+}
+
+void goToTechLevel(const Goal& goal)
+{
+    const CountryId country = session().user.lord.countryId;
+    const int level = int(goal.number(goal.parts.size() - 1, 1));
+    goToTechnology(goal.word(0), findTech(session().config, int(goal.numberFor(country)), level, country));
+}
+
+void jumpToTechBuilding(const Goal&)
+{
+    for (const BuildingRow* const row : standingBuildings())
+        if (std::ranges::count(row->button, std::string_view(BTN_STUDY)) > 0)
+            return goToKind({.type = row->type, .then = [](PlotId) {}});
+}
+
+void goToTaxes(const Goal&)
+{
+    if (const BuildIngData* const centre = session().user.city.centerBuild(session().config))
+        showBuildingMenu(centre->index, BTN_TAX);
+}
+
+void goToIdleBuilding()
+{
+    jumpTypeByTarget(getTargetMoudlesByState(BUILDINGSTATE_NORMAL), {});
+}
+
+void goToSpeedUp(const Goal& goal)
+{
+    const bool any = goal.word(0) == ANY;
+    for (const auto& [kind, state] : SPED_UP)
+        if (const PlotId plot = getTargetMoudlesByState(state);
+            cityMap().plot(plot) && (any || kind == goal.word(0)))
+            return arriveAt(cityMap().plot(plot)->middle(), [plot] { openSpeedUp(plot); });
+    if (any)
+        goToIdleBuilding();
+}
+
+template<HeroJump JUMP>
+void goToHero(const Goal& goal)
+{
+    const HeroId hero(JUMP == HeroJump::SUMMON ? std::max<std::int64_t>(0, goal.number(0, 0)) : 0);
+    arriveAt(cityMap().point("Button_servant"), [hero] { openHero(hero, JUMP); });
+}
+
+constexpr Jump JUMPS[]{
+    {"creBuilding", [](const Goal& goal) { goToOwn(goal.word(0), int(goal.number(1, 1))); }},
+    {"upBuilding", [](const Goal& goal) { goToKind({.type = goal.word(0)}); }},
+    {.kind = "creOrUpBuilding", .go = goToLevel, .fromAfar = true},
+    {"upBuildNum", goToAnother},
+    {"gather", [](const Goal&) { jumpToResourceTarget(); }},
+    {"farmerAllot", [](const Goal&) { openAllotLayer(); }},
+    {"tradeArmy", goToTraining},
+    {.kind = "studyTech", .go = goToTechRow, .fromAfar = true},
+    {"upTech", goToTechLevel},
+    {"help",
+     [](const Goal&) { goToKind({.type = BUILDING_TYPE_ABBEY, .then = [](PlotId) { openHealing(); }}); }},
+    {"taxation", goToTaxes},
+    {"dailyBuilding", [](const Goal&) { goToIdleBuilding(); }},
+    {"dailyTech", jumpToTechBuilding},
+    {"summon", goToHero<HeroJump::SUMMON>},
+    {"servantLevelUp", goToHero<HeroJump::SERVANTLEVELUP>},
+    {"servantStageUp", goToHero<HeroJump::SERVANTSTAGEUP>},
+    {"useSpeedUpItem", goToSpeedUp},
+    {"collect", [](const Goal&) { jumpToRandomRes(); }},
+    {"trade",
+     [](const Goal&) {
+         goToKind({.type = BUILDING_TYPE_MARKET, .then = [](PlotId) { openUnionCityTradeView(); }});
+     }},
+};
+
+} // namespace
+
+std::span<const Jump> cityJumps()
+{
+    return JUMPS;
+}
+
+} // namespace tasks

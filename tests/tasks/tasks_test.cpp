@@ -1,0 +1,185 @@
+// The list of tasks, their ways, the daily tasks and achievements, played against the realm.
+#include "city/city_view.hpp"
+#include "data/player/tasks.hpp"
+#include "game/open/tasks.hpp"
+#include "kit/screen.hpp"
+#include "model/pending_jump.hpp"
+#include "realm/goods.hpp"
+#include "tests/expected_log.hpp"
+#include "tests/play/game.hpp"
+#include "tests/realm/realm_fixture.hpp"
+
+namespace {
+
+using enum MsgCode;
+
+void jump(Game& game, const std::string& goal)
+{
+    game.session();
+    taskContinue(goal);
+}
+
+bool handShows(Game& game)
+{
+    return game.stage().scene().find("pointer") != nullptr;
+}
+
+TEST(TaskList, ClaimsWhatIsDoneAndLeadsToTheRest)
+{
+    Game game(NO_PRESET);
+    game.setUp("did gather 20");
+    EXPECT_EQ(game.text("taskBtn/Text_count"), "1");
+    game.tapThrough({"taskBtn/Button_open"});
+    EXPECT_EQ(game.text("task_Title_label"), "Full stores");
+    EXPECT_EQ(game.text("Text_progress"), "20/20");
+    game.tapThrough({"Button_get_goods"});
+    EXPECT_EQ(realm::owned(game.lord(), ItemId(1203)), 1);
+    if (game.shows("Image_levelUp/Button_close"))
+        game.tapThrough({"Image_levelUp/Button_close"});
+
+    EXPECT_EQ(game.text("task_Title_label"), "A roof for everyone");
+    EXPECT_FALSE(game.shows("Button_get_goods"));
+    game.tapThrough({"Button_GoTo_task"});
+    EXPECT_FALSE(game.shows("task_Title_label"));
+    EXPECT_TRUE(game.shows("shopbg"));
+}
+
+TEST(TaskJumps, OpenWhereTheGoalIsReached)
+{
+    Game game("town");
+    const std::pair<const char*, const char*> cases[]{
+        {"upBuilding:barrack|21", "optBtn_imme"},
+        {"dailyBuilding", "optBtn_imme"},
+        {"tradeArmy:any", "btn_train"},
+        {"tradeArmy:range|201|2201|3201|4201|5201", "btn_train"},
+        {"upTech:college|1,1|2,1|3,1|4,1|5,1|1", "techView"},
+        {"help", "treatLayer"},
+        {"farmerAllot", "allotLayer"},
+        {"creBuilding:house|99", "shopbg"},
+        {"itemUse:1203", "bg_frame"},
+    };
+    for (const auto& [goal, shown] : cases) {
+        jump(game, goal);
+        game.pass(2s);
+        EXPECT_TRUE(game.stage().scene().find(shown)) << goal;
+        closeScreens();
+        game.pass(1s);
+    }
+    const ExpectedLog unknown("找不到对应的跳转函数");
+    jump(game, "none");
+}
+
+TEST(TaskJumps, GoOnInTheOtherScene)
+{
+    Game game("town");
+    jump(game, "event:2");
+    game.tapThrough({"newBuildFirstClick/Button_close"}); // the first event introduces itself
+    jump(game, "event:2");
+    game.wait("Button_Eexplore");
+    game.waitUntil([&] { return handShows(game); });
+
+    jump(game, "capLand:1");
+    game.wait("Button_Battle");
+    jump(game, "occupy_fort");
+    game.pass(2s);
+    EXPECT_FALSE(openScreens().empty()) << "the list of alliances";
+    closeScreens();
+
+    jump(game, "tradeArmy:any");
+    game.wait("btn_train");
+    EXPECT_TRUE(mainCity());
+    EXPECT_EQ(game.session().part<PendingJump>().goal, "");
+}
+
+TEST(TaskJumps, WhatTheServerDoesNotFindIsLeftToTheSearch)
+{
+    Game game("town");
+    jump(game, "getPveTask");
+    game.wait("Btn_Skip");
+    EXPECT_TRUE(handShows(game));
+}
+
+TEST(DailyTasks, ChestsOpenByTasksDoneAndAllBeginsAnewTomorrow)
+{
+    Game game("town");
+    game.setUp("button 35; did gather 10; did taxation 3");
+    game.pass(3s);
+    game.tapThrough({"EveryDayTask/Button_open", "Task_4002/Button_getReward"});
+    EXPECT_EQ(realm::owned(game.lord(), ItemId(1232)), 1);
+    EXPECT_TRUE(game.shows("Task_4002/Panel_taken"));
+
+    const std::int64_t wood = realm::owned(game.lord(), ItemId(1212));
+    game.tapThrough({"Panel_box2/Image_box"});
+    EXPECT_FALSE(game.shows("Panel_claim/Button_getReward"));
+    game.tapThrough({"Panel_box1/Image_box", "Panel_claim/Button_getReward"});
+    EXPECT_EQ(realm::owned(game.lord(), ItemId(1212)), wood + 2);
+    EXPECT_TRUE(game.stage().scene().find("Panel_claim/Panel_taken")->visible());
+
+    game.setUp("skip 1d");
+    for (const int id : {4001, 4002})
+        EXPECT_EQ(game.user().get<TasksPart>().taskList.at(id).progress, TaskData::Progress::running) << id;
+}
+
+TEST(Achievements, ATipLeadsToTheListWhereTheNextFollowsTheClaimed)
+{
+    Game game(NO_PRESET);
+    game.setUp("button 28; did taxation 20");
+    const std::int64_t before = game.user().wealth.diamond;
+    game.pass(1s);
+    game.tapThrough({"AchieveMentShowTips_1"});
+    game.pass(3s);
+    game.tapThrough({"Button_get"});
+    EXPECT_EQ(game.user().wealth.diamond, before + 20);
+    EXPECT_TRUE(game.says("Treasurer II"));
+    EXPECT_FALSE(game.shows("Button_get"));
+}
+
+class TaskRules : public RealmFixture
+{};
+
+TEST_F(TaskRules, NothingIsGivenTwiceOrUnearned)
+{
+    TestPlayer ann = newLord("did gather 200; did taxation 3");
+    const auto chest = [&](int id) {
+        return ann.refusal(MSG_EVERYDAY_GETREWARDS, JsonWriter().member("id", id));
+    };
+    const auto daily = [&] { return ann.refusal(TASK_COMPLETE, JsonWriter().member("taskDefId", 4001)); };
+    const auto achieve = [&](int id) {
+        return ann.refusal(ACHIEVEVIEW_GETRWARDS, JsonWriter().member("achievementId", id));
+    };
+    EXPECT_NE(chest(1), "") << "not open yet";
+    EXPECT_NE(achieve(31), "");
+
+    setUp(ann, "button 35; button 28");
+    for (const bool first : {true, false}) {
+        EXPECT_EQ(chest(1).empty(), first);
+        EXPECT_EQ(daily().empty(), first);
+        EXPECT_EQ(achieve(31).empty(), first);
+    }
+    EXPECT_NE(chest(2), "");
+    EXPECT_NE(chest(99), "");
+    EXPECT_NE(achieve(32), "");
+
+    ann.disconnect();
+    pass(72h);
+    ann.enter();
+    EXPECT_NE(chest(1), "") << "yesterday's deeds";
+    setUp(ann, "did gather 10; did taxation 3");
+    EXPECT_EQ(chest(1), "");
+    EXPECT_EQ(daily(), "");
+}
+
+TEST_F(TaskRules, AGoalCountsOnlyItsOwnSubject)
+{
+    TestPlayer ann = newLord("task 3004; did event 30 1");
+    const JsonWriter bandits = JsonWriter().member("taskDefId", 3004);
+    EXPECT_EQ(ann.refusal(TASK_COMPLETE, bandits), "TASK_NOT_FINISH");
+    setUp(ann, "did event 20 2");
+    EXPECT_EQ(ann.refusal(TASK_COMPLETE, bandits), "");
+
+    setUp(ann, "did summon 1 104; task 2014");
+    EXPECT_EQ(ann.refusal(TASK_COMPLETE, JsonWriter().member("taskDefId", 2014)), "")
+        << "done before it began";
+}
+
+} // namespace
