@@ -154,7 +154,7 @@ TEST_F(Troops, HalfOfTheWoundedAreHealedAndTheRestDismissed)
 
     game.comeBack();
     open(BUILDING_TYPE_ABBEY, BTN_TREAT, "Button_Fast");
-    EXPECT_EQ(game.text("Text_count"), "10/20");
+    EXPECT_EQ(game.text("treatLayer/Text_count"), "10/20");
     game.setUp("skip 10m");
     game.pass(1s);
     EXPECT_FALSE(game.shows("Button_Fast"));
@@ -274,7 +274,7 @@ TEST_F(Troops, APresetIsFoundAgainAfterARestartCutToWhatIsLeft)
     EXPECT_FALSE(game.stage().scene().find<Node>("quickTroopsMark")->visible());
     game.setUp("soldiers none; soldiers 101 7");
     edit();
-    EXPECT_EQ(game.text("Text_count"), "7");
+    EXPECT_EQ(game.text("quickTroopsView/Text_count"), "7");
     EXPECT_EQ(game.text("Text_Weight"), "70");
 }
 
