@@ -49,7 +49,7 @@ TEST_F(NoticesTest, TipsComeOneAfterTheOtherAndFade)
 TEST_F(NoticesTest, ALongTipStaysWithinTheWindow)
 {
     showTips("Received Food: 5,000 x 1, Wood: 5,000 x 1, Stone: 5,000 x 1, Speed-up: 5 min x 1, "
-             "Chronicle: 500 x 1, Experience x 250");
+             "Gold: 1,000 x 2, Summoning scroll x 1, Chronicle: 500 x 1, Experience x 250");
     pass(400ms);
     const Node& words = *find("Text_tip");
     const Rect seen = words.toStage().bounds(words.bounds());
