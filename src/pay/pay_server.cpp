@@ -14,6 +14,7 @@ namespace {
 
 constexpr keys::Text ORDER_AT_STORE{.key = "payOrderAtStore", .of = keys::OF_ACCOUNT, .flush = true};
 constexpr std::string_view PAY_PATHS = "/j-pay/";
+constexpr std::size_t MOST_AT_A_STORE = 8; // orders; some never get a result
 
 // A build without a pay server of its own pays where it signs in.
 std::string onPayServer(std::string_view path)
@@ -46,12 +47,33 @@ UrlWriter storeOrder(OrderSource store, const RechargeData& product)
         .with("id", product.id);
 }
 
-void setPayOrderLog(const std::vector<std::string>& addresses)
+std::string asLines(const std::vector<std::string>& entries)
 {
     std::string lines;
-    for (const std::string& address : addresses)
-        lines += concat(lines.empty() ? "" : "\n", address);
-    session().device.settings.set(keys::payOrderList, lines);
+    for (const std::string& entry : entries)
+        lines += concat(lines.empty() ? "" : "\n", entry);
+    return lines;
+}
+
+void setPayOrderLog(const std::vector<std::string>& addresses)
+{
+    session().device.settings.set(keys::payOrderList, asLines(addresses));
+}
+
+// The newest is the last.
+std::vector<std::string> ordersAt(OrderSource store)
+{
+    const std::string lines = session().device.settings.get(ORDER_AT_STORE, int(store));
+    std::vector<std::string> orders;
+    for (const std::string_view line : split(lines, '\n'))
+        if (!line.empty())
+            orders.emplace_back(line);
+    return orders;
+}
+
+void setOrdersAt(OrderSource store, const std::vector<std::string>& orders)
+{
+    session().device.settings.set(ORDER_AT_STORE, int(store), asLines(orders));
 }
 
 } // namespace
@@ -132,26 +154,34 @@ void dropFromPayOrderLog(const std::string& address)
     setPayOrderLog(addresses);
 }
 
+// An order whose result is overdue stays beneath the next, so that its payment still finds one.
 void keepOrder(const PayOrder& order)
 {
-    session().device.settings.set(ORDER_AT_STORE, int(order.payMode),
-                                  JsonWriter()
-                                      .member("orderId", order.orderId)
-                                      .member("payMode", int(order.payMode))
-                                      .member("currencyCode", order.currencyCode)
-                                      .member("rechargeId", order.rechargeId)
-                                      .text());
+    std::vector<std::string> orders = ordersAt(order.payMode);
+    if (orders.size() >= MOST_AT_A_STORE)
+        orders.erase(orders.begin());
+    orders.push_back(JsonWriter()
+                         .member("orderId", order.orderId)
+                         .member("payMode", int(order.payMode))
+                         .member("currencyCode", order.currencyCode)
+                         .member("rechargeId", order.rechargeId)
+                         .text());
+    setOrdersAt(order.payMode, orders);
 }
 
 std::optional<PayOrder> keptOrder(OrderSource store)
 {
-    const Json kept = session().device.settings.getJson(ORDER_AT_STORE, int(store));
+    const std::vector<std::string> orders = ordersAt(store);
+    const Json kept = orders.empty() ? Json() : Json::parse(orders.back()).value_or(Json());
     return kept.has("orderId") ? std::optional(PayOrder(kept, kept["rechargeId"].toInt())) : std::nullopt;
 }
 
 void forgetOrder(OrderSource store)
 {
-    session().device.settings.set(ORDER_AT_STORE, int(store), "");
+    std::vector<std::string> orders = ordersAt(store);
+    if (!orders.empty())
+        orders.pop_back();
+    setOrdersAt(store, orders);
 }
 
 } // namespace pay

@@ -35,7 +35,7 @@ struct PayOrder
 void addToPayOrderLog(const std::string& address);
 void dropFromPayOrderLog(const std::string& address);
 
-// The order that a store has been handed and has not reported on.
+// The orders that a store has been handed and has not reported on. A result belongs to the newest.
 void keepOrder(const PayOrder& order);
 [[nodiscard]] std::optional<PayOrder> keptOrder(OrderSource store);
 void forgetOrder(OrderSource store);

@@ -131,6 +131,19 @@ struct Road
 class PayRoads : public testing::TestWithParam<Road>
 {};
 
+void killAndComeBack(Game& game, bool client)
+{
+    if (client) {
+        game.restart();
+    } else {
+        game.killRealm();
+        game.pass(3s);
+        game.startRealm();
+    }
+    game.comeBack();
+    game.pass(3s);
+}
+
 // The steps: order asked, opened, paid in the store, its result held back, heard, verified, answered.
 TEST_P(PayRoads, WhateverIsKilledAtWhicheverStepWhatWasPaidIsCreditedOnce)
 {
@@ -144,15 +157,7 @@ TEST_P(PayRoads, WhateverIsKilledAtWhicheverStepWhatWasPaidIsCreditedOnce)
             for (int frame = 0; frame < frames; ++frame)
                 game.pass(20ms);
             cutWhilePaid += payments() > credits(game);
-            if (client) {
-                game.restart();
-            } else {
-                game.killRealm();
-                game.pass(3s);
-                game.startRealm();
-            }
-            game.comeBack();
-            game.pass(3s);
+            killAndComeBack(game, client);
             ASSERT_EQ(credits(game), payments()) << frames << (client ? " frames, client" : " frames, realm");
             ASSERT_TRUE(pay::getPayOrderLog().empty());
         }
@@ -164,6 +169,61 @@ INSTANTIATE_TEST_SUITE_P(Stores, PayRoads,
                                          Road{Platform::Android, ORDER_SOURCE_GOOGLEPLAY, "addPayItem"},
                                          Road{Platform::Ios, ORDER_SOURCE_APPLE, "requestPayment"}),
                          [](const auto& road) { return concat("Store", int(road.param.store)); });
+
+TEST(Pay, AChannelsPaymentIsCreditedOnceWhateverIsKilledAroundItsNotice)
+{
+    PlaysOnPhone phone(Platform::Android);
+    Game game("town");
+    const Scoped channel = pay::simulateChannelServer(phone, game.network(), buildOf(game).http_ip);
+    const auto payments = [&] { return std::ssize(callsOf(phone, "addPayItem")); };
+    int cutWhilePaid = 0;
+    for (const int frames : {0, 1, 2, 3, 4})
+        for (const bool client : {true, false}) {
+            pay::getOrderId(ORDER_SOURCE_TALVEK, product(game, HEAP));
+            for (int frame = 0; frame < frames; ++frame)
+                game.pass(20ms);
+            cutWhilePaid += payments() > credits(game);
+            killAndComeBack(game, client);
+            ASSERT_EQ(credits(game), payments()) << frames << (client ? " frames, client" : " frames, realm");
+        }
+    EXPECT_GE(cutWhilePaid, 2);
+}
+
+TEST(Pay, APageInABrowserOutlastsClientAndRealmAndPaysOnce)
+{
+    Game game("town");
+    for (const bool client : {true, false}) {
+        const std::int64_t before = credits(game);
+        const std::string button =
+            buttonOf(fetch(game, pay::getIAPUrl(ORDER_SOURCE_ALIPY, product(game, HEAP))));
+        killAndComeBack(game, client);
+        EXPECT_EQ(credits(game), before);
+        fetch(game, button);
+        killAndComeBack(game, client);
+        EXPECT_EQ(credits(game), before + 1);
+        fetch(game, button);
+        EXPECT_EQ(credits(game), before + 1);
+        EXPECT_EQ(game.user().wealth.diamond, realm::owned(game.lord(), DIAMOND_GET));
+    }
+}
+
+TEST(Pay, APaymentThatIsReportedAfterTheNextOrderWasCancelledStillCounts)
+{
+    constexpr int PAID = 1, CANCELLED = 3;
+    PlaysOnPhone phone(Platform::Android);
+    Game game("town");
+    phone.reports["addPayItem"] = {"java_shareActionResult", "{}"}; // no word of the payment
+    for (const std::int64_t id : {FIRST_PACK, HEAP}) {
+        pay::getOrderId(ORDER_SOURCE_PAYPAL, product(game, id));
+        game.pass(61s);
+    }
+    for (const int state : {CANCELLED, PAID}) {
+        game.session().device.bridge.results.raise(PayResult{"simulated>1", state, ORDER_SOURCE_PAYPAL});
+        game.pass(1s);
+    }
+    EXPECT_EQ(credits(game), 1);
+    EXPECT_EQ(realm::tally(game.lord(), realm::payment::PURCHASED, FIRST_PACK), 1);
+}
 
 TEST(Pay, AllUnansweredVerificationsWaitAndFollowTheServerToItsNewPort)
 {

@@ -74,8 +74,13 @@ void SimulatedPhone::actAsStore(std::string_view method, const Json& request)
     else if (method == native::finishPayment.android)
         unfinished_.erase(request["data"].toText());
     else if (method == native::reportUnfinishedPayments.android)
-        for (const auto& [detail, result] : unfinished_)
-            report(PAY_RESULT, result);
+        for (const auto& [detail, result] : unfinished_) {
+            const Json payment = Json::parse(result).value_or(Json());
+            if (payment["payMode"].toInt() <= GOOGLE_PLAY)
+                report(PAY_RESULT, result);
+            else if (channelIsPaid)
+                channelIsPaid(payment["orderid"].toText(), detail);
+        }
 }
 
 void SimulatedPhone::pay(int payMode, const Json& request)
@@ -86,10 +91,10 @@ void SimulatedPhone::pay(int payMode, const Json& request)
                                    .member("payMode", payMode)
                                    .member("count", payMode <= LAST_WITH_ONE_FOR_PAID ? 1 : 0)
                                    .member("data", detail)
+                                   .member("orderid", request["orderid"].toText())
                                    .text();
-    if (payMode <= GOOGLE_PLAY)
-        unfinished_[detail] = result;
-    else if (channelIsPaid)
+    unfinished_[detail] = result; // a channel's payment is finished by its server, not by the game
+    if (payMode > GOOGLE_PLAY && channelIsPaid)
         channelIsPaid(request["orderid"].toText(), receipt);
     report(PAY_RESULT, result);
 }
