@@ -100,6 +100,12 @@ struct MayJoin
 {
     void (*check)(const Player&, const Alliance&);
 };
+// A condition of recruitment: it holds neither for the invited, nor for one who has applied before it was
+// set.
+struct MayApply
+{
+    void (*check)(const Player&, const Alliance&);
+};
 struct MayLeave
 {
     void (*check)(const Player&);

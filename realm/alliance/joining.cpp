@@ -108,6 +108,8 @@ void apply(Player& player, const Json& content)
         throw Refusal{"FAMILY_APPLY_LEVEL_SATISFY"};
     if (lord.power < alliance.minPower)
         throw Refusal{"FAMILY_APPLY_POWER_SATISFY"};
+    for (const MayApply& other : hooks<MayApply>())
+        other.check(player, alliance);
     player.db().run("INSERT OR IGNORE INTO alliance_application VALUES (?, ?)", alliance.id, player.id());
     did(player, "applyToAlliance", 1, alliance.id);
     tellStatus(player, alliance.id, APPLIED);

@@ -78,7 +78,7 @@ const Feature feature({
     .hooks = {Sells{.type = PRODUCT_FIRST_PACK, .credited = packIsBought},
               Sells{.type = PRODUCT_PACK, .credited = packIsBought},
               Sells{.type = PRODUCT_ALLIANCE_PACK, .credited = alliancePackIsBought}, TipState{writeSpeedUps},
-              alliance::InRecord{writeAlliancePacks}, alliance::MayJoin{requireWelcomePack}},
+              alliance::InRecord{writeAlliancePacks}, alliance::MayApply{requireWelcomePack}},
 });
 
 } // namespace

@@ -4,14 +4,12 @@
 #include "alliance/log_view.hpp"
 #include "alliance/names_view.hpp"
 #include "alliance/packs.hpp"
-#include "data/player/recharge.hpp"
 #include "data/texts.hpp"
 #include "engine/io/native_bridge.hpp"
 #include "game/open/alliance.hpp"
 #include "game/open/backpack.hpp"
 #include "game/open/mail.hpp"
 #include "kit/build.hpp"
-#include "kit/gallery_entry.hpp"
 #include "kit/item_popups.hpp"
 #include "kit/pieces.hpp"
 #include "kit/typing.hpp"
@@ -164,21 +162,6 @@ private:
         setShown("alliance_cement_node", edits);
     }
 };
-
-// The realm sells no packs.
-const GalleryEntry withPacks("Alliance with packs", [] {
-    Player& user = session().user;
-    user.home.familyUid = AllianceId(1);
-    user.home.degree = DEGREE_OFFICER;
-    user.get<RechargePart>().recharge[1].rmb = 499;
-    user.get<AlliancePart>().famliyInit.emplace(
-        *Json::parse(R"({"name":"Oaken Oath","ownerName":"Bertha","level":12,"exp":34200,"levelExp":50000,
-            "power":48215900,"memberNumber":41,"maxMember":42,"nowActive":820,"maxActive":1000,
-            "notice":"We take Ravenmoor on Saturday at eight. Keep one march free!","packageInfo":{"list":[
-            {"rid":1,"itemId":1301,"gem":1200,"time":62444000,"buy":true},{"rid":1,"itemId":1302,"gem":500}]}})"),
-        session().device.clock);
-    open<AllianceView>(false);
-});
 
 } // namespace
 

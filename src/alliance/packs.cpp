@@ -16,6 +16,7 @@ void showSale(const Form& page, const Json& pack, const RechargeData& product, M
     buyOnTap(page, "Button_packgeBuy", product.id);
     const Millis time(pack["time"].toInt());
     page.setShown("Image_packgeTime", time > 0ms);
+    page.setShown("onlyOnce", time <= 0ms); // one with a time is sold again afterwards
     if (time > 0ms)
         page.countDown("Text_packageTime", EndTime(session().device.clock, time - age),
                        [page] { page.setActive("Button_packgeBuy", false); });
@@ -26,6 +27,7 @@ void showSale(const Form& page, const Json& pack, const RechargeData& product, M
 void showPacks(PageView& pages, const FamilyData& alliance,
                const std::function<void(const ItemRow&)>& showContents)
 {
+    const int shown = pages.current(); // the record comes anew with every member's donation
     while (pages.count() > 0)
         pages.page(0)->remove();
     for (const Json pack : alliance.packageInfo["list"]) {
@@ -45,7 +47,7 @@ void showPacks(PageView& pages, const FamilyData& alliance,
     }
     pages.setVisible(pages.count() > 0);
     pages.setDots(true);
-    pages.showPage(0);
+    pages.showPage(shown < pages.count() ? shown : 0);
 }
 
 } // namespace alliance

@@ -2,12 +2,15 @@
 #include "alliance/revolt.hpp"
 #include "data/config/currencies.hpp"
 #include "game/open/alliance.hpp"
+#include "game/option_ids.hpp"
 #include "kit/screen.hpp"
 #include "model/alliance_research.hpp"
 #include "model/city.hpp"
 #include "realm/goods.hpp"
+#include "realm/lord.hpp"
 
 #include "tests/play/game.hpp"
+#include "tests/play/phone.hpp"
 
 #include <gmock/gmock.h>
 
@@ -128,6 +131,66 @@ TEST(AllianceLife, ALonePlayerHasTheSameCompanyAmongTheNeighbours)
     game.setUp("alliance-expelled");
     game.tapThrough({"btn_ok"});
     EXPECT_TRUE(openScreens().empty());
+}
+
+TEST(AllianceLife, ResearchAndHealingAreHelpedToo)
+{
+    Game ann("town");
+    Game bo(ann, "town");
+    ann.setUp("alliance Oaks");
+    bo.setUp("alliance Oaks; tech 1 7; wounded 107 500");
+    ann.tapThrough({ALLIANCE, HELP});
+    const auto isHelped = [&](std::string_view type, const std::string& call, const std::string& news) {
+        bo.visit(bo.plotOf(type));
+        bo.tapThrough({badgeOf(bo, type)});
+        ann.wait("a_h_right_help_Button");
+        EXPECT_EQ(ann.text("a_h_right_center"), call);
+        const Millis before = workLeft(bo, type);
+        ann.tapThrough({"a_h_right_help_Button"});
+        EXPECT_LT(workLeft(bo, type), before - 1min) << type;
+        EXPECT_TRUE(bo.says(news)) << news;
+    };
+    const std::string helper = realm::nameOf(ann.lord());
+
+    bo.openOption(BUILDING_TYPE_COLLEGE, BTN_STUDY);
+    bo.tapThrough({"Field_1/Button_checkTech", "Tech_1/Button_center", "Button_study", "btn_ok"});
+    bo.pass(2s);
+    bo.comeBack();
+    isHelped(BUILDING_TYPE_COLLEGE, tr("TID_ALLIANCE_HELP_TIPS_RESEARCH"),
+             tr("TID_ALLIANCE_HELP_ME_RESEARCH", helper));
+
+    bo.openOption(BUILDING_TYPE_ABBEY, BTN_TREAT);
+    bo.tapThrough({"Button_All", "Button_Treat"});
+    isHelped(BUILDING_TYPE_ABBEY, tr("TID_ALLIANCE_HELP_TIPS_HEAL"), tr("TID_ALLIANCE_HELP_ME_HEAL", helper));
+}
+
+TEST(AllianceLife, AnApplicantBuysThePackThatIsAskedForAndAMemberTheDailyOne)
+{
+    const PlaysOnPhone phone(Platform::Android);
+    Game ann("town");
+    Game bo(ann, "town");
+    ann.setUp("alliance Oaks; alliance-level 5");
+    ann.tapThrough({ALLIANCE, "Button_manage/Button_open", "Button_apply", "i_a_setup_Button_bg",
+                    "CheckBox_needBuyPackage", "i_a_determine_button"});
+    bo.tapThrough({ALLIANCE, "Button_alliance_list", "Button_Application_add", "btn_ok"});
+    EXPECT_FALSE(ann.shows("i_a_Button_invite"));
+    bo.tapThrough({"package_301/Button_buy", "androidPaypalBtn"});
+    bo.tapThrough({"Button_Application_add"});
+    ann.tapThrough({"i_a_Button_invite"});
+
+    const auto packs = [&]() -> PageView& {
+        return dynamic_cast<PageView&>(*bo.driver().find("Panel_package"));
+    };
+    const auto isOnSale = [&](int page) {
+        return Form(*packs().page(page)).widget("Button_packgeBuy").enabled();
+    };
+    ASSERT_EQ(packs().count(), 2);
+    EXPECT_FALSE(isOnSale(0));
+    EXPECT_TRUE(isOnSale(1));
+    packs().showPage(1);
+    bo.setUp("purchase 302");
+    EXPECT_FALSE(isOnSale(1));
+    EXPECT_EQ(packs().current(), 1) << "news of the alliance turn no page";
 }
 
 TEST(AllianceLife, TheNextWorkOfABuildingCanAskForHelpAgain)

@@ -206,6 +206,22 @@ TEST_F(RealmAllianceLife, ACityFallsAtTheThirdBreachAndAnAllyFreesIt)
     EXPECT_EQ(relationOf(inRealm(foe), ann.id()), OCC_STATE_HOSTILE);
 }
 
+TEST_F(RealmAllianceLife, ACaptiveNeitherJoinsNorInheritsAndAFallenLeaderClosesHisAlliance)
+{
+    const TestPlayer captor = lordIn("Elms");
+    TestPlayer outsider = newLord();
+    const JsonWriter oaks = JsonWriter().member("uid", alliance::idOf(inRealm(ann)));
+    setUp(bo, "captive");
+    EXPECT_EQ(ann.refusal(FAMILY_SET_DEGREE, JsonWriter().member("uid", bo.id()).member("degree", 1)),
+              "CAPTIVE_CANT_SETOWNER");
+    setUp(ann, "captive");
+    EXPECT_EQ(bo.refusal(FAMILY_MEMBER_ESC), "OWNER_CAPTIVE_NOT_ESC");
+    EXPECT_EQ(outsider.refusal(FAMILY_APPLY, oaks), "OWNER_CAPTIVE_NOT_REQUEST");
+    setUp(outsider, "captive");
+    EXPECT_EQ(outsider.refusal(FAMILY_APPLY, JsonWriter().member("uid", alliance::idOf(inRealm(captor)))),
+              "CAPTIVE_CANT_ADDINFAMILY");
+}
+
 TEST_F(RealmAllianceLife, ARevoltAddsUpWhatIsPaidAndCaptivityEndsAfterADay)
 {
     lordIn("Elms");

@@ -148,6 +148,19 @@ TEST_F(RealmAlliance, ConditionsHoldForApplicantsButNotForTheInvited)
     EXPECT_EQ(degreeOf(ann), DEGREE_MEMBER);
 }
 
+TEST_F(RealmAlliance, ThePackIsAskedOfNewApplicantsOnly)
+{
+    TestPlayer early = newLord(), late = newLord(), guest = newLord();
+    setUp(leader, "alliance-level 5");
+    early.ask(FAMILY_APPLY, uid(oaks));
+    leader.ask(FAMILY_SET_RESTRI, limits(0, 0, 1));
+    EXPECT_EQ(late.refusal(FAMILY_APPLY, uid(oaks)), "FAMILY_APPLY_NEED_BUY_PAK");
+    EXPECT_EQ(leader.refusal(FAMILY_APPLY_INVITE, uid(early.id()).member("RefuseAggree", 1)), "")
+        << "who admits a lord isn't offered that lord's pack";
+    leader.ask(FAMILY_REQUEST, uid(guest.id()));
+    EXPECT_EQ(guest.refusal(FAMILY_AGREE, uid(oaks).member("agree", true)), "");
+}
+
 TEST_F(RealmAlliance, AFullAllianceAdmitsNobodyUntilItsLevelRises)
 {
     TestPlayer ann = newLord();
