@@ -8,6 +8,8 @@
 #include "realm/map/view.hpp"
 #include "rules/typed_text.hpp"
 
+#include <cctype>
+
 namespace realm {
 namespace {
 
@@ -29,13 +31,19 @@ bool isUnseen(char32_t c)
                                [c](const auto& range) { return c >= range.first && c <= range.second; });
 }
 
-// Reports name the computer's sides with ":" and "@", alliances stand in brackets, and "Lord" with a number
-// is kept for lords who are yet to come.
+// "Lord" with a number, in whatever case, is kept for lords who are yet to come.
+bool isKept(std::string_view name)
+{
+    constexpr std::string_view LORD = "lord";
+    const auto lowered = [](unsigned char c) { return char(std::tolower(c)); };
+    return name.size() > LORD.size() && std::ranges::equal(name.substr(0, LORD.size()), LORD, {}, lowered) &&
+           isPureNumber(name.substr(LORD.size()));
+}
+
+// Reports name the computer's sides with ":" and "@", and alliances stand in brackets.
 bool isFitName(std::string_view name)
 {
-    const bool isKept = name.size() > 4 && (name.starts_with("Lord") || name.starts_with("lord")) &&
-                        isPureNumber(name.substr(4));
-    return !name.empty() && !isKept && name.find_first_of(":@[]") == name.npos &&
+    return !name.empty() && !isKept(name) && name.find_first_of(":@[]") == name.npos &&
            std::ranges::none_of(fromUtf8(name), isUnseen);
 }
 

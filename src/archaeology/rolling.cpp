@@ -38,8 +38,9 @@ public:
 
 } // namespace
 
+// A stray tap beside it would throw away a roll that has been paid for.
 AdditionAttribView::AdditionAttribView(StackId artifact, ItemId scroll)
-    : Screen("AdditionAttribView", {.popIn = "bg"}), uid_(artifact), scroll_(scroll)
+    : Screen("AdditionAttribView", {.popIn = "bg", .backdropCloses = false}), uid_(artifact), scroll_(scroll)
 {
     showItem(the("image_rell_icon"), scroll, {}, ItemTap::Name);
     onClick("close", [this] { close(); });

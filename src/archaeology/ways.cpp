@@ -16,6 +16,7 @@
 #include "model/city.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/finds.hpp"
+#include "model/map.hpp"
 
 namespace archaeology {
 namespace {
@@ -73,7 +74,7 @@ const PresentsFeature inCity({.feature = OpenButtonID_Arch, .scenes = IN_CITY});
 
 bool hasToolFor(Tile tile)
 {
-    const ItemId tool = getMapConfigData(session().config, MapFloor(), tile).toolId;
+    const ItemId tool = getMapConfigData(session().config, gameMap().get<MapFloor>(), tile).toolId;
     return !tool || betterThan(tool);
 }
 

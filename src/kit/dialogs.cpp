@@ -99,7 +99,7 @@ Screen& showMessageDialogSelectNum(int highest, std::function<void(int)> then, c
         if (choice == Choice::Ok)
             then(*chosen);
     };
-    Screen& box = showBox("MessageBoxSelctNum", "", answer, look);
+    Screen& box = showBox("MessageBoxSelctNum", tr("MESSAGEBOX_HOW_MANY"), answer, look);
     showCountPicker(box, {.lowest = 1, .highest = highest, .value = 1},
                     [chosen](int number) { *chosen = number; });
     return box;

@@ -153,6 +153,7 @@ TEST_F(Gear, NamesMustBeFitFreeAndPaidFor)
         {"Ro\nwan", "CHANGENAME_ERROR"},
         {"npc_fort:1", "CHANGENAME_ERROR"},
         {"Lord1077", "CHANGENAME_ERROR"},
+        {"LORD1077", "CHANGENAME_ERROR"},
         {"罗文", ""}};
     for (const auto& [name, refusal] : cases)
         EXPECT_EQ(rename(ann, name), refusal) << name;

@@ -111,7 +111,7 @@ def finds():
             where, where_hans = GROUNDS[goods]
             yield 'item', item(material(family, grade), (name, hans),
                                ('The blacksmith makes gear and tools of it.', '铁匠用它打造装备和工具。'), icon, grade + 1, 230,
-                               source=f'Dug up on {where} of Lv. {first} to {last}.',
+                               source=f'Dug up on {where}, Lv. {first}-{last}.',
                                source_hans=f'在{first}至{last}级的{where_hans}考古获得。')
     yield 'item', item(DUST, ('Rune dust', '符文粉尘'), ('It refines sockets, and scrolls are written with it.', '用于精炼孔位和书写卷轴。'),
                        'rune-dust', 3, 231, source='Dug up everywhere, and left when gear is broken down.',
