@@ -177,7 +177,7 @@ TEST(Archaeology, TheSlotsTakeAndGiveBackHeroItems)
     EXPECT_FALSE(game.shows("left_hero_two/Image_fillable"));
     const double before = propertyOf(game.user().lord.propertyValue, "AtkBigType1");
     game.tapThrough({"left_hero_three", "Button_Dress"});
-    EXPECT_EQ(game.text("Text_wornName"), "Militia banner");
+    EXPECT_EQ(game.text("Text_wornName"), "Militia drum");
     EXPECT_DOUBLE_EQ(propertyOf(game.user().lord.propertyValue, "AtkBigType1"), before + 0.03);
     game.tapThrough({"Button_discharge"});
     EXPECT_DOUBLE_EQ(propertyOf(game.user().lord.propertyValue, "AtkBigType1"), before);

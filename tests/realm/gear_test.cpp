@@ -131,8 +131,8 @@ TEST_F(Gear, AForgedHeroItemTakesThePlaceOfALesserOne)
 {
     TestPlayer ann = newLord("city 8; give 7021 4; give 7022 8; give 7050 9");
     const double before = propertyOf(propertiesOf(inRealm(ann)), "AtkBigType1");
-    for (const int banner : {7311, 7312})
-        ASSERT_EQ(ann.refusal(BOOK_COMPOUND, JsonWriter().member("id", banner).member("num", 1)), "");
+    for (const int drum : {7311, 7312})
+        ASSERT_EQ(ann.refusal(BOOK_COMPOUND, JsonWriter().member("id", drum).member("num", 1)), "");
     EXPECT_DOUBLE_EQ(propertyOf(propertiesOf(inRealm(ann)), "AtkBigType1"), before + 0.07);
 }
 

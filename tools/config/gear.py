@@ -50,7 +50,7 @@ SCROLLS = {5: ('Weapon', '武器'), 6: ('Helmet', '头盔'), 7: ('Armour', '铠�
 ENCHANTING = [8, 11, 14, 18, 22, 26]  # the town centre's level for each level of it
 SCROLL_GRADES = [1, 2, 2, 3, 3, 4]
 HERO_ITEMS = [
-    (TIMBER, 'AtkBigType1', 'Infantry attack', '步兵攻击', 'banner', '军旗'),
+    (TIMBER, 'AtkBigType1', 'Infantry attack', '步兵攻击', 'drum', '战鼓'),
     (HIDE, 'AtkBigType2', 'Cavalry attack', '骑兵攻击', 'horn', '号角'),
     (GEM, 'AtkBigType3', 'Archer attack', '弓兵攻击', 'bow', '长弓'),
     (ORE, 'AtkBigType4', 'Siege attack', '器械攻击', 'hammer', '战锤'),
