@@ -17,13 +17,15 @@ constexpr Process CARTED{37};
 
 using Loads = std::map<ItemId, double>;
 
+// Among the lord's properties the keys of the lands' amounts are shares on top: of a boost, of heroes.
 Loads hourlyOf(const Player& player)
 {
+    const Properties shares = propertiesOf(player);
     Loads hourly;
     for (const Tile tile : landsOf(player))
         for (const auto& [key, value] : getMapConfigData(player.config(), MapFloor(), tile).ext)
             if (const IncomeKind* const kind = findIncomeKind(key); kind && kind->way == IncomeKind::Collect)
-                hourly[kind->item] += value;
+                hourly[kind->item] += value * (1 + propertyOf(shares, key));
     return hourly;
 }
 

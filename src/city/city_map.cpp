@@ -62,6 +62,8 @@ CityMap::CityMap()
     for (const auto& [name, place] : places["path"].members())
         if (name.starts_with(WAY_POINT))
             wayPoints_[int(parseInt(name.substr(WAY_POINT.size())).value_or(0))] = pointOf(place);
+        else
+            points_.emplace(name, pointOf(place));
     for (const std::string_view group : {"points", "buttons", "woodPath", "fields"})
         for (const auto& [name, place] : places[group].members())
             points_.emplace(name, pointOf(place));

@@ -1,3 +1,4 @@
+#include "city/city_map.hpp"
 #include "data/config/buildings.hpp"
 #include "data/config/currencies.hpp"
 #include "data/texts.hpp"
@@ -7,6 +8,7 @@
 #include "net/msg/shops.hpp"
 #include "net/shop_types.hpp"
 #include "realm/alliance/alliance.hpp"
+#include "realm/city/coach.hpp"
 #include "realm/goods.hpp"
 #include "rules/rebate.hpp"
 #include "tests/play/game.hpp"
@@ -115,7 +117,21 @@ TEST(Market, TheCoachBringsWhatTheLandsYield)
     EXPECT_GT(after.wood + after.stone + after.gold + after.food,
               before.wood + before.stone + before.gold + before.food + 20);
     EXPECT_FALSE(game.shows(concat("signs_", yard.number(), "/gainBtn")));
-    EXPECT_TRUE(game.driver().find("caravan"));
+    EXPECT_LT(distance(game.driver().find("caravan")->position(), cityMap().plot(yard)->middle()), 150);
+}
+
+TEST(Market, TheCoachsBoostBringsTheHalfMoreThatItPromises)
+{
+    Game game("town");
+    game.setUp("lands 4");
+    const auto hourly = [&game] {
+        return Json::parse(realm::describeCoachYield(game.lord()).at(0).text()).value()["num"].toNumber();
+    };
+    const double plain = hourly();
+    game.setUp("boost mapCarriage");
+    EXPECT_NEAR(hourly(), plain * 1.5, 1);
+    game.setUp("skip 25h");
+    EXPECT_EQ(hourly(), plain);
 }
 
 using RealmShops = RealmFixture;

@@ -148,7 +148,7 @@ private:
                 concat(lines.empty() ? "" : "\n", tr("COACHBUILDING_RESINFO", session().config[item].name),
                        ": ", numberText(hourly));
             if (waiting != coach.resInfo.end())
-                lines += tr("COACHBUILDING_WAITING", numberText(waiting->second));
+                lines += concat(' ', tr("COACHBUILDING_WAITING", numberText(waiting->second)));
         }
         setText("Text_coach", lines.empty() ? tr("CARRIANGE_DETAIL") : lines);
     }

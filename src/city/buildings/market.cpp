@@ -22,7 +22,8 @@
 
 namespace {
 
-constexpr float ABOVE_THE_ROOF = 8; // as the other badges stand
+constexpr float ABOVE_THE_ROOF = 8;      // as the other badges stand
+constexpr Vec2 BESIDE_THE_YARD{76, -24}; // the caravan's road ends in its middle
 
 PlotId plotOf(std::string_view type)
 {
@@ -148,6 +149,7 @@ private:
         Actor::Path road;
         for (const std::string_view point : {"mache_p1", "mache_p2", "mache_p3", "mache_p4"})
             road.push_back(cityMap().point(point));
+        road.back() = road.back() + BESIDE_THE_YARD;
         Actor& caravan = city().maplayer().buildLayer().make<Actor>("bing_maoyi_2");
         caravan.setName("caravan");
         caravan.setScale(0.75f);
