@@ -12,4 +12,5 @@ inline constinit Opener<> showVipView;
 // The packs for each level.
 inline constinit Opener<> openVipPremiumView;
 // The activity centre's page of the stages, from that activity's detail.
-inline constinit std::unique_ptr<Screen> (*makeVipOffersPage)(const Json& detail) = nullptr;
+using PageMaker = std::unique_ptr<Screen> (*)(const Json& detail);
+inline constinit PageMaker makeVipOffersPage = nullptr;
