@@ -117,16 +117,28 @@ bool handToStore(const PayOrder& order)
 {
     const Platform platform = build().platform;
     if (order.payMode == ORDER_SOURCE_APPLE)
-        return bridge().request(native::requestPayment,
-                                JsonWriter().member("productId", order.itemId).member("quantity", 1));
+        return bridge().request(native::requestPayment, JsonWriter()
+                                                            .member("productId", order.itemId)
+                                                            .member("quantity", 1)
+                                                            .member("orderid", order.orderId));
     if (order.payMode == ORDER_SOURCE_PAYPAL && platform == Platform::Ios)
         return bridge().request(native::onRequestPayPal, JsonWriter()
                                                              .member("price", order.price)
                                                              .member("shortDescription", order.name)
-                                                             .member("currencyCode", order.currencyCode));
+                                                             .member("currencyCode", order.currencyCode)
+                                                             .member("orderid", order.orderId));
     const bool ofAndroid = order.payMode == ORDER_SOURCE_PAYPAL || order.payMode == ORDER_SOURCE_GOOGLEPLAY;
     return (isChannel(order.payMode) || (ofAndroid && platform == Platform::Android)) &&
            bridge().request(native::addPayItem, payRequest(order));
+}
+
+// Gives the address that verifies the payment. The store lets go of it only when that is on the disk.
+std::string takeOver(const PayResult& payment, std::string_view orderId)
+{
+    const std::string address = conIAPUrl(OrderSource(payment.payMode), orderId, payment.id);
+    addToPayOrderLog(address);
+    bridge().request(native::finishPayment, JsonWriter().member("data", payment.id));
+    return address;
 }
 
 // Gives the pay server's verdict, with which the address has done its duty.
@@ -216,7 +228,7 @@ private:
         keepOrder(opened);
         if (handToStore(opened))
             return awaitStore();
-        forgetOrder(opened.payMode);
+        forgetOrder(opened);
         if (opened.payMode == ORDER_SOURCE_APPLE)
             showTips(tr("USE_SUPPORT_IOS"));
     }
@@ -235,22 +247,24 @@ private:
         patience_.stop();
     }
 
-    // The store lets go of a payment only when its verification is on the disk.
     void PayResultCheck(const PayResult& result)
     {
         endWait();
-        const std::optional<PayOrder> paid = keptOrder(OrderSource(result.payMode));
-        if (!paid)
-            return;
-        if (isChannel(paid->payMode) || result.state != PAID) {
-            forgetOrder(paid->payMode);
-            return tellUnpaid(*paid, result.state, result.id);
+        const auto store = OrderSource(result.payMode);
+        const std::optional<PayOrder> kept = keptOrder(store, result.orderId);
+        const bool paid = !isChannel(store) && result.state == PAID;
+        if (!kept) {
+            // Reported twice, or after very many others: the pay server knows the order still.
+            if (paid && !result.orderId.empty())
+                verifyQuietly(takeOver(result, result.orderId));
+        } else if (paid) {
+            const std::string address = takeOver(result, kept->orderId);
+            forgetOrder(*kept);
+            verify(address, *kept);
+        } else {
+            forgetOrder(*kept);
+            tellUnpaid(*kept, result.state, result.id);
         }
-        const std::string address = conIAPUrl(paid->payMode, paid->orderId, result.id);
-        addToPayOrderLog(address);
-        bridge().request(native::finishPayment, JsonWriter().member("data", result.id));
-        forgetOrder(paid->payMode);
-        verify(address, *paid);
     }
 
     void verify(const std::string& address, const PayOrder& paid)
@@ -266,11 +280,16 @@ private:
         });
     }
 
+    void verifyQuietly(const std::string& address)
+    {
+        keep(session().device.network.get(
+            address, [address](const HttpReply& reply) { takeVerdict(address, reply); }));
+    }
+
     void checkIapOrder()
     {
         for (const std::string& address : getPayOrderLog())
-            keep(session().device.network.get(
-                address, [address](const HttpReply& reply) { takeVerdict(address, reply); }));
+            verifyQuietly(address);
         if (!busy_)
             bridge().request(native::reportUnfinishedPayments);
     }

@@ -71,6 +71,12 @@ std::vector<std::string> ordersAt(OrderSource store)
     return orders;
 }
 
+PayOrder orderOf(std::string_view line)
+{
+    const Json kept = Json::parse(line).value_or(Json());
+    return {kept, kept["rechargeId"].toInt()};
+}
+
 void setOrdersAt(OrderSource store, const std::vector<std::string>& orders)
 {
     session().device.settings.set(ORDER_AT_STORE, int(store), asLines(orders));
@@ -169,19 +175,23 @@ void keepOrder(const PayOrder& order)
     setOrdersAt(order.payMode, orders);
 }
 
-std::optional<PayOrder> keptOrder(OrderSource store)
+std::optional<PayOrder> keptOrder(OrderSource store, std::string_view orderId)
 {
-    const std::vector<std::string> orders = ordersAt(store);
-    const Json kept = orders.empty() ? Json() : Json::parse(orders.back()).value_or(Json());
-    return kept.has("orderId") ? std::optional(PayOrder(kept, kept["rechargeId"].toInt())) : std::nullopt;
+    std::optional<PayOrder> found;
+    for (const std::string& line : ordersAt(store)) {
+        const PayOrder order = orderOf(line);
+        if (!order.orderId.empty() && (orderId.empty() || order.orderId == orderId))
+            found = order;
+    }
+    return found;
 }
 
-void forgetOrder(OrderSource store)
+void forgetOrder(const PayOrder& order)
 {
-    std::vector<std::string> orders = ordersAt(store);
-    if (!orders.empty())
-        orders.pop_back();
-    setOrdersAt(store, orders);
+    std::vector<std::string> orders = ordersAt(order.payMode);
+    std::erase_if(orders,
+                  [&order](const std::string& line) { return orderOf(line).orderId == order.orderId; });
+    setOrdersAt(order.payMode, orders);
 }
 
 } // namespace pay

@@ -35,9 +35,10 @@ struct PayOrder
 void addToPayOrderLog(const std::string& address);
 void dropFromPayOrderLog(const std::string& address);
 
-// The orders that a store has been handed and has not reported on. A result belongs to the newest.
+// The orders that a store has been handed and has not reported on.
 void keepOrder(const PayOrder& order);
-[[nodiscard]] std::optional<PayOrder> keptOrder(OrderSource store);
-void forgetOrder(OrderSource store);
+// Without an id, the newest.
+[[nodiscard]] std::optional<PayOrder> keptOrder(OrderSource store, std::string_view orderId);
+void forgetOrder(const PayOrder& order);
 
 } // namespace pay

@@ -164,6 +164,41 @@ TEST_P(PayRoads, WhateverIsKilledAtWhicheverStepWhatWasPaidIsCreditedOnce)
     EXPECT_GE(cutWhilePaid, 8);
 }
 
+TEST_P(PayRoads, AnOverduePaymentBuysItsOwnProductWhileNewerOrdersAreOpen)
+{
+    PlaysOnPhone phone(GetParam().platform);
+    Game game("town");
+    const std::string paysWith(GetParam().paysWith);
+    const auto bought = [&](std::int64_t id) {
+        return realm::tally(game.lord(), realm::payment::PURCHASED, id);
+    };
+    // Gives what the store was asked.
+    const auto leaveOpen = [&](std::int64_t id) {
+        phone.reports[paysWith] = {"java_shareActionResult", "{}"}; // no word of the payment
+        pay::getOrderId(GetParam().store, product(game, id));
+        game.pass(200ms);
+        game.pass(61s);
+        phone.reports.erase(paysWith);
+        return std::find_if(phone.calls.rbegin(), phone.calls.rend(),
+                            [&](const auto& call) { return call.first == paysWith; })
+            ->second;
+    };
+    const auto payAtLast = [&](const std::string& request) {
+        phone.call(paysWith, request);
+        game.pass(3s);
+    };
+    const std::string overdue = leaveOpen(FIRST_PACK), newer = leaveOpen(HEAP);
+    payAtLast(overdue);
+    EXPECT_EQ(bought(FIRST_PACK), 1);
+    EXPECT_EQ(bought(HEAP), 0);
+
+    for (int more = 0; more < 8; ++more) // until the device has forgotten the order
+        leaveOpen(1);
+    payAtLast(newer);
+    EXPECT_EQ(bought(HEAP), 1);
+    EXPECT_EQ(credits(game), 2);
+}
+
 INSTANTIATE_TEST_SUITE_P(Stores, PayRoads,
                          testing::Values(Road{Platform::Android, ORDER_SOURCE_PAYPAL, "addPayItem"},
                                          Road{Platform::Android, ORDER_SOURCE_GOOGLEPLAY, "addPayItem"},

@@ -172,8 +172,8 @@ void NativeBridge::receive(std::string_view callback, std::string_view json)
     else if (callback == "java_gotoLogin")
         later(0s, SwitchedAccountOutside{channelAccount(data)});
     else if (callback == "java_nativePayresult")
-        later(AFTER_PAYMENT,
-              PayResult{data["data"].toText(), int(data["count"].toInt()), int(data["payMode"].toInt())});
+        later(AFTER_PAYMENT, PayResult{data["data"].toText(), int(data["count"].toInt()),
+                                       int(data["payMode"].toInt()), data["orderid"].toText()});
     else if (callback == "storeProductsResult")
         later(0s, ProductsResult{data["all"].toBool(), int(data["code"].toInt())});
     else if (callback == "java_shareActionResult")

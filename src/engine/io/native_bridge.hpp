@@ -100,6 +100,7 @@ struct PayResult
     std::string id; // the store's detail
     int state = 0;  // means another thing for each store
     int payMode = 0;
+    std::string orderId{}; // the request's `orderid`, where the phone hands it back
 };
 struct ShareResult
 {

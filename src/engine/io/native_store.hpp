@@ -7,7 +7,8 @@ namespace native {
 // Whether the App Store sells these `products`: answered by a ProductsResult.
 inline constexpr NativeMethod requestProducts{"", "requestProducts"};
 inline constexpr NativeMethod requestMoreProducts{"", "requestMoreProducts"};
-// A `quantity` of a `productId`. The result's state is 1 when it is paid, and its detail the receipt.
+// A `quantity` of a `productId`, for an `orderid`. The result's state is 1 when it is paid, and its detail
+// the receipt.
 inline constexpr NativeMethod requestPayment{"", "requestPayment"};
 
 // A store keeps what was paid until the game has finished it by its `data`, and reports it again on request:
