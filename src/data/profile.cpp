@@ -105,6 +105,8 @@ std::optional<BuildProfile> loadProfile(const SearchPath& files, std::string_vie
         read("plainAddresses", profile.plainAddresses);
         read("IAP_URL", profile.IAP_URL);
         read("WEXIN_IAP_URL", profile.WEXIN_IAP_URL);
+        read("playerGroup", profile.playerGroup);
+        read("serviceAccount", profile.serviceAccount);
         read("downUrl", profile.downUrl);
         read("translateUrl", profile.translateUrl);
         read("hotFixKey", profile.hotFixKey);

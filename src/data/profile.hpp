@@ -56,6 +56,9 @@ struct BuildProfile
     bool plainAddresses = false;
     std::string IAP_URL;
     std::string WEXIN_IAP_URL;
+    // The QQ numbers at which Chinese players get help with a payment; an empty one isn't shown.
+    std::string playerGroup;
+    std::string serviceAccount;
     std::string downUrl = "http://127.0.0.1/zoxComQkDezeroZiveveVizuz";
     std::string translateUrl;
     std::string hotFixKey; // whose signature makes a downloaded text run, in hexadecimal; empty: none runs

@@ -11,7 +11,6 @@
 namespace pay {
 namespace {
 
-constexpr std::string_view PLAYER_GROUP = "10000001", SERVICE_ACCOUNT = "10000002";
 constexpr bool isGooglePlayPackage = false; // no edition is sold there yet
 
 struct StoreButton
@@ -41,13 +40,21 @@ std::vector<StoreButton> storesOf(const BuildProfile& build)
     return stores;
 }
 
+std::string numbersOf(const BuildProfile& build)
+{
+    std::string lines = build.playerGroup.empty() ? "" : concat("官方群:", build.playerGroup);
+    if (!build.serviceAccount.empty())
+        lines += concat(lines.empty() ? "" : "\n", "客服QQ:", build.serviceAccount);
+    return lines;
+}
+
 std::string contactOf(const BuildProfile& build)
 {
     if (build.isChannelPackage())
         return "";
     const bool ofUnion = isUnionPackage(build, session().device.bridge.getAppBundleIdentifierMark());
     if (!build.MULTI_LANGUAGE_VERSION() || (ofUnion && texts().language() == "hans"))
-        return concat("官方群:", PLAYER_GROUP, "\n客服QQ:", SERVICE_ACCOUNT);
+        return numbersOf(build);
     return concat(tr("PAYVIEW_CONTACT_CUSTOMER_SERVICE"), '\n', tr("SETTINGVIEW_SKYPE"));
 }
 

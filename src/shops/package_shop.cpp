@@ -6,6 +6,7 @@
 #include "game/open/offers.hpp"
 #include "game/open/vip.hpp"
 #include "game/products.hpp"
+#include "kit/gallery_entry.hpp"
 #include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "model/feature_buttons.hpp"
@@ -127,6 +128,7 @@ private:
 
     void initDatas()
     {
+        const Vec2 place = list().offset(); // who has just bought something stays where it was
         list().clear();
         const auto& all = session().user.get<PackageShopDatas>().list;
         for (auto package = all.rbegin(); package != all.rend(); ++package)
@@ -140,6 +142,7 @@ private:
         for (const RechargeData& product : diamondProducts())
             Form(*diamonds).the("Panel_cells").add(makeDiamondCell(product));
         list().insert(std::move(diamonds));
+        list().scrollTo(place);
     }
 
     void addPackage(const PackageRecord& package)
@@ -186,6 +189,17 @@ public:
 
 const Provides shop(jumpToPackageShopView, [] { open<PackageShopView>(); });
 const Provides offer(openPackageOffer, [](const Json& record) { open<PackageShowView>(record); });
+
+const GalleryEntry onePackage("One package", [] {
+    constexpr std::int64_t SAMPLE = 900;
+    RechargeData& product = session().user.get<RechargePart>().recharge[SAMPLE];
+    product.id = SAMPLE;
+    product.rmb = 499;
+    product.diamond = 1000;
+    product.originPrice = 4200;
+    product.pricePercent = 500;
+    openPackageOffer(*Json::parse(R"({"rid":900,"itemId":8011,"bg":2,"title":1,"time":7200000})"));
+});
 
 const DisplayButtons buttons({{.name = "allotBtn_diamond", .open = [] { jumpToPackageShopView(); }},
                               {.name = "rechargeBtn", .open = [] { jumpToPackageShopView(); }}});

@@ -1,4 +1,5 @@
 #include "data/texts.hpp"
+#include "engine/ui/lists.hpp"
 #include "engine/ui/services.hpp"
 #include "game/open/offers.hpp"
 #include "game/products.hpp"
@@ -74,6 +75,7 @@ TEST(Pay, DiamondsAreBoughtInABrowserOnceHoweverOftenItsButtonIsPressed)
     EXPECT_EQ(game.user().wealth.diamond, before + 2000);
     EXPECT_FALSE(game.shows("iosPaypalBtn"));
     EXPECT_EQ(game.text("diamonds_2/Text_give"), "+100");
+    EXPECT_TRUE(dynamic_cast<ListView&>(*game.driver().find("Panel_itemList")).atEnd());
 
     fetch(game, buttonOf(fetch(game, address)));
     game.pass(1s);
@@ -333,6 +335,25 @@ TEST(Pay, AStoreThatWasNotPaidSaysWhyAndCreditsNothing)
         game.pass(5s);
     }
     EXPECT_EQ(credits(game), 0);
+}
+
+TEST(Pay, TheChoiceOfStoresNamesOnlyTheContactNumbersThatTheBuildHas)
+{
+    Game game("town");
+    buildOf(game).languages = {"hans"};
+    const struct
+    {
+        std::string group, service, shown;
+    } CASES[]{
+        {"", "", ""}, {"12", "", "官方群:12"}, {"", "34", "客服QQ:34"}, {"12", "34", "官方群:12\n客服QQ:34"}};
+    for (const auto& contact : CASES) {
+        buildOf(game).playerGroup = contact.group;
+        buildOf(game).serviceAccount = contact.service;
+        pay::openPayView(product(game, HEAP));
+        game.pass(500ms);
+        EXPECT_EQ(game.text("Text_contact"), contact.shown);
+        game.tapThrough({"payView/close"});
+    }
 }
 
 TEST(Pay, PricesAreTheStoresOwnWhereItHasNamedThem)
