@@ -34,7 +34,7 @@ public:
         onClick("Button_cancel", [this] { close(); });
         onClick("Image_1", [this] { showTooltip(the<Node>("Image_1"), tr("ALLIANCE_SCICENCE_BADGE")); });
         onClick("sale", [this] { showTooltip(the<Node>("sale"), tr("ALLIANCE_UPGRADE_MARKET")); });
-        setText("saleNum", concat(100 - discount, tr("FOLD")));
+        setText("saleNum", rebateText(discount / 100.0));
         on(MsgCode::SHOP_BUY, [](const Content& c) {
             if (c.has("defId") && c.has("amount"))
                 session().send(msg::initShop(ALLIANCESHOP_TYPE));

@@ -3,7 +3,9 @@
 #include "data/config/currencies.hpp"
 #include "data/config/items.hpp"
 #include "data/player/coins.hpp"
+#include "data/texts.hpp"
 #include "kit/icons.hpp"
+#include "kit/number_text.hpp"
 #include "model/session.hpp"
 
 #include <algorithm>
@@ -76,4 +78,9 @@ Request purchaseOf(const ShopEntry& entry, int amount)
     const ShopTerms& terms = termsOf(entry.shop);
     return &terms == &FOR_PRESTIGE ? msg::shopBuyForPrestige(entry.shop, entry.uid, amount)
                                    : msg::shopBuy(entry.shop, entry.uid, amount, terms.usesAtOnce);
+}
+
+std::string rebateText(double rebate)
+{
+    return concat(decimalText(texts().language() == "hans" ? rebate * 10 : (1 - rebate) * 100), tr("FOLD"));
 }

@@ -43,3 +43,6 @@ struct ShopEntry
 // The most that the player could buy now; 0 when it isn't even one.
 [[nodiscard]] int mostToBuy(const ShopEntry& entry);
 [[nodiscard]] Request purchaseOf(const ShopEntry& entry, int amount);
+
+// A rebate of 0.9 is "10% off"; Chinese names the tenths that are paid instead: "9折".
+[[nodiscard]] std::string rebateText(double rebate);

@@ -60,11 +60,6 @@ void showWare(Node& node, const Ware& ware, bool isBargain)
     cell.setText("Text_limitNum", concat(tr("NUMBER"), ": ", ware.left.value_or(0)));
 }
 
-std::string rebateText(double rebate)
-{
-    return concat(decimalText(texts().language() == "hans" ? rebate * 10 : (1 - rebate) * 100), tr("FOLD"));
-}
-
 class GoldShopView : public Screen
 {
 public:

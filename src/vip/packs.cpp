@@ -144,6 +144,7 @@ class VipPremiumView : public Stages
 public:
     explicit VipPremiumView(const Json& offer) : Stages("vipPremiumView", {.popIn = "frame"}, offer)
     {
+        setText("Text_desc", tr("ACIVITYVIP_INFO"));
         on(MsgCode::VIP_PREMIUM_UPDATE, [this](const Content& c) { setData(c["gls"]); });
     }
 };

@@ -5,6 +5,7 @@
 #include "engine/ui/image.hpp"
 #include "game/open/backpack.hpp"
 #include "game/open/offers.hpp"
+#include "kit/gallery_entry.hpp"
 #include "net/msg/shops.hpp"
 #include "net/shop_types.hpp"
 #include "realm/alliance/alliance.hpp"
@@ -75,6 +76,16 @@ TEST(ShopHall, TheAlliancesShopTakesWhatItShowsAndCountsDown)
     EXPECT_EQ(realm::owned(game.lord(), CONTRIBUTION), before - 520);
     EXPECT_EQ(game.text("ware_1104/Text_limitNum"), "Number: 4");
     EXPECT_EQ(rebated(25, 8.8 / 10), 22);
+}
+
+TEST(ShopHall, TheAlliancesOwnWindowNamesInChineseTheTenthsThatArePaid)
+{
+    Game game("town");
+    setTexts(Texts::load("hans"));
+    GalleryEntry::all().at("Alliance shop")();
+    game.pass(500ms);
+    EXPECT_EQ(game.text("saleNum"), "9折");
+    setTexts(Texts::load("en"));
 }
 
 TEST(ShopHall, MaterialIsExchangedForWhatTheTownCentreAllows)

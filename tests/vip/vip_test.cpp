@@ -2,6 +2,7 @@
 #include "engine/ui/button.hpp"
 #include "game/open/marches.hpp"
 #include "game/open/vip.hpp"
+#include "kit/screen.hpp"
 #include "net/msg/shops.hpp"
 #include "net/shop_types.hpp"
 #include "realm/goods.hpp"
@@ -79,6 +80,28 @@ TEST(Vip, APackIsBoughtOnceAfterAQuestionAndOnlyUpToTheLordsLevel)
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(realm::owned(game.lord(), ItemId(8101)), 1);
     EXPECT_FALSE(game.shows("pack_1/Button_buy"));
+}
+
+TEST(Vip, OnlyTheStageAfterThoseThatAreBoughtIsOnSale)
+{
+    constexpr int STAGES = 13;
+    Game game("town");
+    showScreen(makeVipOffersPage(*Json::parse(R"({"cd":"3200,300","list":[1,2,3]})")));
+    const auto tell = [&](int activity, const std::vector<int>& bought) {
+        const JsonWriter detail = JsonWriter().member("activityId", activity).member("gls", bought);
+        EXPECT_FALSE(
+            game.world().transact([&] { game.lord().send(MsgCode::ACTIVITY_UPDATE_DETAIL, detail); }));
+        game.pass(500ms);
+    };
+    tell(STAGES + 1, {1, 2});
+    EXPECT_TRUE(isActive(game, "stage_1/Button_buy"));
+    EXPECT_FALSE(isActive(game, "stage_2/Button_buy"));
+
+    tell(STAGES, {1});
+    EXPECT_TRUE(game.shows("stage_1/a_v_buying"));
+    EXPECT_FALSE(game.shows("stage_1/Button_buy"));
+    game.tapThrough({"stage_2/Button_buy"});
+    EXPECT_EQ(game.text("payView/Text_price"), "$4.99");
 }
 
 } // namespace
