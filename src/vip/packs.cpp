@@ -84,7 +84,7 @@ protected:
         const std::vector<std::string_view> parts = split(figures, ',');
         setShown("Panel_figures", parts.size() > 1);
         if (parts.size() > 1) {
-            setText("up_diamond", parts[0]);
+            setText("up_diamond", parseInt(parts[0]).value_or(0));
             setText("up_discount", concat('+', parts[1], '%'));
         }
         for (const Json id : offer["list"])

@@ -289,6 +289,24 @@ TEST(Pay, OnAnIphoneAPurchaseGoesStraightToItsStore)
     EXPECT_EQ(callsOf(phone, "OnAppsFlyerPurchase").at(0)["af_revenue"].toNumber(), 4.99);
 }
 
+TEST(Pay, ABuildWithAWebServicePaysOnItsPageWhichClosesWithTheCredit)
+{
+    const PlaysOnPhone phone(Platform::Android);
+    Game game("town");
+    std::string address;
+    uiServices().browser = [&](std::string_view opened) { return !(address = opened).empty(); };
+    buildOf(game).TPL_PAY_MARK = ORDER_SOURCE_ZELK_XSOLLA;
+    checkChooseIap(HEAP);
+    game.pass(1s);
+    game.tap("Web_page");
+    EXPECT_TRUE(address.ends_with("&itemId=2&mode=12")) << address;
+    fetch(game, buttonOf(fetch(game, address)));
+    game.pass(1s);
+    EXPECT_EQ(credits(game), 1);
+    EXPECT_FALSE(game.shows("Web_page"));
+    uiServices().browser = openInBrowser;
+}
+
 TEST(Pay, AChannelsOwnServerReportsItsPayment)
 {
     PlaysOnPhone phone(Platform::Android);
