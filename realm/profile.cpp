@@ -20,17 +20,6 @@ int freeRenames(const Player& player)
     return tally(player, RENAMED) == 0 ? 1 : 0;
 }
 
-// Controls, and blanks other than the usual one, would let two names look alike.
-bool isUnseen(char32_t c)
-{
-    constexpr std::pair<char32_t, char32_t> RANGES[]{
-        {0, 0x1F},        {0x7F, 0xA0},     {0xAD, 0xAD},     {0x115F, 0x1160}, {0x1680, 0x1680},
-        {0x2000, 0x200F}, {0x2028, 0x202F}, {0x205F, 0x206F}, {0x2800, 0x2800}, {0x3000, 0x3000},
-        {0x3164, 0x3164}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}};
-    return std::ranges::any_of(RANGES,
-                               [c](const auto& range) { return c >= range.first && c <= range.second; });
-}
-
 // "Lord" with a number, in whatever case, is kept for lords who are yet to come.
 bool isKept(std::string_view name)
 {
@@ -44,7 +33,7 @@ bool isKept(std::string_view name)
 bool isFitName(std::string_view name)
 {
     return !name.empty() && !isKept(name) && name.find_first_of(":@[]") == name.npos &&
-           std::ranges::none_of(fromUtf8(name), isUnseen);
+           !hasUnseenCharacter(name);
 }
 
 // With a letter of name where the bag holds one.

@@ -1,11 +1,10 @@
 #include "realm/city/coach.hpp"
 
-#include "data/config/map.hpp"
-#include "data/income_kinds.hpp"
-#include "data/map/floor.hpp"
+#include "data/resources.hpp"
 #include "realm/goods.hpp"
 #include "realm/map/cells.hpp"
 #include "realm/properties.hpp"
+#include "rules/land.hpp"
 
 #include <algorithm>
 
@@ -17,16 +16,9 @@ constexpr Process CARTED{37};
 
 using Loads = std::map<ItemId, double>;
 
-// Among the lord's properties the keys of the lands' amounts are shares on top: of a boost, of heroes.
 Loads hourlyOf(const Player& player)
 {
-    const Properties shares = propertiesOf(player);
-    Loads hourly;
-    for (const Tile tile : landsOf(player))
-        for (const auto& [key, value] : getMapConfigData(player.config(), MapFloor(), tile).ext)
-            if (const IncomeKind* const kind = findIncomeKind(key); kind && kind->way == IncomeKind::Collect)
-                hourly[kind->item] += value * (1 + propertyOf(shares, key));
-    return hourly;
+    return hourlyYield(player.config(), landsOf(player), propertiesOf(player));
 }
 
 // What lies there already stays, also beyond the capacity.

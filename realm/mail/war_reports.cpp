@@ -142,6 +142,8 @@ ReportRole roleOf(const war::BattleReport& battle, bool attacked)
 
 bool hasChangedHands(const World& world, const war::BattleReport& battle)
 {
+    if (battle.ground == war::Ground::Stronghold) // it isn't taken, but razed
+        return cellAt(world, battle.place).type != POINT_STRONG_HOLD;
     return battle.attackersWon && battle.ground != war::Ground::Wilds &&
            cellAt(world, battle.place).lord == battle.attackers.front().party.lord;
 }

@@ -2,13 +2,9 @@
 
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
-#include "realm/alliance/captives.hpp"
 #include "realm/city/buildings.hpp"
-#include "realm/deeds.hpp"
-#include "realm/item_use.hpp"
 #include "realm/map/view.hpp"
 #include "realm/setups.hpp"
-#include "realm/war/marches.hpp"
 #include "rules/march_time.hpp"
 
 #include <cmath>
@@ -21,13 +17,6 @@ constexpr Tile FIRST_HOME{172, 728}; // in green land, with a fort and three cit
 constexpr double SPREAD = 1.0;       // tiles from it to the first place that is tried
 constexpr int ELBOW_ROOM = 5;        // no other city is as near
 constexpr int LAST_HOME_RING = 2;
-
-std::vector<Tile> tilesOfCity(Tile front)
-{
-    std::vector<Tile> tiles = getUnionCityNearCrood(front);
-    tiles.push_back(front);
-    return tiles;
-}
 
 // Places lie as the seeds of a sunflower do: evenly, and in no rows.
 Tile placeNumbered(std::int64_t number)
@@ -54,15 +43,6 @@ bool hasRoomForCity(const World& world, Tile front)
     });
 }
 
-void putCity(const Player& player, Tile front)
-{
-    for (const Tile tile : tilesOfCity(front))
-        keep(player.world(), {.place = {tile},
-                              .type = tile == front ? POINT_CITY : POINT_CBASE,
-                              .centre = front,
-                              .lord = player.id()});
-}
-
 void foundHome(Player& player)
 {
     constexpr std::int64_t PLACES = 6'000'000; // they reach all of the map
@@ -72,36 +52,6 @@ void foundHome(Player& player)
             throw Refusal{"SYSTEM_BUSY"};
     player.db().run("INSERT INTO home VALUES (?, ?, ?)", player.id(), number, centreOf(player).id.number());
     putCity(player, placeNumbered(number));
-}
-
-Tile drawRoomForCity(World& world)
-{
-    constexpr int DRAWS = 1000;
-    const auto along = [&world] { return ELBOW_ROOM + world.random(HOME_GRID.width() - 2 * ELBOW_ROOM); };
-    for (int draw = 0; draw < DRAWS; ++draw) {
-        const Tile front{along(), along()};
-        if (hasRoomForCity(world, front))
-            return front;
-    }
-    throw Refusal{"SYSTEM_BUSY"};
-}
-
-// The lord's land stays where it is, and stays his.
-void moveAtRandom(Player& player, const Json& content)
-{
-    const ItemRow& item = itemOfStack(player, content["itemUid"]);
-    if (item.useType != RAND_PLACE_CITYMOVE)
-        throw Refusal{"ITEM_NOT_MATCH"};
-    if (alliance::isCaptive(player))
-        throw Refusal{"CAPTIVE_CANT_MOVECITY"};
-    war::refuseWhileMarching(player);
-    take(player, {{item.id, 1}}, Process::ItemUsed);
-    did(player, "itemUse", 1, item.id.number());
-    const Tile front = drawRoomForCity(player.world());
-    for (const Tile tile : tilesOfCity(homeOf(player)))
-        keep(player.world(), {.place = {tile}, .centre = tile});
-    putCity(player, front);
-    player.send(MsgCode::ROLE_ORIGIN_UPDATE, JsonWriter().member("x", front.x).member("y", front.y));
 }
 
 void tellCity(const Player& lord, JsonWriter& entry)
@@ -159,7 +109,6 @@ void setUpBoss(Player& player, Words& words)
 const Feature feature({
     .name = "homes",
     .tables = {"CREATE TABLE home (lord INTEGER PRIMARY KEY, place INTEGER, centre INTEGER)"},
-    .requests = {{MsgCode::RAND_PLACE_MOVECITY, moveAtRandom}},
     .hooks = {LordOnMap{tellCity},
               Setup{"lands", "COUNT", "the lord holds so many tiles around the city, as far as some are free",
                     setUpLands},
@@ -173,6 +122,34 @@ const Feature feature({
 });
 
 } // namespace
+
+std::vector<Tile> tilesOfCity(Tile front)
+{
+    std::vector<Tile> tiles = getUnionCityNearCrood(front);
+    tiles.push_back(front);
+    return tiles;
+}
+
+void putCity(const Player& player, Tile front)
+{
+    for (const Tile tile : tilesOfCity(front))
+        keep(player.world(), {.place = {tile},
+                              .type = tile == front ? POINT_CITY : POINT_CBASE,
+                              .centre = front,
+                              .lord = player.id()});
+}
+
+Tile drawRoomForCity(World& world)
+{
+    constexpr int DRAWS = 1000;
+    const auto along = [&world] { return ELBOW_ROOM + world.random(HOME_GRID.width() - 2 * ELBOW_ROOM); };
+    for (int draw = 0; draw < DRAWS; ++draw) {
+        const Tile front{along(), along()};
+        if (hasRoomForCity(world, front))
+            return front;
+    }
+    throw Refusal{"SYSTEM_BUSY"};
+}
 
 Tile homeOf(const Player& player)
 {

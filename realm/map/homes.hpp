@@ -8,6 +8,12 @@ namespace realm {
 // The front one of its four tiles.
 [[nodiscard]] Tile homeOf(const Player& player);
 
+[[nodiscard]] std::vector<Tile> tilesOfCity(Tile front);
+// Whatever was on its tiles goes.
+void putCity(const Player& player, Tile front);
+// Somewhere in the outer rings, clear of other cities.
+[[nodiscard]] Tile drawRoomForCity(World& world);
+
 // The free land beside a lord's city and land, the nearest first.
 [[nodiscard]] std::vector<Tile> freeLandBeside(const Player& player);
 

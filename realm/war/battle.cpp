@@ -4,6 +4,7 @@
 #include "realm/army/army.hpp"
 #include "realm/army/upkeep.hpp"
 #include "realm/deeds.hpp"
+#include "realm/land/strongholds.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
@@ -34,12 +35,13 @@ Party partyOf(const Config& config, const Cell& cell, const Event& event)
 }
 
 // Who finds no bed dies after all.
-void bookLosses(World& world, Member& member)
+void bookLosses(World& world, Member& member, Ground ground)
 {
     if (member.party.lord == 0)
         return;
     const Player lord(world, member.party.lord);
-    const army::Place place = member.party.march ? army::Place::Away : army::Place::Home;
+    const army::Place place =
+        member.party.march || ground == Ground::Stronghold ? army::Place::Away : army::Place::Home;
     army::lose(lord, place, member.outcome.count(&Fate::dead));
     if (const SoldierCounts hurt = member.outcome.count(&Fate::wounded); !hurt.empty())
         for (const auto& [kind, count] : army::wound(lord, place, hurt)) {
@@ -48,11 +50,13 @@ void bookLosses(World& world, Member& member)
         }
 }
 
-std::vector<Member> book(World& world, std::vector<Party> parties, std::vector<PartyOutcome> outcomes)
+std::vector<Member> book(World& world, std::vector<Party> parties, std::vector<PartyOutcome> outcomes,
+                         Ground ground)
 {
     std::vector<Member> members;
     for (std::size_t i = 0; i < parties.size(); ++i)
-        bookLosses(world, members.emplace_back(Member{std::move(parties[i]), std::move(outcomes[i])}));
+        bookLosses(world, members.emplace_back(Member{std::move(parties[i]), std::move(outcomes[i])}),
+                   ground);
     return members;
 }
 
@@ -65,6 +69,13 @@ void settleDefender(World& world, const Member& member, bool isBeaten)
         turnHome(world, march);
     else
         keep(world, march);
+}
+
+void settleGarrison(World& world, Place place, const Member& member)
+{
+    land::Stronghold stronghold = land::strongholdAt(world, place).value();
+    stronghold.soldiers = member.outcome.count(&Fate::alive);
+    land::keep(world, stronghold);
 }
 
 bool hasSoldiers(const Party& party)
@@ -199,8 +210,8 @@ BattleReport battle(World& world, std::span<March> attackers, std::vector<Party>
     BattleReport result{
         .place = attackers.front().place(), .ground = ground, .attackersWon = outcome.attackersWin};
     result.contest = std::ranges::any_of(defenders, hasSoldiers) ? Contest::Fought : Contest::Undefended;
-    result.attackers = book(world, std::move(parties), std::move(outcome.attackers));
-    result.defenders = book(world, std::move(defenders), std::move(outcome.defenders));
+    result.attackers = book(world, std::move(parties), std::move(outcome.attackers), ground);
+    result.defenders = book(world, std::move(defenders), std::move(outcome.defenders), ground);
     if (result.contest == Contest::Fought)
         showFlash(world, result.place);
     for (std::size_t i = 0; i < attackers.size(); ++i)
@@ -208,6 +219,8 @@ BattleReport battle(World& world, std::span<March> attackers, std::vector<Party>
     for (const Member& member : result.defenders)
         if (member.party.march)
             settleDefender(world, member, result.attackersWon);
+        else if (ground == Ground::Stronghold)
+            settleGarrison(world, result.place, member);
     return result;
 }
 

@@ -3,6 +3,7 @@
 #include "data/config/constants.hpp"
 #include "data/config/currencies.hpp"
 #include "realm/deeds.hpp"
+#include "realm/land/holding.hpp"
 #include "realm/map/view.hpp"
 #include "realm/war/battle.hpp"
 
@@ -141,6 +142,7 @@ std::int64_t checkEvent(const Player& player, const March& march)
     const Cell cell = cellAt(player.world(), march.place());
     if (!cell.event)
         throw Refusal{"NOT_FOUND_EVENT"};
+    land::checkShared(player, cell);
     if (cell.event->boss && cell.event->boss->type == 0)
         throw Refusal{"ONLY_BY_RALLY"};
     if (areBandits(cell) && banditsLeft(player) == 0)

@@ -5,6 +5,7 @@
 #include "realm/army/army.hpp"
 #include "realm/goods.hpp"
 #include "realm/heroes/heroes.hpp"
+#include "realm/land/strongholds.hpp"
 #include "realm/lord.hpp"
 #include "realm/war/lines.hpp"
 #include "realm/war/reports.hpp"
@@ -254,7 +255,7 @@ void setOut(const Player& player, March& march)
     if (kindOf(march).takesSlot && slotsInUse(player) >= slots)
         throw Refusal{"TROOP_FULL", {}, AlertKind::Dialog};
     const Player atHome = player.on(Link::Game);
-    army::sendOut(atHome, march.soldiers);
+    land::sendOut(atHome, {march.origin, march.map}, march.soldiers);
     heroes::sendOut(atHome, march.heroes, ServantState::SERVANT_STATE_EXPED);
     if (march.stamina > 0)
         take(atHome, {{ENERGY, march.stamina}}, Process::Spent);
@@ -296,7 +297,7 @@ void disband(World& world, March& march)
     world.db().run("DELETE FROM march WHERE id = ?", march.id.number());
     lord.stopTimer(TIMER, march.id.number());
     removeLine(world, march);
-    army::bringHome(lord, march.soldiers);
+    land::bringBack(lord, {march.origin, march.map}, march.soldiers);
     heroes::setState(lord, march.heroes, ServantState::SERVANT_STATE_FREE);
     if (march.stamina > 0)
         give(lord, {{ENERGY, march.stamina}}, Process::Refunded);

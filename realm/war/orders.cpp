@@ -5,6 +5,7 @@
 #include "realm/army/army.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
+#include "realm/land/strongholds.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/properties.hpp"
 #include "realm/shield.hpp"
@@ -145,7 +146,9 @@ const Feature feature({
 March plan(const Player& player, MarchStatus status, const Json& content)
 {
     March march{.lord = player.id(), .map = int(player.link()), .status = status, .origin = homeOf(player)};
-    if (content.has("ox") && readTile(content["ox"], content["oy"]) != march.origin)
+    if (content.has("ox"))
+        march.origin = readTile(content["ox"], content["oy"]);
+    if (march.origin != homeOf(player) && !land::quartersAt(player, {march.origin, march.map}))
         throw Refusal{"NOT_VAILD_POINT"};
     march.target = cellAt(player.world(), {readTile(content["x"], content["y"]), march.map}).centre;
     march.against = kindOf(march).check(player, march);

@@ -6,6 +6,7 @@
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
 #include "game/open/alliance.hpp"
+#include "game/open/land.hpp"
 #include "net/msg/alliance.hpp"
 
 namespace alliance {
@@ -48,7 +49,7 @@ public:
                 myFort_.push_back({row, entry["appointName"].toText()});
         }
         onClick("Button_cancel", [this] { close(); });
-        onClick("Button_about", [this] { showMessageDialog(tr("ALLIANCEFORTVIEW_ABOUT"), {}); });
+        leadsTo("Button_about", openFortListHelp);
         setText("totalHoldNum", myFort_.size());
         setShown("Panel_nobody", myFort_.empty());
         the<TableView>("Table_forts").show(int(myFort_.size()), [this](Node& row, int i) {

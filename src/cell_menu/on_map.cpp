@@ -1,4 +1,5 @@
-// The menu comes with a chosen tile, and goes with the next touch or move of the map.
+// The menu comes with a chosen tile, and goes with the next touch or move of the map, or when the tile
+// changes hands.
 #include "cell_menu/menu.hpp"
 #include "display/display.hpp"
 #include "world/world_view.hpp"
@@ -14,7 +15,12 @@ public:
         on<CellSelected>([this](const CellSelected& selected) {
             shownAt_ = middleOf(selected.tile);
             tile_ = selected.tile;
+            holder_ = holderOfTile();
             initOptMenu(tile_, shownAt_);
+        });
+        keepFresh([this] {
+            if (const PlayerId holder = holderOfTile(); std::exchange(holder_, holder) != holder)
+                hideOptMenu();
         });
         on<MapTouched>([](const MapTouched&) { hideOptMenu(); });
         on<DisplayTapped>([](const DisplayTapped&) { hideOptMenu(); });
@@ -27,7 +33,14 @@ public:
 private:
     [[nodiscard]] Vec2 middleOf(Tile tile) const { return world().skyLayer().toStage(world().placeOf(tile)); }
 
+    [[nodiscard]] PlayerId holderOfTile() const
+    {
+        const MapCellData* const cell = getMapCellData(world().state(), tile_);
+        return cell ? cell->ownerId : PlayerId();
+    }
+
     Tile tile_;
+    PlayerId holder_;
     Vec2 shownAt_;
 };
 

@@ -183,10 +183,38 @@ public:
 };
 const OnMap<GatheringNews> gatheringNews(ON_SERVED_MAPS);
 
+// --- A fort's trial ---
+
+bool tellTrialCooling(Tile)
+{
+    showTips(tr("USE_COOLING_IN"));
+    return false;
+}
+
+// Once its wait is lifted, the trial of the fort that was chosen last begins.
+class TrialNews : public MapFeature
+{
+public:
+    explicit TrialNews(WorldMapView& view) : MapFeature(view)
+    {
+        on<CellSelected>([this](const CellSelected& selected) { chosen_ = selected.tile; });
+        on(MsgCode::WORLD_FORT_CLEAR_TIME, [this](const Content&) {
+            if (isPointInFortArea(gameMap(), chosen_))
+                march<HERO_EXPER>(chosen_);
+        });
+    }
+
+private:
+    Tile chosen_;
+};
+const OnMap<TrialNews> trialNews(ON_SERVED_MAPS);
+
 const CellActions actions({{.button = CellButton::Battle, .attempt = attack},
                            {.button = CellButton::Spy, .attempt = scout},
                            {.button = CellButton::Station, .attempt = march<EXPED_STATE_STATION>},
                            {.button = CellButton::Eexplore, .attempt = march<EXPED_STATE_PILLAGE>},
+                           {.button = CellButton::FortTrial, .attempt = march<HERO_EXPER>},
+                           {.button = CellButton::FortTrialCooling, .attempt = tellTrialCooling},
                            {.button = CellButton::Mobilize, .run = mobilize},
                            {.button = CellButton::Recall, .run = bringHome},
                            {.button = CellButton::SpeedCallback, .attempt = recallGatherers},

@@ -1,5 +1,7 @@
 #include "rules/typed_text.hpp"
 
+#include "engine/base/text.hpp"
+
 #include <algorithm>
 
 namespace {
@@ -39,4 +41,19 @@ bool isPureNumber(std::string_view text)
 bool isNotIDNumber(std::string_view text)
 {
     return !holdsOnly(text, [](char c) { return isDigit(c) || c == 'x' || c == 'X'; });
+}
+
+static bool isUnseen(char32_t c)
+{
+    constexpr std::pair<char32_t, char32_t> RANGES[]{
+        {0, 0x1F},        {0x7F, 0xA0},     {0xAD, 0xAD},     {0x115F, 0x1160}, {0x1680, 0x1680},
+        {0x2000, 0x200F}, {0x2028, 0x202F}, {0x205F, 0x206F}, {0x2800, 0x2800}, {0x3000, 0x3000},
+        {0x3164, 0x3164}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}};
+    return std::ranges::any_of(RANGES,
+                               [c](const auto& range) { return c >= range.first && c <= range.second; });
+}
+
+bool hasUnseenCharacter(std::string_view text)
+{
+    return std::ranges::any_of(fromUtf8(text), isUnseen);
 }

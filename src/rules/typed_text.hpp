@@ -12,5 +12,7 @@
 [[nodiscard]] bool isPureNumber(std::string_view text);
 // An identity card's number may end in an X.
 [[nodiscard]] bool isNotIDNumber(std::string_view text);
+// Controls, and blanks other than the usual one, would let two names look alike.
+[[nodiscard]] bool hasUnseenCharacter(std::string_view text);
 
 inline constexpr int SHORTEST_LORD_NAME = 4, LONGEST_LORD_NAME = 20; // by getStringLength

@@ -1,8 +1,10 @@
-// The market's hall: a tab for each shop that the server has open, and the goods of one of them.
+// The market's hall, and a city-state's: a tab for each shop that the server has open, and the goods of one
+// of them.
 #include "data/config/map.hpp"
 #include "data/texts.hpp"
 #include "game/building_options.hpp"
 #include "game/buy_dialog.hpp"
+#include "game/cell_actions.hpp"
 #include "game/open/backpack.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
@@ -63,14 +65,18 @@ void showWare(Node& node, const Ware& ware, bool isBargain)
 class GoldShopView : public Screen
 {
 public:
-    GoldShopView() : Screen("GoldShopView", {.popIn = "bg"})
+    // At a city-state, with only the shops that it keeps.
+    explicit GoldShopView(std::optional<Tile> cityState = {}) : Screen("GoldShopView", {.popIn = "bg"})
     {
         onClick("close", [this] { close(); });
         onClick("reflash_btn", [this] { refresh(); });
         the<TableView>("ScrollView_1").onTap([this](int place) { offer(shelf_->wares[std::size_t(place)]); });
         listen();
         keepFresh([this] { showHeader(); });
-        askForShops();
+        if (cityState)
+            askForShopsOf(*cityState);
+        else
+            askForShops();
     }
 
 private:
@@ -82,6 +88,16 @@ private:
         });
         const UnionCityRow& first = *session().config.all<UnionCityRow>().begin();
         ask(msg::CityStateShopInit({first.x, first.y}), [this](const Content& c) { initstoreBtn(c["res"]); });
+    }
+
+    void askForShopsOf(Tile cityState)
+    {
+        setText("title", tr("SERVANT_BUTTON_STATESHOP"));
+        ask(msg::CityStateShopInit(cityState), [this](const Content& c) {
+            initstoreBtn(c["res"]);
+            if (!tabs_.empty())
+                choose(*tabs_.front());
+        });
     }
 
     void listen()
@@ -221,6 +237,13 @@ private:
     std::optional<Shelf> shelf_; // on show
 };
 
+void openCitystateShop(Tile tile)
+{
+    if (const std::optional<Tile> centre = getUnionCityData(gameMap(), tile))
+        open<GoldShopView>(centre);
+}
+
+const CellActions atCityStates({{.button = CellButton::CitystateShop, .run = openCitystateShop}});
 const Provides hall(openGoldShopView, [] { open<GoldShopView>(); });
 const BuildingOptions option({{.id = BTN_ALLIANCESHOP,
                                .icon = "icon/shop",

@@ -1,0 +1,103 @@
+// Soldiers on their way into a stronghold or out of it, and attacks on one.
+#include "realm/land/strongholds.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/properties.hpp"
+#include "realm/shield.hpp"
+#include "realm/war/battle.hpp"
+
+namespace realm::land {
+namespace {
+
+constexpr std::string_view MENDED = "stronghold mended";
+constexpr Millis MENDING = 4h; // after the last defeat
+constexpr int DEFEATS_TO_RAZE = 2;
+
+// --- Moving soldiers ---
+
+std::int64_t checkMove(const Player& player, const war::March& march)
+{
+    if (march.target == march.origin)
+        throw Refusal{"NOT_VAILD_POINT"};
+    if (march.target == homeOf(player))
+        return 0;
+    const std::optional<Stronghold> hold = quartersAt(player, march.place());
+    if (!hold)
+        throw Refusal{"STRONG_HOLD_NOT_FOUND"};
+    if (sumOf(march.soldiers) > roomIn(player.config(), *hold))
+        throw Refusal{"STRONG_HOLD_FULL"};
+    return 0;
+}
+
+// The roads of the stronghold that they go to speed them up; on the way home, of the one that they leave.
+void departOnRoads(const Player& player, war::March& march)
+{
+    checkMove(player, march);
+    const Config& config = player.config();
+    const Tile tile = march.target == homeOf(player) ? march.origin : march.target;
+    const Properties skills = skillsOf(config, war::heroesOf(player.world(), march), march.pet);
+    march.bonus = speedBonus(ARMYTYPEPVEANDPVP, propertiesOf(player), skills) +
+                  config[quartersAt(player, {tile, march.map}).value().level].speed / 100.;
+    march.way = marchTime(getMarchDis(march.origin, march.target), march.speed, march.bonus);
+}
+
+void moveIn(Player& player, war::March& march)
+{
+    march.origin = march.target;
+    war::disband(player.world(), march);
+}
+
+// --- Attacks ---
+
+std::int64_t checkAttack(const Player& player, const Cell& cell)
+{
+    if (!war::areEnemies(player, cell.lord))
+        throw Refusal{cell.lord == player.id() ? "MINE_LAND" : "FAMILY_MEMBER_LAND"};
+    if (isShielded({player.world(), cell.lord}))
+        throw Refusal{"PROTECTED_LAND_TIME"};
+    return cell.lord;
+}
+
+war::Party garrisonOf(World& world, const Cell& cell)
+{
+    war::Party party = war::partyOf({world, cell.lord});
+    party.soldiers = strongholdAt(world, cell.place).value().soldiers;
+    return party;
+}
+
+ItemAmounts breach(const Player& victor, const Cell& cell, std::int64_t)
+{
+    World& world = victor.world();
+    Stronghold hold = strongholdAt(world, cell.place).value();
+    const std::int64_t whole = world.config()[hold.level].defense;
+    hold.damage += (whole + DEFEATS_TO_RAZE - 1) / DEFEATS_TO_RAZE;
+    if (hold.damage >= whole) {
+        remove(world, hold, true);
+    } else {
+        keep(world, hold);
+        world.setTimer(MENDED, HOME_GRID.tile(hold.tile).number(), world.now() + MENDING, hold.lord);
+    }
+    return {};
+}
+
+void mend(Player& player, std::int64_t tileId)
+{
+    const Tile tile{HOME_GRID.x(TileId(tileId)), HOME_GRID.y(TileId(tileId))};
+    std::optional<Stronghold> hold = strongholdAt(player.world(), {tile});
+    if (!hold || hold->lord != player.id())
+        return;
+    hold->damage = 0;
+    keep(player.world(), *hold);
+}
+
+const Feature feature({
+    .name = "garrisons",
+    .timers = {{MENDED, mend}},
+    .hooks = {war::MarchKind{.status = EXPED_STATE_MOBILIZE,
+                             .check = checkMove,
+                             .depart = departOnRoads,
+                             .arrive = moveIn},
+              war::Target{POINT_STRONG_HOLD, war::Ground::Stronghold, checkAttack, garrisonOf, breach}},
+});
+
+} // namespace
+} // namespace realm::land

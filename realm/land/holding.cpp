@@ -1,0 +1,205 @@
+#include "realm/land/holding.hpp"
+
+#include "data/config/constants.hpp"
+#include "realm/goods.hpp"
+#include "realm/land/strongholds.hpp"
+#include "realm/mail/mail.hpp"
+#include "realm/war/reports.hpp"
+
+#include <algorithm>
+
+namespace realm::land {
+namespace {
+
+constexpr std::string_view GIVEN_UP = "land given up";
+constexpr EventNoticeId LAND_LOST{3};
+
+// --- The list ---
+
+bool sharesLand(const Player& lord, Tile tile)
+{
+    return !lord.db()
+                .query("SELECT 1 FROM unshared_land WHERE lord = ? AND x = ? AND y = ?", lord.id(), tile.x,
+                       tile.y)
+                .first();
+}
+
+bool sharesChests(const Player& lord)
+{
+    return !lord.db().query("SELECT 1 FROM unshared_chests WHERE lord = ?", lord.id()).first();
+}
+
+LandEventType eventOn(const Cell& cell)
+{
+    const MapEventRow* const row = cell.event ? cell.event->row : nullptr;
+    if (!row)
+        return LAND_EVENT_TYPE_NONE;
+    if (row->type == EVENTSKIPLAYER_LIUKOU)
+        return LAND_EVENT_TYPE_ROVING;
+    return row->type == EVENTSKIPLAYER_BAOPXIANG ? LAND_EVENT_TYPE_BOX : LAND_EVENT_TYPE_COACH;
+}
+
+void listLands(Player& player, const Json&)
+{
+    std::vector<JsonWriter> list;
+    bool sharesAll = true;
+    for (const Tile tile : landsOf(player)) {
+        const bool isShared = sharesLand(player, tile);
+        sharesAll = sharesAll && isShared;
+        list.push_back(JsonWriter()
+                           .member("x", tile.x)
+                           .member("y", tile.y)
+                           .member("type", int(eventOn(cellAt(player.world(), {tile}))))
+                           .member("state", int(isShared)));
+    }
+    player.send(MsgCode::ROLE_MAP_LAND_INFO, JsonWriter()
+                                                 .member("list", list)
+                                                 .member("allState", int(sharesAll))
+                                                 .member("boxState", int(sharesChests(player))));
+}
+
+// The lands that are named have the mark `state`, and all others the other one.
+void markShares(Player& player, const Json& content)
+{
+    std::vector<Tile> named;
+    for (const Json& entry : content["landDatas"])
+        named.push_back({int(entry["x"].toInt()), int(entry["y"].toInt())});
+    const bool areShared = content["state"].toInt() == 1;
+    player.db().run("DELETE FROM unshared_land WHERE lord = ?", player.id());
+    for (const Tile tile : landsOf(player))
+        if ((std::ranges::count(named, tile) > 0) != areShared)
+            player.db().run("INSERT INTO unshared_land VALUES (?, ?, ?)", player.id(), tile.x, tile.y);
+    player.db().run(content["box"].toInt() == 1 ? "DELETE FROM unshared_chests WHERE lord = ?"
+                                                : "INSERT OR IGNORE INTO unshared_chests VALUES (?)",
+                    player.id());
+}
+
+// --- Giving up ---
+
+// The poorest that can be given up.
+void suggestLand(Player& player, const Json&)
+{
+    std::optional<Cell> poorest;
+    for (const Tile tile : landsOf(player))
+        if (const Cell cell = cellAt(player.world(), {tile});
+            cell.status == LAND_PLAIN && (!poorest || cell.land->landlv < poorest->land->landlv))
+            poorest = cell;
+    const Tile tile = poorest ? poorest->place.tile : Tile{-1, -1};
+    player.send(MsgCode::RAND_LANDINFO, JsonWriter().member("x", tile.x).member("y", tile.y));
+}
+
+Cell landToGiveUp(const Player& player, const Json& content)
+{
+    const Cell cell = cellAt(player.world(), placeNamedIn(player, content));
+    if (cell.lord != player.id())
+        throw Refusal{"NOT_MINE_LAND"};
+    if ((cell.type != POINT_NORMAL && cell.type != POINT_STRONG_HOLD) || cell.status == LAND_PROTECTED ||
+        cell.place.map != HOME_MAP)
+        throw Refusal{"CAN_NOT_GIVE_UP"};
+    return cell;
+}
+
+// Gatherers and diggers need no land of their own, and stay.
+void release(const Player& player, const Cell& cell)
+{
+    World& world = player.world();
+    if (const std::optional<Stronghold> hold = strongholdAt(world, cell.place))
+        return remove(world, *hold, false);
+    for (war::March& march : war::marchesStayingAt(world, cell.place))
+        if (march.status == EXPED_STATE_STATIONED)
+            sendAway(world, march);
+    releaseLand(world, cell.place);
+    notify(player, LAND_LOST,
+           {concat("18@", cell.land->id.number()), concat(cell.land->landlv),
+            concat(cell.place.tile.x, ':', cell.place.tile.y)});
+}
+
+void beginGivingUp(Player& player, const Json& content)
+{
+    Cell cell = landToGiveUp(player, content);
+    if (cell.status != LAND_GIVEN_UP) {
+        cell.status = LAND_GIVEN_UP;
+        cell.statusEnds =
+            player.now() +
+            Millis(std::int64_t(constant(player.config(), ConstKey::CK_GIVEUP_LAND_TOTAL_TIME)));
+        keep(player.world(), cell);
+        player.setTimer(GIVEN_UP, HOME_GRID.tile(cell.place.tile).number(), cell.statusEnds);
+    }
+    player.send(MsgCode::WORLD_MAP_DROP_POINT);
+}
+
+void stopGivingUp(Player& player, const Json& content)
+{
+    Cell cell = landToGiveUp(player, content);
+    cell.status = LAND_PLAIN;
+    keep(player.world(), cell);
+    player.send(MsgCode::WORLD_MAP_DROP_POINT_CANCEL);
+}
+
+void giveUpAtOnce(Player& player, const Json& content)
+{
+    const Cell cell = landToGiveUp(player, content);
+    payDiamonds(player, priceToGiveUp(player.config(), *cell.land));
+    release(player, cell);
+}
+
+// The lord may have changed his mind, or lost the land, or built on it.
+void whenGivenUp(Player& player, std::int64_t tileId)
+{
+    const Tile tile{HOME_GRID.x(TileId(tileId)), HOME_GRID.y(TileId(tileId))};
+    const Cell cell = cellAt(player.world(), {tile});
+    if (cell.lord == player.id() && cell.status == LAND_GIVEN_UP)
+        release(player, cell);
+}
+
+const Feature feature({
+    .name = "holding land",
+    .tables = {"CREATE TABLE unshared_land (lord INTEGER, x INTEGER, y INTEGER, PRIMARY KEY (lord, x, y))"
+               " WITHOUT ROWID",
+               "CREATE TABLE unshared_chests (lord INTEGER PRIMARY KEY)"},
+    .requests = {{MsgCode::ROLE_MAP_LAND_INFO, listLands},
+                 {MsgCode::COACHTURNOFF, markShares},
+                 {MsgCode::RAND_LANDINFO, suggestLand},
+                 {MsgCode::WORLD_MAP_DROP_POINT, beginGivingUp},
+                 {MsgCode::WORLD_MAP_DROP_POINT_CANCEL, stopGivingUp},
+                 {MsgCode::GIVEUP_LANDNOW, giveUpAtOnce}},
+    .timers = {{GIVEN_UP, whenGivenUp}},
+});
+
+} // namespace
+
+Place placeNamedIn(const Player& player, const Json& content)
+{
+    const auto along = [](const Json& at) {
+        if (at.toInt(-1) < 0 || at.toInt() >= HOME_GRID.width())
+            throw Refusal{"NOT_VAILD_POINT"};
+        return int(at.toInt());
+    };
+    return {{along(content["x"]), along(content["y"])}, int(player.link())};
+}
+
+void checkShared(const Player& player, const Cell& cell)
+{
+    if (relationOf(player, cell.lord) != OCC_STATE_ALLIED)
+        return;
+    const Player ally(player.world(), cell.lord);
+    const LandEventType event = eventOn(cell);
+    if ((event == LAND_EVENT_TYPE_COACH && !sharesLand(ally, cell.place.tile)) ||
+        (event == LAND_EVENT_TYPE_BOX && !sharesChests(ally)))
+        throw Refusal{"LAND_NOT_SHARED"};
+}
+
+void sendAway(World& world, war::March& march)
+{
+    war::report(&war::HearsOfWar::turnedBack, Player(world, march.lord, Link(march.map)), march.place(),
+                Refusal{"NOT_MINE_LAND"});
+    war::turnHome(world, march);
+}
+
+void sendAllAway(World& world, Place place)
+{
+    for (war::March& march : war::marchesStayingAt(world, place))
+        sendAway(world, march);
+}
+
+} // namespace realm::land

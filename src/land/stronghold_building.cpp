@@ -1,0 +1,160 @@
+// Building a stronghold and naming it, and raising one by a level.
+#include "data/texts.hpp"
+#include "engine/ui/text_input.hpp"
+#include "game/cell_actions.hpp"
+#include "kit/costs.hpp"
+#include "kit/number_text.hpp"
+#include "kit/screen.hpp"
+#include "kit/tips.hpp"
+#include "kit/typing.hpp"
+#include "land/strongholds.hpp"
+#include "net/msg/world.hpp"
+
+#include <algorithm>
+
+namespace land {
+namespace {
+
+std::int64_t priceOf(BastionId id)
+{
+    const BastionRow& level = session().config[id];
+    return priceAtOnce(session().config, level, level.time, session().user.wealth.stock);
+}
+
+class BastionDialog : public Screen
+{
+public:
+    // With a price it is built at once.
+    BastionDialog(Tile tile, std::optional<std::int64_t> price, std::function<void()> ordered)
+        : Screen("bastionNameInputDialog", {.popIn = "bg"}), tagPoint_(tile), buildDiamondCost_(price),
+          ordered_(std::move(ordered))
+    {
+        setText("title", tr(price ? "FORTLAYER_BUILD_KEEP_IMM"_key : "FORTLAYER_BUILD_KEEP"_key));
+        setText("Panel_Ask", price ? tr("TID_BUILD_KEEP_IMM", concat(tile.x), concat(tile.y))
+                                   : tr("TID_BUILD_KEEP", concat(tile.x), concat(tile.y)));
+        setShown("Panel_price", price.has_value());
+        setText("diamondcost", price.value_or(0));
+        the<TextInput>("Image_Input").setLimit(LONGEST_BASTION_NAME);
+        sendOnReturn(*this, {"Image_Input"}, "okBtn");
+        onClick("cancelBtn", [this] { close(); });
+        onClick("okBtn", [this] { order(); });
+    }
+
+private:
+    void order()
+    {
+        std::string called(trim(the<TextInput>("Image_Input").text()));
+        if (called.empty())
+            called = concat(tr("WORLD_STRONGHOLD"), '(', tagPoint_.x, ',', tagPoint_.y, ')');
+        if (std::ranges::any_of(strongholds(),
+                                [&called](const auto& each) { return each.second.name == called; }))
+            return showTips(tr("BASTION_ECHO"));
+        confirmDiamonds(buildDiamondCost_.value_or(0), [this, called] {
+            session().send(msg::buildBastion(tagPoint_, called, buildDiamondCost_.has_value()));
+            ordered_();
+        });
+    }
+
+    const Tile tagPoint_;
+    const std::optional<std::int64_t> buildDiamondCost_;
+    const std::function<void()> ordered_;
+};
+
+class BuildTradeLayer : public Screen
+{
+public:
+    BuildTradeLayer(Tile tile, BastionId level)
+        : Screen("buildTradeLayer", {.popIn = "bg"}), tagPoint_(tile), level_(level)
+    {
+        const bool isNew = level == FIRST_BASTION;
+        for (const std::string_view part : {"Node_desri_create", "Node_create"})
+            setShown(part, isNew);
+        for (const std::string_view part : {"Node_desri_lvup", "Node_lvup"})
+            setShown(part, !isNew);
+        if (isNew)
+            offerBuilding();
+        else
+            offerUpgrade();
+        const auto closeIfOwn = [this](const Content& c) {
+            if (Tile{int(c["x"].toInt()), int(c["y"].toInt())} == tagPoint_)
+                close();
+        };
+        on(MsgCode::WORLD_STRONG_HOLD_UPDATE, closeIfOwn);
+        on(MsgCode::MSG_WORLD_REMOVE, closeIfOwn);
+    }
+
+private:
+    void showPrices(std::string_view usual, std::string_view atOnce)
+    {
+        keepFresh([this, usual, atOnce] {
+            const BastionRow& level = session().config[level_];
+            showCosts(the("nlist_2"), costOf(level));
+            setTime(the<Node>(usual), level.time);
+            setActive(usual, isEnough(costOf(level)));
+            setPrice(the<Node>(atOnce), priceOf(level_));
+        });
+    }
+
+    void offerBuilding()
+    {
+        setText("Text_2", concat(tr("BUILDTRADELAYER_TIPS1"), "\n\n", tr("BUILDTRADELAYER_TIPS2"), "\n\n",
+                                 tr("BUILDTRADELAYER_TIPS3")));
+        setText("Text_HowMany", tr("BUILDTRADELAYER_STRONGHOLDHAVE") + strongholdCountText());
+        showPrices("optBtn_create", "optBtn_create_imm");
+        onClick("optBtn_create", [this] { askForName(std::nullopt); });
+        onClick("optBtn_create_imm", [this] { askForName(priceOf(level_)); });
+    }
+
+    void askForName(std::optional<std::int64_t> price)
+    {
+        openChild<BastionDialog>(tagPoint_, price, [this] { close(); });
+    }
+
+    void offerUpgrade()
+    {
+        const BastionRow &next = session().config[level_],
+                         &now = session().config[BastionId(level_.number() - 1)];
+        setText("name", tr("STRONGHOLDDETAILLAYER_INFO"));
+        setText("Text_HowMany",
+                concat(tr("USE_LEVEL", now.id.number()), " → ", tr("USE_LEVEL", level_.number())));
+        compare("Node_descri_hp", now.defense, next.defense, "");
+        compare("Node_descri_power", now.num, next.num, "");
+        compare("Node_descri_speed", now.speed, next.speed, "%");
+        showPrices("optBtn_lvup", "optBtn_lvup_imm");
+        onClick("optBtn_lvup", [this] { send(msg::levelUpBastion(tagPoint_), {.locks = "Node_lvup"}); });
+        onClick("optBtn_lvup_imm", [this] {
+            confirmDiamonds(priceOf(level_),
+                            [this] { send(msg::levelUpBastion(tagPoint_, true), {.locks = "Node_lvup"}); });
+        });
+    }
+
+    void compare(std::string_view line, std::int64_t before, std::int64_t later, std::string_view unit)
+    {
+        const Form row(the(line));
+        row.setText("Text_pre", concat('+', numberText(before), unit));
+        row.setText("Text_after", concat('+', numberText(later), unit));
+    }
+
+    const Tile tagPoint_;
+    const BastionId level_;
+};
+
+void finishBuilding(Tile tile)
+{
+    confirmDiamonds(priceOf(FIRST_BASTION), [tile] { session().send(msg::levelUpSpeedUp(tile)); });
+}
+
+const CellActions actions({{.button = CellButton::BuildStrongHold,
+                            .run = [](Tile tile) { open<BuildTradeLayer>(tile, FIRST_BASTION); }},
+                           {.button = CellButton::BuildImm, .run = finishBuilding, .price = [](Tile) {
+                                return priceOf(FIRST_BASTION);
+                            }}});
+
+} // namespace
+
+void openUpgrade(const BastionData& stronghold)
+{
+    open<BuildTradeLayer>(stronghold.pos, BastionId(stronghold.lv + 1));
+}
+
+} // namespace land

@@ -1,0 +1,38 @@
+// What land brings, what strongholds cost, and where an alliance may settle: for client and realm alike.
+#pragma once
+
+#include "data/config/map.hpp"
+#include "data/map/forts.hpp"
+#include "data/stock.hpp"
+#include "rules/properties.hpp"
+
+// What these tiles of the home map send to the coach yard in an hour. Among the lord's properties the keys of
+// the lands' amounts are shares on top: of a boost, of heroes.
+[[nodiscard]] std::map<ItemId, double> hourlyYield(const Config& config, const std::vector<Tile>& lands,
+                                                   const Properties& properties);
+// In diamonds.
+[[nodiscard]] std::int64_t priceToGiveUp(const Config& config, const LandRow& land);
+
+// What the list of lands says has come to one.
+enum LandEventType
+{
+    LAND_EVENT_TYPE_NONE = 0,
+    LAND_EVENT_TYPE_FORT = 1,
+    LAND_EVENT_TYPE_COACH = 2,
+    LAND_EVENT_TYPE_ROVING = 3,
+    LAND_EVENT_TYPE_BOX = 4
+};
+
+inline constexpr BastionId FIRST_BASTION{1};
+inline constexpr int LONGEST_BASTION_NAME = 12; // characters, of one that the player types
+
+[[nodiscard]] Stock costOf(const BastionRow& level);
+// In diamonds: for `time`, and for what `owned` lacks of that level's cost.
+[[nodiscard]] std::int64_t priceAtOnce(const Config& config, const BastionRow& level, Millis time,
+                                       const Stock& owned);
+
+// The square of an alliance's move reaches so far from its centre.
+[[nodiscard]] constexpr int reachOfMove(int side)
+{
+    return side / 2 - 1;
+}
