@@ -16,6 +16,7 @@ namespace {
 constexpr double FIRST_HARVEST = 200;
 constexpr std::int64_t VOLUNTEERS = 60; // enough for a field of level 1
 constexpr std::int64_t WOUNDED = 20;
+constexpr std::int64_t FIRST_LOAD = 5000; // of food, as a new market's caravan carries it
 constexpr ItemId HOURGLASS{1112};
 constexpr std::string_view TAUGHT = "guideChain"; // a deed, by the chain's base
 
@@ -114,6 +115,8 @@ void prepareLesson(const Player& player, TaskId task)
         army::enlist(player, {{firstSoldierOf(player.config(), countryOf(player)), VOLUNTEERS}});
     else if (task == guideTreat_TaskID)
         addWounded(player);
+    else if (task == guideUnionCityTrade_TaskID)
+        give(player, {{FOOD_GET, FIRST_LOAD}}, Process::Reward);
     else if (task == guideCenterLevelUp_TaskID)
         give(player, {{HOURGLASS, 1}}, Process::Reward);
 }

@@ -42,8 +42,7 @@ std::int64_t runOf(const Player& player, ShopId shop)
 
 std::int64_t refreshPriceOf(const Player& player, ShopId shop)
 {
-    const auto& prices = listed(player, CK_BARGAIN_REFRESH_PRICES);
-    return std::int64_t(prices[std::min(std::size_t(refreshesToday(player, shop)), prices.size() - 1)].first);
+    return constantAt(player.config(), CK_BARGAIN_REFRESH_PRICES, refreshesToday(player, shop));
 }
 
 std::vector<Bargain> stockOf(const Player& player, ShopId shop)

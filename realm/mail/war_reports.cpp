@@ -209,6 +209,25 @@ void notifyOfBattle(World& world, const war::BattleReport& battle)
     }
 }
 
+// Gatherers who have been robbed at a carriage: what was taken, and from whom.
+void reportRaid(World& world, const war::BattleReport& battle)
+{
+    const war::Party &robber = battle.attackers.front().party, &robbed = battle.defenders.front().party;
+    Lines army;
+    for (const auto& [kind, count] : robbed.soldiers)
+        army.push_back({kind.number(), count});
+    const std::int64_t report =
+        reports::keep(world, JsonWriter().member("item", asPairs(battle.loot)).member("army", army));
+    for (const ReportRole role : {ReportRole::Attack, ReportRole::Defence}) {
+        JsonWriter head;
+        head.member("rType", int(role)).member("x", battle.place.tile.x).member("y", battle.place.tile.y);
+        head.member("attacker", robber.name).member("alv", robber.level);
+        head.member("defender", robbed.name).member("dlv", robbed.level);
+        mailbox::deliver(lordOn(world, role == ReportRole::Attack ? robber.lord : robbed.lord, battle.place),
+                         {.type = MAILCARAVAN, .content = head.text(), .report = report});
+    }
+}
+
 void reportBattle(World& world, const war::BattleReport& battle)
 {
     const JsonWriter summary = summaryOf(world.config(), battle), troops = troopsOf(world.config(), battle);
@@ -231,6 +250,8 @@ void reportBattle(World& world, const war::BattleReport& battle)
                     JsonWriter().member("share", head).member("index1", summary).member("index2", troops));
         }
     }
+    if (popsUp && battle.ground == war::Ground::Wilds && !battle.loot.empty())
+        reportRaid(world, battle);
     notifyOfBattle(world, battle);
 }
 

@@ -1,4 +1,6 @@
 // Soldiers dig on land, one dig after the other. Each brings one of the land's finds, by their weights.
+#include "realm/war/digging.hpp"
+
 #include "realm/deeds.hpp"
 #include "realm/gear/finds.hpp"
 #include "realm/war/battle.hpp"
@@ -13,13 +15,7 @@ Millis timeOfADig(const Config& config, const March& march)
 
 std::int64_t checkDig(const Player& player, const March& march)
 {
-    const Cell cell = cellAt(player.world(), march.place());
-    if (cell.type != POINT_NORMAL || cell.land->kaoguItems.empty())
-        throw Refusal{"LAND_CANNOT_ARCH"};
-    if (areEnemies(player, cell.lord))
-        throw Refusal{"OTHER_PLAYER_POINT"};
-    if (!gear::hasToolFor(player, *cell.land))
-        throw Refusal{"TOOL_NOT_MATCH"};
+    checkDigSite(player, march.place());
     return 0;
 }
 
@@ -36,18 +32,6 @@ void depart(const Player& player, March& march)
 void beginDigging(Player& player, March& march)
 {
     stay(player.world(), march, EXPED_STATE_ARCHING, timeOfADig(player.config(), march) * march.amount);
-}
-
-ItemId drawFind(World& world, const ItemAmounts& finds)
-{
-    std::int64_t all = 0;
-    for (const auto& [item, weight] : finds)
-        all += weight;
-    std::int64_t roll = world.random(int(std::max<std::int64_t>(1, all)));
-    for (const auto& [item, weight] : finds)
-        if ((roll -= weight) < 0)
-            return item;
-    return finds.front().first;
 }
 
 // The stamina for digs that weren't finished goes home with them.
@@ -82,4 +66,28 @@ const Feature feature({
 });
 
 } // namespace
+
+void checkDigSite(const Player& player, Place place)
+{
+    const Cell cell = cellAt(player.world(), place);
+    if (cell.type != POINT_NORMAL || cell.land->kaoguItems.empty())
+        throw Refusal{"LAND_CANNOT_ARCH"};
+    if (areEnemies(player, cell.lord))
+        throw Refusal{"OTHER_PLAYER_POINT"};
+    if (!gear::hasToolFor(player, *cell.land))
+        throw Refusal{"TOOL_NOT_MATCH"};
+}
+
+ItemId drawFind(World& world, const ItemAmounts& finds)
+{
+    std::int64_t all = 0;
+    for (const auto& [item, weight] : finds)
+        all += weight;
+    std::int64_t roll = world.random(int(std::max<std::int64_t>(1, all)));
+    for (const auto& [item, weight] : finds)
+        if ((roll -= weight) < 0)
+            return item;
+    return finds.front().first;
+}
+
 } // namespace realm::war

@@ -221,7 +221,9 @@ std::vector<March> marchesStayingAt(const World& world, Place place)
 {
     std::vector<March> marches =
         select(world, "map = ? AND x = ? AND y = ? ORDER BY id", place.map, place.tile.x, place.tile.y);
-    std::erase_if(marches, [](const March& march) { return kindOf(march).way != MarchKind::Staying; });
+    std::erase_if(marches, [](const March& march) {
+        return kindOf(march).way != MarchKind::Staying || !kindOf(march).hasSoldiers;
+    });
     return marches;
 }
 

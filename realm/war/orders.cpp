@@ -16,33 +16,12 @@ namespace {
 
 constexpr Process HURRIED{136}; // the client's list of speed-ups follows this one
 
-Tile readTile(const Json& x, const Json& y)
-{
-    const auto isOnMap = [](const Json& at) { return at.toInt(-1) >= 0 && at.toInt() < HOME_GRID.width(); };
-    if (!isOnMap(x) || !isOnMap(y))
-        throw Refusal{"NOT_VAILD_POINT"};
-    return {int(x.toInt()), int(y.toInt())};
-}
-
 MarchStatus readStatus(const Json& content)
 {
     const MarchKind* const kind = findHook<MarchKind>(content["status"].toInt());
     if (!kind || !kind->check || !kind->hasSoldiers)
         throw Refusal{"PROCESS_NOT_OPEN"};
     return kind->status;
-}
-
-// A comma may end the list.
-std::vector<HeroId> readHeroes(std::string_view text)
-{
-    if (text.ends_with(','))
-        text.remove_suffix(1);
-    std::vector<HeroId> heroes;
-    if (!unpack(text, heroes))
-        throw Refusal{"HERO_NOT_FOUND"};
-    if (heroes.size() > HEROES_IN_A_MARCH)
-        throw Refusal{"SERVANT_SELECT_IS_FULL"};
-    return heroes;
 }
 
 ItemId readPet(const Player& player, const Json& id)
@@ -142,6 +121,26 @@ const Feature feature({
 });
 
 } // namespace
+
+Tile readTile(const Json& x, const Json& y)
+{
+    const auto isOnMap = [](const Json& at) { return at.toInt(-1) >= 0 && at.toInt() < HOME_GRID.width(); };
+    if (!isOnMap(x) || !isOnMap(y))
+        throw Refusal{"NOT_VAILD_POINT"};
+    return {int(x.toInt()), int(y.toInt())};
+}
+
+std::vector<HeroId> readHeroes(std::string_view text)
+{
+    if (text.ends_with(','))
+        text.remove_suffix(1);
+    std::vector<HeroId> heroes;
+    if (!unpack(text, heroes))
+        throw Refusal{"HERO_NOT_FOUND"};
+    if (heroes.size() > HEROES_IN_A_MARCH)
+        throw Refusal{"SERVANT_SELECT_IS_FULL"};
+    return heroes;
+}
 
 March plan(const Player& player, MarchStatus status, const Json& content)
 {

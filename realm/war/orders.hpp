@@ -10,6 +10,10 @@
 
 namespace realm::war {
 
+// Both refuse what can't be. A comma may end the list of heroes.
+[[nodiscard]] Tile readTile(const Json& x, const Json& y);
+[[nodiscard]] std::vector<HeroId> readHeroes(std::string_view text);
+
 // From `ox`, `oy`, or else the city, to the building's own tile at `x`, `y`, with the lord in the way.
 [[nodiscard]] March plan(const Player& player, MarchStatus status, const Json& content);
 // Soldiers, heroes and pet of WORLD_ARMY_DP, and the speed, load and time that follow from them.

@@ -9,10 +9,7 @@
 #include "game/cell_actions.hpp"
 #include "game/open/archaeology.hpp"
 #include "game/open/backpack.hpp"
-#include "game/open/hero_troops.hpp"
-#include "game/open/marches.hpp"
 #include "kit/icons.hpp"
-#include "kit/tips.hpp"
 #include "model/city.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/finds.hpp"
@@ -78,19 +75,7 @@ bool hasToolFor(Tile tile)
     return !tool || betterThan(tool);
 }
 
-// Soldiers dig where the game has no troop of heroes to do it.
-void dig(Tile tile)
-{
-    if (!hasToolFor(tile))
-        showTips(tr("CN2_10115"));
-    else if (openPveExploreView)
-        openPveExploreView(PveExploreView::VIEW_TYPE_ARCHAEOLOGY);
-    else
-        startMarch(tile, EXPED_STATE_ARCH);
-}
-
 const TellsOfCells tools([](Tile tile, CellNews& news) { news.hasTool = hasToolFor(tile); });
-const CellActions digging({{.button = CellButton::PveArchaeology, .run = dig}});
 
 } // namespace
 } // namespace archaeology

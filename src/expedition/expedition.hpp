@@ -1,18 +1,12 @@
 // A march while it is put together: who goes, and what follows from that. The screen only shows it.
 #pragma once
 
+#include "data/player/expedition.hpp"
 #include "expedition/selection.hpp"
 #include "game/open/marches.hpp"
 #include "rules/marches.hpp"
 
 namespace expedition {
-
-// What one expedition leaves for the next.
-struct ExpeditionPart
-{
-    ItemId dressPetId;
-    bool isLoginNoAllianceTips = true; // the lord without an alliance is still to be warned
-};
 
 class Expedition
 {

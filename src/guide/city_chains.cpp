@@ -1,12 +1,14 @@
-// The lessons that tasks begin in the city: barracks, a speed-up, healing, and the first hero.
+// The lessons that tasks begin in the city: barracks, a speed-up, healing, trade, and the first hero.
 #include "city/city_map.hpp"
 #include "city/city_view.hpp"
 #include "data/player/army.hpp"
+#include "data/texts.hpp"
 #include "guide/steps.hpp"
 #include "kit/costs.hpp"
 #include "kit/screen.hpp"
 #include "model/city.hpp"
 #include "model/heroes.hpp"
+#include "rules/trade.hpp"
 
 namespace guide {
 namespace {
@@ -81,6 +83,30 @@ Chain treat()
                       {.name = "ChooseTreatButton", .target = handed, .passed = heals}}};
 }
 
+bool canTrade()
+{
+    const BuildingRow* const market = buildingAt(plotOf(BUILDING_TYPE_MARKET));
+    return isIdle(BUILDING_TYPE_MARKET) && isEnough({.food = tradeLoad(*market, FOOD_GET)});
+}
+
+Chain unionCityTrade()
+{
+    const Condition trades = isDone(guideUnionCityTrade_TaskID);
+    Step option = clickOption("ClickTradeOpt", BTN_GOLDTRADE, GuideEvent::TradeBoardFilled, trades);
+    option.tip = "UPDATELAYER_TIPS_P1"_key;
+    return {.base = guideUnionCityTrade,
+            .ready = canTrade,
+            .steps = {talk("Talk_1", 12, trades),
+                      clickBuilding("ClickMarket", BUILDING_TYPE_MARKET, trades),
+                      option,
+                      {.name = "ClickBeginTrade", .target = inHanded("Button_trade"), .passed = trades},
+                      {.name = "CloseUnionCityTradeView",
+                       .target = named("unionCityTradeView/Button_close"),
+                       .passed = isGone("unionCityTradeView"),
+                       .saved = true},
+                      talk("Talk_2", 13)}};
+}
+
 bool hasHero()
 {
     return !ownHeroes().empty();
@@ -144,7 +170,7 @@ Chain drawCard()
             .endsTutorial = true};
 }
 
-const Chains chains{buildBarrack, centerLevelUp, treat, drawCard};
+const Chains chains{buildBarrack, centerLevelUp, treat, unionCityTrade, drawCard};
 
 } // namespace
 } // namespace guide

@@ -1,8 +1,10 @@
 #include "map_tools/bookmarks.hpp"
 
+#include "data/config/hero_tasks.hpp"
 #include "data/config/map.hpp"
 #include "data/map/floor.hpp"
 #include "data/map/forts.hpp"
+#include "data/player/hero_tasks.hpp"
 #include "data/settings_keys.hpp"
 #include "data/stored_fields.hpp"
 #include "engine/base/text.hpp"
@@ -84,6 +86,31 @@ MarkedPlace placeOf(const Stored& bookmark)
     if (const FortRow* const fort = config.find(isPointInFortArea(gameMap(), bookmark.tile)))
         return within(fort->name, POINT_FORT, concat("map/fort-", fort->icon));
     return {bookmark.tile, bookmark.name};
+}
+
+// A city-state that has given a task stands for the bookmarks on it.
+void addHeroTasks(std::vector<MarkedPlace>& places)
+{
+    const Config& config = session().config;
+    const HeroTasksPart& tasks = session().user.get<HeroTasksPart>();
+    const std::optional<PveTaskData>& task = tasks.curPveTaskData;
+    for (const TileId centre : tasks.unionCitysMark) {
+        const UnionCityRow* const state = config.find(UnionCityId(centre.number()));
+        if (!state)
+            continue;
+        const Tile tile{state->x, state->y};
+        std::erase_if(places, [tile](const MarkedPlace& place) {
+            return getUnionCityData(gameMap(), place.tile) == tile;
+        });
+        places.push_back({tile, state->name, POINT_UNIONCITY, concat("event_building_", state->icon)});
+        if (task && task->cityState == tile)
+            places.back().ep = task->state;
+    }
+    if (const HeroTaskRow* const row = task ? config.find(task->id) : nullptr) {
+        const PveBuildRow& building = config[row->buildId];
+        places.push_back({task->place, building.name, POINT_HERO_TASK_SET,
+                          concat("event_building_", building.model), task->state});
+    }
 }
 
 std::string firstNameOf(Tile tile)
@@ -172,6 +199,8 @@ std::vector<MarkedPlace> markedPlaces()
             places.push_back(placeOf(bookmark));
     for (const auto& [id, hold] : gameMap().lasting<BastionsPart>().bastionData)
         places.push_back({hold.pos, hold.name, POINT_STRONG_HOLD, "map/stronghold"});
+    if (gameMapKind() == MapKind::Home)
+        addHeroTasks(places);
     for (const Stored& given : load(keys::MAPNAMETABLE))
         for (MarkedPlace& place : places)
             if (given.names(place))

@@ -15,6 +15,7 @@ struct MarkedPlace
     std::string name;
     int types = PLAIN_BOOKMARK;
     std::string picture = "icon/bookmark";
+    std::optional<bool> ep{}; // where the heroes' task is given or done: whether its reward waits
 };
 
 // All of the shown map.
@@ -22,7 +23,7 @@ struct MarkedPlace
 void setMapPoint(Tile tile, std::string name);
 void removeMapPoint(Tile tile);
 [[nodiscard]] std::vector<Tile> markedTiles();
-// The lord's strongholds, then the bookmarks from the newest on.
+// The heroes' task and its city-states, the lord's strongholds, then the bookmarks from the newest on.
 [[nodiscard]] std::vector<MarkedPlace> markedPlaces();
 // False if a bookmark has that name already.
 [[nodiscard]] bool renameMapPoint(const MarkedPlace& place, std::string_view name);

@@ -1,4 +1,5 @@
 // The places that the lord has marked or owns, to jump to, rename or forget, and a way to any coordinates.
+#include "data/player/hero_tasks.hpp"
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "game/coordinates.hpp"
@@ -46,7 +47,9 @@ private:
         row.setPicture("Image_icon", place.picture);
         row.setText("Text_sName", place.name);
         row.setText("Text_sCrood", coordinatesText(place.tile));
-        row.setShown("Button_delete", place.types != POINT_STRONG_HOLD);
+        row.setShown("Button_delete", place.types != POINT_STRONG_HOLD && !place.ep);
+        row.setShown("Image_task", place.ep.has_value());
+        row.setPicture("Image_task", place.ep == true ? "ui/tick" : "icon/quest");
         row.onClick("Button_delete", [this, tile = place.tile] { removetab(tile); });
         TextInput& input = row.the<TextInput>("Input_name");
         input.setVisible(false);
@@ -78,6 +81,8 @@ private:
             return;
         after(DELETE_REST, [this] { deleting_ = false; });
         removeMapPoint(tile);
+        if (gameMapKind() == MapKind::Home)
+            session().user.get<HeroTasksPart>().unionCitysMark.erase(gameMap().grid.tile(tile));
         initList();
     }
 

@@ -27,17 +27,22 @@ void takeCoachYield(Session& session, const Content& c)
         deliveries(session).coachresdata = loadsIn(c);
 }
 
-void addTradeGoods(Session& session, const Content& c)
+// What waits of each of these; other goods stay.
+void takeTradeGoods(Session& session, const Content& c)
 {
-    for (std::size_t i = 0; i < c["keys"].size(); ++i)
-        addTo(deliveries(session).tradingRes, {{ItemId(c["keys"].at(i).toInt()), c["vals"].at(i).toInt()}});
+    ItemAmounts& goods = deliveries(session).tradingRes;
+    for (std::size_t i = 0; i < c["keys"].size(); ++i) {
+        const ItemId item(c["keys"].at(i).toInt());
+        std::erase_if(goods, [item](const auto& known) { return known.first == item; });
+        addTo(goods, {{item, c["vals"].at(i).toInt()}});
+    }
 }
 
 const Handles goods({
     {MsgCode::CITY_RESOURCE_INFO, takeCoachYield},
     {MsgCode::NEWCOACHRES_INFO, [](Session& s, const Content& c) { deliveries(s).resInfo = loadsIn(c); }},
     {MsgCode::GET_NEWCOACHRES, [](Session& s, const Content&) { deliveries(s).resInfo.clear(); }},
-    {MsgCode::MSG_TRADING_FINISH, addTradeGoods},
+    {MsgCode::MSG_TRADING_FINISH, takeTradeGoods},
     {MsgCode::MSG_GET_TRADING_RES, [](Session& s, const Content&) { deliveries(s).tradingRes.clear(); }},
 });
 

@@ -21,6 +21,11 @@ void markCityState(Session& session, Tile centre)
     tasksOf(session).unionCitysMark.insert(map.grid.tile(getUnionCityData(map, centre).value_or(centre)));
 }
 
+void takeOffer(Session& session, const Content& c)
+{
+    tasksOf(session).pveTaskList = c;
+}
+
 void takeTask(Session& session, const Content& c)
 {
     PveTaskData task;
@@ -48,7 +53,10 @@ void updateTask(Session& session, const Content& c)
 }
 
 const Handles heroTasks({
-    {MsgCode::SERVANT_TASK_LIST, [](Session& s, const Content& c) { tasksOf(s).pveTaskList = c; }},
+    {MsgCode::SERVANT_TASK_LIST, takeOffer},
+    {MsgCode::SERVANT_REFLASH_TASK, takeOffer},
+    {MsgCode::SERVANT_GIVEUP_TASK, takeOffer},
+    {MsgCode::SERVANT_GETREWARDS_TASK, takeOffer},
     {MsgCode::SERVANT_GET_TASK, takeTask},
     {MsgCode::SERVANT_UPDATE_TASK, updateTask},
     {MsgCode::SERVANT_GIVEUP_TASK, endTask},

@@ -44,7 +44,7 @@ TroopMartix::TroopMartix(WorldMapView& world, const MarchLine& line, MarchLook l
         points.push_back(tag_);
         path_ = &world.groundLayer().make<ExpedPath>(points, *look_.path);
     }
-    if (look_.figures)
+    if (look_.figures && look_.hasFlag)
         addFlag(line.occ);
     updatePos();
 }

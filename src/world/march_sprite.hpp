@@ -11,6 +11,7 @@ struct MarchLook
     // Makes the figures, looking from the first place to the second. Without it there is no flag either.
     std::function<NodePtr(Vec2 from, Vec2 to)> figures{};
     std::optional<PathStyle> path{};
+    bool hasFlag = true;
 };
 
 class TroopMartix

@@ -146,6 +146,7 @@ const Lesson LESSONS[]{
     {"Story", guideStory_TaskID, "build center 4"},
     {"Healing", guideTreat_TaskID, "build center 4; build abbey 1", 10min},
     {"SpeedUp", guideCenterLevelUp_TaskID, "build center 4; build door 4; build lumber 4"},
+    {"Trade", guideUnionCityTrade_TaskID, "build center 5; build market 1"},
     {"Hero", guideDrawCard_TaskID, "build center 5; build castle 1"},
 };
 

@@ -1,3 +1,4 @@
+#include "data/mail_kinds.hpp"
 #include "realm/war/marches.hpp"
 
 #include "data/config/currencies.hpp"
@@ -245,6 +246,15 @@ TEST_F(Marches, OfTwoForOneCarriageTheSecondTurnsBackAndMayComeAgainToRob)
     EXPECT_EQ(marchOf(ann).load, (ItemAmounts{{WOOD_GET, gathered - robbed}}));
     EXPECT_EQ(marchOf(ann).status, EXPED_STATE_BACKHOME);
     EXPECT_EQ(marchOf(bob).status, EXPED_STATE_COLLECTING);
+
+    for (TestPlayer* const lord : {&ann, &bob}) {
+        DbRows mail = inRealm(*lord).db().query("SELECT id FROM mail WHERE player = ? AND type = ?",
+                                                inRealm(*lord).id(), int(MAILCARAVAN));
+        ASSERT_TRUE(mail.first());
+        const Json report =
+            lord->ask(ROLE_MAIL_CARAVAN_REPORT, JsonWriter().member("uid", mail.first()->integer(0)));
+        EXPECT_EQ(report["item"].at(0).at(1).toInt(), robbed);
+    }
 }
 
 TEST_F(Marches, ACampThatIsGoneOnArrivalCostsNoStamina)

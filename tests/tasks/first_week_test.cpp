@@ -133,6 +133,8 @@ private:
                     JsonWriter()
                         .member("army", std::vector{JsonWriter().member("id", soldier).member("num", 1)})
                         .member("quick", 0));
+        else if (goal.kind == "trade")
+            sendCaravan();
         else if (goal.kind == "compose")
             granted(BOOK_COMPOUND, JsonWriter().member("id", goal.number(0, 0)).member("num", 1));
         else if (goal.kind == "servantLevelUp")
@@ -143,6 +145,17 @@ private:
         else if (goal.kind == "useSpeedUpItem" && build(CITY_BUILDING_UPLEVEL, highest("food").plot, {}))
             granted(CITY_QUICK_ITEM,
                     JsonWriter().member("bid", working).member("itemUid", 1102).member("itemNum", 1));
+    }
+
+    void sendCaravan()
+    {
+        const Json route = lord.ask(MSG_UNION_CITY_TRADE_INIT)["list"].at(0);
+        granted(MSG_TRADING_EXCHANGE, JsonWriter()
+                                          .member("defId", route["defId"].toInt())
+                                          .member("selfNum", highest("market").row->capacity)
+                                          .member("selfType", route["source"].toInt())
+                                          .member("targetType", route["target"].toInt())
+                                          .member("num", 1));
     }
 
     Building highest(std::string_view type)

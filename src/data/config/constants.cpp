@@ -26,6 +26,12 @@ double constant(const Config& config, ConstKey key)
     return values.empty() ? 0 : values.front().first;
 }
 
+std::int64_t constantAt(const Config& config, ConstKey key, std::int64_t place)
+{
+    const auto& values = config.all<ConstRow>().find(key)->param;
+    return std::int64_t(values.at(std::min(std::size_t(place), values.size() - 1)).first);
+}
+
 double constantFor(const Config& config, ConstKey key, double first)
 {
     for (const auto& [name, value] : valuesOf(config, key))

@@ -71,6 +71,8 @@ struct ConstRow
 
 // The value of a row that holds one number.
 [[nodiscard]] double constant(const Config& config, ConstKey key);
+// A whole number of a list, counted from 0; the last one holds from there on.
+[[nodiscard]] std::int64_t constantAt(const Config& config, ConstKey key, std::int64_t place);
 // The value that belongs to `first` in a list of pairs; nothing, if it isn't there.
 [[nodiscard]] double constantFor(const Config& config, ConstKey key, double first);
 // The price of one in a list of "limit:price": all of an amount costs what the first limit that reaches it

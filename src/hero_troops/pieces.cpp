@@ -1,0 +1,148 @@
+#include "hero_troops/pieces.hpp"
+
+#include "data/texts.hpp"
+#include "game/march_pieces.hpp"
+#include "game/open/heroes.hpp"
+#include "kit/help.hpp"
+#include "kit/tips.hpp"
+#include "model/heroes.hpp"
+#include "net/msg/heroes.hpp"
+#include "world/world_view.hpp"
+
+namespace hero_troops {
+namespace {
+
+std::vector<HeroId> freeHeroes()
+{
+    std::vector<HeroId> heroes = ownHeroes();
+    std::erase_if(heroes, [](HeroId hero) { return !isHeroFree(hero); });
+    return heroes;
+}
+
+std::int64_t reachedOf(const Json& progress, int condition)
+{
+    for (const Json& entry : progress)
+        if (entry["tId"].toInt() == condition)
+            return entry["tNum"].toInt();
+    return 0;
+}
+
+} // namespace
+
+const HeroTroopLineData* ownTroop()
+{
+    return playerHeroTroopData(mapOf(session(), MapKind::Home), session().user.lord.uid);
+}
+
+const PveTaskData* ownTask()
+{
+    const std::optional<PveTaskData>& task = session().user.get<HeroTasksPart>().curPveTaskData;
+    return task && session().config.find(task->id) ? &*task : nullptr;
+}
+
+bool troopDoes(HeroTroopAction action)
+{
+    return ownTroop() && ownTroop()->status == action;
+}
+
+Company companyOf(Preferring preferring)
+{
+    std::vector<HeroId> heroes = ownTroop() ? ownTroop()->hero : freeHeroes();
+    if (!ownTroop() && preferring == Preferring::Humblest)
+        std::ranges::reverse(heroes);
+    Company company{};
+    std::copy_n(heroes.begin(), std::min(heroes.size(), company.size()), company.begin());
+    return company;
+}
+
+std::int64_t powerOf(const Company& company)
+{
+    std::int64_t power = 0;
+    for (const HeroId hero : company)
+        power += powerOfHero(hero);
+    return power;
+}
+
+std::string idsOf(const Company& company)
+{
+    std::string ids;
+    for (const HeroId& hero : company)
+        if (hero)
+            ids += concat(hero.number(), &hero == &company.back() ? "" : ",");
+    return ids;
+}
+
+Request moveTo(Tile tile, std::optional<HeroTroopAction> onArrival, int digs)
+{
+    return msg::servantTroopsStateChange(idsOf(companyOf()), tile, ownTroop()->tag, HERO_TROOP_ACTION_MOVE,
+                                         onArrival, digs);
+}
+
+Request returnHome()
+{
+    return msg::servantTroopsStateChange(idsOf(companyOf()), majorCityCrood(), ownTroop()->tag,
+                                         HERO_TROOP_ACTION_RETURN, HERO_TROOP_ACTION_GOHOME);
+}
+
+void showGoals(Node& column, const HeroTaskRow& task, const Json* progress)
+{
+    column.removeChildren();
+    for (const HeroTaskRow::Aim& aim : task.aims) {
+        const Form line(column.add(loadLayout("heroTaskGoal")));
+        const std::int64_t reached = progress ? std::min(reachedOf(*progress, aim.condition), aim.needed) : 0;
+        line.setText("Text_goal", aim.words);
+        line.setText("Text_reached",
+                     progress ? concat('(', reached, '/', aim.needed, ')') : concat("× ", aim.needed));
+        line.setPicture("Image_goal", progress && reached == aim.needed ? "ui/tick" : "icon/quest");
+    }
+}
+
+TroopScreen::TroopScreen(std::string_view layout, const ScreenSetup& setup, Preferring preferring)
+    : Screen(layout, setup), company_(companyOf(preferring))
+{
+    onClick("Button_about", [] { showHelp(HELP_HEROES); });
+    keepFresh([this] { showCompany(); });
+}
+
+void TroopScreen::showCompany()
+{
+    for (std::size_t slot = 0; slot < company_.size(); ++slot) {
+        const Form place(the(numbered("Panel_slot", int(slot) + 1)));
+        showHeroSlot(place.the("Panel_card"), company_[slot], !ownTroop());
+        place.setShown("Button_cancel", company_[slot] && !ownTroop());
+        place.onClick("Button_cancel", [this, slot] { setHeroItem(slot, {}); });
+        place.onClick("Image_Border", [this, slot] { tapSlot(slot); });
+    }
+    setText("Text_power", powerOf(company_));
+}
+
+std::vector<HeroId> TroopScreen::candidates() const
+{
+    std::vector<HeroId> heroes = freeHeroes();
+    std::erase_if(heroes, [this](HeroId hero) { return std::ranges::count(company_, hero) > 0; });
+    return heroes;
+}
+
+void TroopScreen::tapSlot(std::size_t slot)
+{
+    if (ownTroop()) {
+        if (company_[slot])
+            openHero(company_[slot], HeroJump::NONE);
+    } else if (candidates().empty()) {
+        showTips(tr("SERVANTADVENTVIEW_NONORMALHERO"));
+    } else {
+        showSelectView(candidates(), [screen = Weak<TroopScreen>(this), slot](HeroId hero) {
+            if (screen)
+                screen->setHeroItem(slot, hero);
+        });
+    }
+}
+
+void TroopScreen::setHeroItem(std::size_t slot, HeroId hero)
+{
+    company_[slot] = hero;
+    showCompany();
+    companyChanged();
+}
+
+} // namespace hero_troops
