@@ -164,8 +164,10 @@ bool speedUpGatherers(Tile tile)
     const TroopLineData* const line = ownGatherers(tile);
     const MapCellData* const cell = getMapCellData(gameMap(), tile);
     const MapEventRow* const carriage = cell ? config.find(cell->eventId) : nullptr;
-    if (!line || !carriage || line->gatherSpeedUpState != 0)
+    if (!line || !carriage || line->gatherSpeedUpState != 0) {
+        showTips(tr("MAPOPTMENULAYER_TIPS_P2"));
         return false;
+    }
     openGatheringSpeedUp(
         line->id,
         wholePart(constantFor(config, ConstKey::CK_COLLECTING_SPEED_UP_DIAMOND_SPEND, carriage->carriageLv)),
