@@ -1,5 +1,6 @@
 #include "realm/setups.hpp"
 
+#include "data/time_words.hpp"
 #include "engine/io/files.hpp"
 #include "realm/entry.hpp"
 
@@ -11,7 +12,6 @@ namespace {
 
 constexpr std::string_view PRESETS = "preset", ENDING = ".txt";
 constexpr std::int64_t LARGEST = 1'000'000'000'000; // sums and products of such numbers don't overflow
-constexpr Millis LONGEST = 10 * 365 * 24h;
 
 struct Command
 {
@@ -121,12 +121,9 @@ std::int64_t Words::number()
 
 Millis Words::time()
 {
-    constexpr std::pair<char, Millis> UNITS[] = {{'s', 1s}, {'m', 1min}, {'h', 1h}, {'d', 24h}};
     const std::string_view text = word();
-    const auto count = parseInt(text.substr(0, text.size() - 1));
-    for (const auto& [letter, unit] : UNITS)
-        if (text.back() == letter && count && *count >= 0 && *count <= LONGEST / unit)
-            return *count * unit;
+    if (const auto time = parseTime(text))
+        return *time;
     throw SetupMistake{concat('"', text, "\" is no time such as 90s, 15m, 8h or 2d")};
 }
 

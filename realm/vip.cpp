@@ -2,6 +2,7 @@
 // level brings some. Two shops belong to it: of points and time, and of a pack for each level.
 #include "data/config/vip.hpp"
 #include "data/config/constants.hpp"
+#include "realm/activities/calendar.hpp"
 #include "realm/buttons.hpp"
 #include "realm/item_use.hpp"
 #include "realm/pay/products.hpp"
@@ -13,6 +14,7 @@ namespace realm {
 namespace {
 
 constexpr ConstKey CK_VIP_TIME_OF_A_LEVEL{8601};
+constexpr int PRODUCT_VIP_STAGE = 13, LEVEL_OF_ALL_STAGES = 5;
 constexpr std::string_view TIME_ENDS = "vip", POINTS_GAINED = "vipPoints";
 
 struct Vip
@@ -135,6 +137,47 @@ void advertisePacks(const Player& player, JsonWriter& shop)
         shop.member("vip", JsonWriter().member("cd", concat(worth, ',', (worth - price) * 100 / price)));
 }
 
+// --- Stages for money, which are bought one after another ---
+
+std::vector<std::int64_t> stagesBought(const Player& player)
+{
+    std::vector<std::int64_t> places;
+    for (const ProductRow* const stage : payment::productsOf(player.config(), PRODUCT_VIP_STAGE))
+        if (payment::purchasesLeft(player, *stage) == 0)
+            places.push_back(std::int64_t(places.size()) + 1);
+    return places;
+}
+
+const ProductRow* nextStage(const Player& player)
+{
+    for (const ProductRow* const stage : payment::productsOf(player.config(), PRODUCT_VIP_STAGE))
+        if (payment::purchasesLeft(player, *stage) > 0)
+            return stage;
+    return nullptr;
+}
+
+void describeStages(const Player& player, const calendar::Run&, JsonWriter& detail)
+{
+    std::vector<ProductId> list;
+    std::int64_t diamonds = 0, bonus = 0;
+    for (const ProductRow* const stage : payment::productsOf(player.config(), PRODUCT_VIP_STAGE)) {
+        list.push_back(stage->id);
+        diamonds += stage->diamond;
+        bonus = std::max<std::int64_t>(bonus, stage->pricePercent - 100);
+    }
+    detail.member("list", list)
+        .member("gls", stagesBought(player))
+        .member("cd", concat(diamonds, ',', bonus));
+}
+
+void finishStage(const Player& player, const ProductRow&)
+{
+    const std::int64_t needed = player.config().all<VipLevelRow>().find(LEVEL_OF_ALL_STAGES - 1)->exp;
+    if (const std::int64_t lacking = needed - vipOf(player).points; lacking > 0 && !nextStage(player))
+        gain(player, lacking, 0ms);
+    calendar::tellUpdate(player, ACTIVITY_ID_VIPTIMEL, JsonWriter().member("gls", stagesBought(player)));
+}
+
 void setUpVip(Player& player, Words& words)
 {
     const std::int64_t level = words.number();
@@ -153,6 +196,11 @@ const Feature feature({
               Shop{VIP_NEWSHOP_TYPE},
               Opens{OpenButtonID_VipPremium, [](const Player& player) { return vipLevelOf(player) > 0; }},
               TipState{writeWaitingPack}, payment::InPackageShop{advertisePacks},
+              calendar::Activity{.id = ACTIVITY_ID_VIPTIMEL, .describe = describeStages},
+              payment::Sells{.type = PRODUCT_VIP_STAGE,
+                             .isOnSale = [](const Player& player,
+                                            const ProductRow& stage) { return &stage == nextStage(player); },
+                             .credited = finishStage},
               Setup{"vip", "LEVEL [TIME]", "sets the VIP level, and the time for which it works", setUpVip}},
     .describe = [](Player& player, JsonWriter& record) { describe(player, "vipLevel", record); },
     .grant = grantPrivileges,

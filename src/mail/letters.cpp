@@ -61,6 +61,9 @@ std::optional<Values> valuesOf(const MailData& mail)
     case 164:
         p[1] = nameOr(KINGDOM_OFFICER, p[1]);
         return p;
+    case 3101:
+        p[0] = nameOr(ACTIVITY_LIST, p[0]);
+        return p;
     default:
         return p;
     }

@@ -23,7 +23,6 @@
 namespace mail {
 namespace {
 
-constexpr int ACTIVITY_CENTRE = 1, RECHARGE_ACTIVITIES = 3;
 constexpr Seconds ACTIVITY_OPENS_AFTER = 0.5s;
 
 struct SharingPart
@@ -117,10 +116,10 @@ private:
 void follow(const SharedActivity& share)
 {
     const auto show = [share] {
-        if (share.groupId == ACTIVITY_CENTRE)
-            showPromotionView(int(share.activityId));
-        else if (share.groupId == RECHARGE_ACTIVITIES)
-            showMisteryShopView(int(share.activityId));
+        if (share.groupId == int(ActivityGroup::Centre))
+            showPromotionView(ActivityId(share.activityId));
+        else if (share.groupId == int(ActivityGroup::Recharge))
+            showMisteryShopView(ActivityId(share.activityId));
     };
     session().device.stage.scene().run(act::sequence(act::delay(ACTIVITY_OPENS_AFTER), act::call(show)));
 }

@@ -30,9 +30,9 @@ struct Reported
 };
 const Reported REPORTED[]{
     {.activities = {19, 22, 23}, .gp = ActivityState::Recharge, .startTime = true},
-    {.activities = {15, 16, 57, 42, 9}, .gp = ActivityState::Centre, .startTime = true},
+    {.activities = {15, 16, 56, 57, 42, 9}, .gp = ActivityState::Centre, .startTime = true},
     {.activities = {20, 25, 21}, .gp = ActivityState::Recharge, .startTime = true, .state = true},
-    {.activities = {12, 8}, .gp = ActivityState::Centre, .startTime = true, .state = true},
+    {.activities = {12, 8, 68}, .gp = ActivityState::Centre, .startTime = true, .state = true},
     {.activities = {7, 43}, .gp = ActivityState::Centre, .state = true},
     {.activities = {6}, .gp = ActivityState::Centre, .point = true},
 };

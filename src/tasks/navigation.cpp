@@ -27,7 +27,6 @@ namespace {
 
 using enum GameState;
 
-constexpr int ACTIVITY_ID_TURNPLATE = 6;
 constexpr Seconds IN_CITY_AFTER(0.1), ON_MAP_AFTER(1); // the tutorial comes first; the map needs its tiles
 
 void goToItem(const Goal& goal)

@@ -2,6 +2,7 @@
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
+#include "game/activity_page.hpp"
 #include "game/open/vip.hpp"
 #include "game/products.hpp"
 #include "game/scenes.hpp"
@@ -9,12 +10,11 @@
 #include "kit/gallery_entry.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
+#include "model/activity_records.hpp"
 #include "model/tip_states.hpp"
 
 namespace vip {
 namespace {
-
-constexpr int ACTIVITY_ID_VIPTIMEL = 13;
 
 class NewvipPremiumView : public Screen
 {
@@ -74,79 +74,67 @@ private:
     std::vector<Pack> packs_;
 };
 
-// By the `list` of their products, of which as many are bought as `gls` has entries.
-class Stages : public Screen
+void showStage(Node& node, std::int64_t productId, int stage, int bought)
 {
-protected:
-    Stages(std::string_view layout, const ScreenSetup& setup, const Json& offer) : Screen(layout, setup)
-    {
-        const std::string figures = offer["cd"].toText();
-        const std::vector<std::string_view> parts = split(figures, ',');
-        setShown("Panel_figures", parts.size() > 1);
-        if (parts.size() > 1) {
-            setText("up_diamond", parseInt(parts[0]).value_or(0));
-            setText("up_discount", concat('+', parts[1], '%'));
-        }
-        for (const Json id : offer["list"])
-            products_.push_back(id.toInt());
-        setData(offer["gls"]);
+    const Form cell(node);
+    const RechargeData* const found = session().user.get<RechargePart>().find(productId);
+    const RechargeData product = found ? *found : RechargeData();
+    ItemAmounts goods = product.items;
+    goods.emplace(goods.begin(), DIAMOND_GET, product.diamond);
+    node.setName(concat("stage_", stage + 1));
+    cell.setText("Text_itemName", concat(tr("TID_STAGE"), ' ', stage + 1));
+    showRewardStrip(cell.the("Panel_Icon"), goods);
+    cell.setShown("no_dimond", false);
+    cell.setText("Text_price", priceTextOf(product));
+    cell.setShown("Image_lock", stage > bought);
+    cell.setShown("Button_buy", stage >= bought);
+    cell.setShown("a_v_buying", stage < bought);
+    cell.setActive("Button_buy", found && stage == bought);
+    buyOnTap(cell, "Button_buy", product.id);
+}
+
+// As many of the products are bought as `gls` has entries.
+void showStages(const Form& form, const VipTimelData& offer)
+{
+    const std::vector<std::string_view> figures = split(offer.Diamond, ',');
+    form.setShown("Panel_figures", figures.size() > 1);
+    if (figures.size() > 1) {
+        form.setText("up_diamond", parseInt(figures[0]).value_or(0));
+        form.setText("up_discount", concat('+', figures[1], '%'));
     }
+    form.the<TableView>("Table_packs")
+        .show(int(offer.list.size()),
+              [list = offer.list, bought = int(offer.gls.size())](Node& cell, int stage) {
+                  showStage(cell, list[std::size_t(stage)], stage, bought);
+              });
+}
 
-    void setData(const Json& gls)
-    {
-        the<TableView>("Table_packs")
-            .show(int(products_.size()), [this, bought = int(gls.size())](Node& cell, int stage) {
-                showStage(cell, stage, bought);
-            });
-    }
-
-private:
-    void showStage(Node& node, int stage, int bought) const
-    {
-        const Form cell(node);
-        const RechargeData* const found =
-            session().user.get<RechargePart>().find(products_[std::size_t(stage)]);
-        const RechargeData product = found ? *found : RechargeData();
-        ItemAmounts goods = product.items;
-        goods.emplace(goods.begin(), DIAMOND_GET, product.diamond);
-        node.setName(concat("stage_", stage + 1));
-        cell.setText("Text_itemName", concat(tr("TID_STAGE"), ' ', stage + 1));
-        showRewardStrip(cell.the("Panel_Icon"), goods);
-        cell.setShown("no_dimond", false);
-        cell.setText("Text_price", priceTextOf(product));
-        cell.setShown("Image_lock", stage > bought);
-        cell.setShown("Button_buy", stage >= bought);
-        cell.setShown("a_v_buying", stage < bought);
-        cell.setActive("Button_buy", found && stage == bought);
-        buyOnTap(cell, "Button_buy", product.id);
-    }
-
-    std::vector<std::int64_t> products_;
-};
-
-// A page of the activity centre.
-class ActivityVIP : public Stages
+class ActivityVIP : public ActivityPage
 {
 public:
-    explicit ActivityVIP(const Json& detail) : Stages("acivityVIP", {}, detail)
+    explicit ActivityVIP(const PageSetup& setup) : ActivityPage("acivityVIP", setup)
     {
-        setActivityChecked(CheckedGroup::ActivityCentre, ACTIVITY_ID_VIPTIMEL, true);
-        on(MsgCode::ACTIVITY_UPDATE_DETAIL, [this](const Content& c) {
-            if (c["activityId"].toInt() == ACTIVITY_ID_VIPTIMEL)
-                setData(c["gls"]);
-        });
+        keepShown([this] { showStages(*this, detail<VipTimelData>()); });
     }
 };
 
 // The same in a window of its own.
-class VipPremiumView : public Stages
+class VipPremiumView : public Screen
 {
 public:
-    explicit VipPremiumView(const Json& offer) : Stages("vipPremiumView", {.popIn = "frame"}, offer)
+    explicit VipPremiumView(const Json& offer)
+        : Screen("vipPremiumView", {.popIn = "frame"}), offer_(offer, session().device.clock)
     {
         setText("Text_desc", tr("ACIVITYVIP_INFO"));
-        on(MsgCode::VIP_PREMIUM_UPDATE, [this](const Content& c) { setData(c["gls"]); });
+        showStages(*this, offer_);
+        on(MsgCode::VIP_PREMIUM_UPDATE, [this](const Content& c) {
+            offer_.update(c, session().device.clock);
+            showStages(*this, offer_);
+        });
     }
+
+private:
+    VipTimelData offer_;
 };
 
 // On the maps the server may ask for the packs to be shown.
@@ -167,9 +155,7 @@ const Provides packs(openVipPremiumView, [] {
     if (!openScreen<NewvipPremiumView>())
         open<NewvipPremiumView>();
 });
-[[maybe_unused]] const auto page = makeVipOffersPage = [](const Json& detail) -> std::unique_ptr<Screen> {
-    return std::make_unique<ActivityVIP>(detail);
-};
+const ActivityPages page({{.id = ACTIVITY_ID_VIPTIMEL, .make = makePage<ActivityVIP>}});
 
 const DisplayButtons button({{.name = "vipPremiumBtn",
                               .place = DisplayPlace::Activities,
@@ -195,7 +181,6 @@ Json sampleStages()
     return *Json::parse(
         JsonWriter().member("cd", "15000,300").member("list", list).member("gls", std::vector{1}).text());
 }
-const GalleryEntry stagesPage("VIP stages: page", [] { showScreen(makeVipOffersPage(sampleStages())); });
 const GalleryEntry stagesWindow("VIP stages: window", [] { open<VipPremiumView>(sampleStages()); });
 
 } // namespace

@@ -148,7 +148,8 @@ TEST_F(Core, WhoeverHasChangedIsSettledAndALookSettlesNobody)
                   }});
     const std::int64_t power = second.last(MsgCode::ROLE_INFO)["fightPower"].toInt();
     settled.clear();
-    first.ask(MsgCode::ROLE_DATELINE_DATA);
+    second.forgetHeard();
+    first.ask(MsgCode::ACTIVITY_LIST, JsonWriter().member("gp", 1));
     EXPECT_THAT(settled, IsEmpty());
 
     for (int twice = 0; twice < 2; ++twice)

@@ -1,5 +1,6 @@
 #include "data/texts.hpp"
 #include "engine/ui/button.hpp"
+#include "game/open/activities.hpp"
 #include "game/open/marches.hpp"
 #include "game/open/vip.hpp"
 #include "kit/screen.hpp"
@@ -86,7 +87,8 @@ TEST(Vip, OnlyTheStageAfterThoseThatAreBoughtIsOnSale)
 {
     constexpr int STAGES = 13;
     Game game("town");
-    showScreen(makeVipOffersPage(*Json::parse(R"({"cd":"3200,300","list":[1,2,3]})")));
+    showPromotionView(ACTIVITY_ID_VIPTIMEL);
+    game.wait("stage_1/Button_buy");
     const auto tell = [&](int activity, const std::vector<int>& bought) {
         const JsonWriter detail = JsonWriter().member("activityId", activity).member("gls", bought);
         EXPECT_FALSE(
@@ -101,7 +103,7 @@ TEST(Vip, OnlyTheStageAfterThoseThatAreBoughtIsOnSale)
     EXPECT_TRUE(game.shows("stage_1/a_v_buying"));
     EXPECT_FALSE(game.shows("stage_1/Button_buy"));
     game.tapThrough({"stage_2/Button_buy"});
-    EXPECT_EQ(game.text("payView/Text_price"), "$4.99");
+    EXPECT_EQ(game.text("payView/Text_price"), "$2.99");
 }
 
 } // namespace

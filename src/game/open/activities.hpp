@@ -1,9 +1,10 @@
-// The windows of the activities. Each takes the id of the activity to show first, or 0 for any.
+// The windows of the activities. Each takes the id of the activity to show first, or none for any.
 #pragma once
 
 #include "kit/opener.hpp"
+#include "net/activity_ids.hpp"
 
 // The activity centre.
-inline constinit Opener<int> showPromotionView;
+inline constinit Opener<ActivityId> showPromotionView;
 // The activities that reward purchases.
-inline constinit Opener<int> showMisteryShopView;
+inline constinit Opener<ActivityId> showMisteryShopView;

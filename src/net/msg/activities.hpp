@@ -1,20 +1,19 @@
 // Activities and events.
 #pragma once
 
+#include "net/activity_ids.hpp"
 #include "net/request.hpp"
 
 namespace thing {
-struct Activity;
 struct ActivityEntry;
 struct ActivityStage;
 } // namespace thing
-using ActivityId = Id<thing::Activity>;
 using ActivityEntryId = Id<thing::ActivityEntry>;
 using ActivityStageId = Id<thing::ActivityStage>;
 
 namespace msg {
 
-inline Request activityList(int group) { return Request(ACTIVITY_LIST).with("gp", group); }
+inline Request activityList(ActivityGroup group) { return Request(ACTIVITY_LIST).with("gp", int(group)); }
 inline Request activityDetail(ActivityId id) { return Request(ACTIVITY_INIT_VIEW).with("id", id); }
 inline Request updateActivityDetail(ActivityId activityId, ActivityEntryId defId = {},
                                     ActivityStageId stageId = {})
@@ -50,7 +49,10 @@ inline Request PveRewardData(ActivityId id, int key)
 inline Request PveAllReward(ActivityId id) { return Request(PVE_ALLREWARD).with("id", id); }
 inline Request PveweekallRank(int type) { return Request(PVE_WEEKALLRANK).with("type", type); }
 inline Request PvenowRank(ActivityId id) { return Request(PVE_NOWRANK).with("id", id); }
-inline Request InitPvPWeekActInfo() { return Request(INITPVPWEEKACT_INFO).with("gp", 6); }
+inline Request InitPvPWeekActInfo()
+{
+    return Request(INITPVPWEEKACT_INFO).with("gp", int(ActivityGroup::WeeklyPvp));
+}
 inline Request InitPvPWeekActAllData(ActivityId id) { return Request(INITPVPWEEKACT_ALLDATA).with("id", id); }
 inline Request PvPWeekActnowRank(ActivityId id) { return Request(PVPWEEKACT_NOWRANK).with("id", id); }
 inline Request PvPRewardData(ActivityId id, int box)

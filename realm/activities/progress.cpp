@@ -1,0 +1,129 @@
+// What lords have earned and taken in a run.
+#include "realm/activities/calendar.hpp"
+#include "realm/goods.hpp"
+#include "realm/lord.hpp"
+#include "realm/mail/mail.hpp"
+
+#include <algorithm>
+
+namespace realm::calendar {
+namespace {
+
+constexpr std::string_view CLAIMED = "claimed";
+constexpr MailTemplateId MAIL_OF_A_PRIZE{3101};
+
+const Feature feature({
+    .name = "activityProgress",
+    .tables = {"CREATE TABLE activity_note (player INTEGER, activity INTEGER, run INTEGER, what TEXT,"
+               " entry INTEGER, value INTEGER, PRIMARY KEY (player, activity, run, what, entry))"
+               " WITHOUT ROWID"},
+});
+
+} // namespace
+
+std::int64_t noted(const Player& player, const Run& run, std::string_view what, std::int64_t entry)
+{
+    DbRows rows = player.db().query("SELECT value FROM activity_note WHERE player = ? AND activity = ?"
+                                    " AND run = ? AND what = ? AND entry = ?",
+                                    player.id(), run.id.number(), run.number, what, entry);
+    return rows.first() ? rows.first()->integer(0) : 0;
+}
+
+void note(const Player& player, const Run& run, std::string_view what, std::int64_t entry, std::int64_t value)
+{
+    player.db().run("INSERT OR REPLACE INTO activity_note VALUES (?, ?, ?, ?, ?, ?)", player.id(),
+                    run.id.number(), run.number, what, entry, value);
+    player.changed();
+}
+
+bool isClaimed(const Player& player, const Run& run, std::int64_t entry)
+{
+    return noted(player, run, CLAIMED, entry) != 0;
+}
+
+ItemAmounts claimOnce(const Player& player, const Run& run, std::int64_t entry, const ItemAmounts& items)
+{
+    if (isClaimed(player, run, entry))
+        throw Refusal{"ACTIVITY_TASK_REWAR_OVER"};
+    note(player, run, CLAIMED, entry, 1);
+    give(player, items, Process::Reward);
+    return items;
+}
+
+std::int64_t pointsOf(const Player& player, const Run& run)
+{
+    return pointsOf(player, run.id, run.days());
+}
+
+std::int64_t pointsOf(const Player& player, ActivityId id, Days days)
+{
+    std::int64_t points = 0;
+    if (const CalendarRow* const row = player.config().all<CalendarRow>().find(id))
+        for (const CalendarRow::Scoring& scoring : row->points)
+            points += tally(player, scoring.deed, scoring.subject, days) / scoring.per * scoring.points;
+    return points;
+}
+
+ClaimState stateOf(const Player& player, const Run& run, const ActivityStepRow& step, std::int64_t points)
+{
+    return claimState(points, step.need, isClaimed(player, run, step.place()));
+}
+
+ItemAmounts claimStep(const Player& player, const Run& run, std::int64_t place, std::int64_t points)
+{
+    for (const ActivityStepRow* step : stepsOf(player.config(), run.id))
+        if (step->place() == place && points >= step->need)
+            return claimOnce(player, run, place, step->items);
+    throw Refusal{"ACTIVITY_TASK_NOT_FINISH"};
+}
+
+bool hasStepToClaim(const Player& player, const Run& run)
+{
+    const std::int64_t points = pointsOf(player, run);
+    return std::ranges::any_of(stepsOf(player.config(), run.id), [&](const ActivityStepRow* step) {
+        return points >= step->need && !isClaimed(player, run, step->place());
+    });
+}
+
+std::vector<Standing> standingsOf(World& world, const std::function<std::int64_t(const Player&)>& score)
+{
+    std::vector<std::tuple<std::int64_t, std::int64_t, std::int64_t>> order; // so that the least is the best
+    for (const std::int64_t id : allLords(world))
+        if (const Player lord(world, id); const std::int64_t points = score(lord))
+            order.emplace_back(-points, -powerOf(lord), id);
+    std::ranges::sort(order);
+    std::vector<Standing> standings;
+    for (const auto& [points, power, id] : order)
+        standings.push_back({{world, id}, -points});
+    return standings;
+}
+
+std::vector<Standing> standingsOf(World& world, const Run& run)
+{
+    return standingsOf(world, [&run](const Player& lord) { return pointsOf(lord, run); });
+}
+
+int rankIn(const std::vector<Standing>& standings, const Player& player)
+{
+    for (std::size_t place = 0; place < standings.size(); ++place)
+        if (standings[place].lord.id() == player.id())
+            return int(place) + 1;
+    return 0;
+}
+
+void mailPrizes(const std::vector<Standing>& standings, ActivityId id)
+{
+    if (standings.empty())
+        return;
+    for (const ActivityPrizeRow* prize : prizesOf(standings.front().lord.config(), id))
+        for (int rank = prize->first; rank <= std::min(prize->last, int(standings.size())); ++rank)
+            mail(standings[std::size_t(rank - 1)].lord, MAIL_OF_A_PRIZE, prize->items,
+                 {concat(id.number()), concat(rank)});
+}
+
+void payRace(World& world, const Run& run)
+{
+    mailPrizes(standingsOf(world, run), run.id);
+}
+
+} // namespace realm::calendar

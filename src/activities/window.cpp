@@ -1,0 +1,276 @@
+// The four windows of the activities: the list of a group at the left, the page of one at the right.
+#include "city/city_feature.hpp"
+#include "city/start_popups.hpp"
+#include "data/share.hpp"
+#include "data/texts.hpp"
+#include "display/buttons.hpp"
+#include "engine/ui/lists.hpp"
+#include "game/activity_page.hpp"
+#include "game/open/activities.hpp"
+#include "game/open/mail.hpp"
+#include "kit/tips.hpp"
+
+namespace activities {
+namespace {
+
+// Some details tell their time in whole seconds, and the server must be past the end too.
+constexpr Millis ASKS_AFTER_THE_END = 1s;
+
+struct WindowKind
+{
+    ActivityGroup group;
+    std::string_view title;
+    bool sorts = false;        // by the table's order, else as the server lists them
+    bool selectsFirst = true;  // where the opener names none
+    bool asksAgain = false;    // at a tap on the selected row
+    bool marksSelected = true; // the selected row keeps its marker
+    bool backdropCloses = false;
+};
+constexpr WindowKind CENTRE{
+    .group = ActivityGroup::Centre, .title = "PROMOTIONVIEW_ACT_CENTER"_key, .sorts = true};
+constexpr WindowKind RECHARGE{.group = ActivityGroup::Recharge,
+                              .title = "PAYMENTVIEW_GREAT_VALUE"_key,
+                              .selectsFirst = false,
+                              .marksSelected = false,
+                              .backdropCloses = true};
+constexpr WindowKind FESTIVAL{.group = ActivityGroup::Festival,
+                              .title = "IMG_CITY_EVENT"_key,
+                              .asksAgain = true,
+                              .backdropCloses = true};
+constexpr WindowKind OPENING{.group = ActivityGroup::Opening, .title = "IMG_CITY_OPENACTIVITY"_key};
+
+class ActivityWindow : public Screen
+{
+public:
+    ActivityWindow(const WindowKind& kind, ActivityId first)
+        : Screen("promotionView", {.popIn = "bg_frame", .backdropCloses = kind.backdropCloses}), kind_(kind)
+    {
+        setText("backpack_title", tr(kind.title));
+        onClick("Button_share", [this] { share(); });
+        table().onTap([this](int place) { tapRow(listData_[std::size_t(place)]); });
+        on(MsgCode::ACTIVITY_INIT_VIEW,
+           [this](const Content& c) { revInitDetail(ActivityId(c["activityId"].toInt()), c); });
+        for (const PageKind& page : ActivityPages::all())
+            if (page.request)
+                on(page.answer, [this, id = page.id](const Content& c) { revInitDetail(id, c); });
+        on(MsgCode::ACTIVITY_UPDATE_DETAIL, [this](const Content&) { awaitEnd(); });
+        keepFresh([this] { table().refresh(); });
+        on<ServerRefused>([this](const ServerRefused& refused) {
+            if (refused.alert["alert"].toText() == "ACTIVITY_OVER")
+                askForList(selCellId_);
+        });
+        askForList(first);
+    }
+
+    [[nodiscard]] ActivityGroup group() const { return kind_.group; }
+
+private:
+    void askForList(ActivityId toSelect)
+    {
+        ask(msg::activityList(group()), [this, toSelect](const Content& c) { revInitList(c, toSelect); },
+            {.locks = "Image_left"});
+    }
+
+    void revInitList(const Content& c, ActivityId toSelect)
+    {
+        const Config& config = session().config;
+        std::vector<ActivityId>& running = session().user.get<ActivitiesPart>().activityList[group()];
+        if (c["list"].size() == 0)
+            running.clear();
+        listData_ = running;
+        std::erase_if(listData_, [&](ActivityId id) { return !config.find(id); });
+        if (kind_.sorts)
+            std::ranges::stable_sort(listData_, {}, [&](ActivityId id) { return config[id].order; });
+        table().show(int(listData_.size()),
+                     [this](Node& cell, int place) { fill(cell, listData_[std::size_t(place)]); });
+
+        if (selCellId_ && !placeOf(selCellId_)) {
+            removePage();
+            selCellId_ = toSelect = {};
+        }
+        if (!toSelect && kind_.selectsFirst && !listData_.empty())
+            toSelect = listData_.front();
+        const std::optional<int> place = placeOf(toSelect);
+        if (place && toSelect != selCellId_)
+            table().scrollToCell(*place);
+        if (place)
+            askForPage(toSelect);
+        else
+            showHint(listData_.empty() ? "ACTIVITIES_NONE"_key
+                     : toSelect        ? "ACTIVITY_TIME_END"_key
+                                       : "ACTIVITIES_CHOOSE"_key);
+    }
+
+    void fill(Node& node, ActivityId id) const
+    {
+        const Form cell(node);
+        const ActivityRow& row = session().config[id];
+        const bool selected = id == selCellId_;
+        node.setName(concat("activity_", id.number()));
+        cell.setPicture("ImageView_cell_normal", concat("offer-tile/", row.banner));
+        cell.setText("Text_Name", row.name);
+        cell.setShown("ImageView_cell_select", selected);
+        cell.setShown("ImageView_new", (!selected || kind_.marksSelected) && getTipsMarkState(group(), id));
+    }
+
+    void tapRow(ActivityId id)
+    {
+        if (id == selCellId_ && id == askedFor_ && !kind_.asksAgain)
+            return;
+        if (kept_ && kept_->activityId() == id) {
+            askedFor_ = id;
+            removePage();
+            kept_->setVisible(true);
+            return setSelectTableCell(id);
+        }
+        askForPage(id);
+    }
+
+    void askForPage(ActivityId id)
+    {
+        const PageKind* const page = ActivityPages::find(id, group());
+        askedFor_ = id;
+        send(page && page->request ? page->request() : msg::activityDetail(id), {.locks = "Panel_right"});
+    }
+
+    // Details also come for other windows, and for the page that the player has just left.
+    void revInitDetail(ActivityId id, const Json& reply)
+    {
+        if (!id || (id != askedFor_ && id != selCellId_))
+            return;
+        removePage();
+        if (const PageKind* const kind = ActivityPages::find(id, group()))
+            addPage(*kind, reply);
+        setSelectTableCell(id);
+    }
+
+    void addPage(const PageKind& kind, const Json& reply)
+    {
+        const auto reload = [this, id = kind.id] {
+            if (id == askedFor_)
+                askForPage(id);
+        };
+        std::unique_ptr<ActivityPage> page =
+            kind.make({.id = kind.id, .reply = reply, .reload = reload, .closeWindow = [this] { close(); }});
+        if (!page)
+            return;
+        Weak<ActivityPage>& slot = kind.kept ? kept_ : page_;
+        if (slot)
+            slot->close();
+        slot = &the("Panel_right").add(std::move(page));
+        the("Panel_right").arrange();
+    }
+
+    void removePage()
+    {
+        if (page_)
+            page_->close();
+        page_ = {};
+        if (kept_)
+            kept_->setVisible(false);
+    }
+
+    void setSelectTableCell(ActivityId id)
+    {
+        selCellId_ = id;
+        setShown("Panel_empty", false);
+        setTipsMarkState(group(), id);
+        table().refresh();
+        awaitEnd();
+    }
+
+    void awaitEnd()
+    {
+        const Clock& clock = session().device.clock;
+        const ActivityDetail* const detail = session().user.get<ActivitiesPart>().find(selCellId_);
+        if (!detail || !detail->end)
+            return ending_.stop();
+        if (!detail->end->over(clock))
+            ending_ = after(detail->end->left(clock) + ASKS_AFTER_THE_END, [this] { askForList(askedFor_); });
+    }
+
+    void showHint(std::string_view words) const
+    {
+        setShown("Panel_empty", true);
+        setText("Text_empty", tr(words));
+    }
+
+    void share() const
+    {
+        if (selCellId_)
+            openShareSelect(SharedActivity{selCellId_.number(), int(group())});
+    }
+
+    [[nodiscard]] std::optional<int> placeOf(ActivityId id) const
+    {
+        const auto found = std::ranges::find(listData_, id);
+        return found == listData_.end() ? std::nullopt : std::optional(int(found - listData_.begin()));
+    }
+
+    [[nodiscard]] TableView& table() const { return the<TableView>("Table_activities"); }
+
+    const WindowKind kind_;
+    std::vector<ActivityId> listData_;
+    ActivityId selCellId_, askedFor_;
+    Weak<ActivityPage> page_, kept_;
+    Started ending_;
+};
+
+// Windows of different groups may lie over each other.
+void openWindow(const WindowKind& kind, ActivityId first = {})
+{
+    for (Screen* const screen : openScreens())
+        if (const auto* const window = dynamic_cast<ActivityWindow*>(screen);
+            window && window->group() == kind.group)
+            return;
+    showScreen(std::make_unique<ActivityWindow>(kind, first));
+}
+
+const Provides centre(showPromotionView, [](ActivityId first) { openWindow(CENTRE, first); });
+const Provides recharge(showMisteryShopView, [](ActivityId first) { openWindow(RECHARGE, first); });
+
+const DisplayButtons buttons({{.name = "promotionBtn",
+                               .place = DisplayPlace::Activities,
+                               .order = 10,
+                               .scenes = IN_CITY | ON_WORLD_MAP | ON_CROSS_MAP | ON_OCEAN,
+                               .icon = "event",
+                               .caption = "IMG_CITY_EVENT"_key,
+                               .feature = OpenButtonID_Activity,
+                               .open = [] { openWindow(CENTRE); }},
+                              {.name = "openActivityBtn",
+                               .place = DisplayPlace::Activities,
+                               .order = 80,
+                               .scenes = IN_CITY,
+                               .icon = "balloon",
+                               .caption = "IMG_CITY_OPENACTIVITY"_key,
+                               .feature = OpenButtonID_OpenActivity,
+                               .open = [] { openWindow(OPENING); }},
+                              {.name = "DoubleActivityBtn",
+                               .place = DisplayPlace::Activities,
+                               .order = 90,
+                               .scenes = IN_CITY,
+                               .icon = "event-party",
+                               .caption = "DISPLAY_FESTIVAL"_key,
+                               .feature = OpenButtonID_NewDouble11Activity,
+                               .open = [] { openWindow(FESTIVAL); }}});
+const DisplayHints dot({{"promotionBtn", [] { return Hint::dot(hasActivityNews()); }}});
+
+class AnnouncesWars : public CityFeature
+{
+public:
+    using CityFeature::CityFeature;
+
+    void build() override
+    {
+        if (activityPopId())
+            armStartPopup(&EventPopAction::activityPop);
+    }
+};
+const InCity<AnnouncesWars> announcesWars;
+const StartPopup war(&EventPopAction::activityPop, [] {
+    if (const ActivityId id = activityPopId())
+        openWindow(CENTRE, id);
+});
+
+} // namespace
+} // namespace activities

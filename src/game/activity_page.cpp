@@ -1,0 +1,83 @@
+#include "game/activity_page.hpp"
+
+#include "game/row_names.hpp"
+
+#include <stdexcept>
+
+namespace {
+
+std::vector<PageKind>& pageKinds()
+{
+    static std::vector<PageKind> kinds;
+    return kinds;
+}
+
+const PageKind* findExactly(ActivityId id, ActivityGroup window)
+{
+    for (const PageKind& kind : pageKinds())
+        if (kind.id == id && kind.window == window)
+            return &kind;
+    return nullptr;
+}
+
+const NamesRows names(CfgType::ACTIVITY_LIST, nameIn<ActivityRow>);
+
+} // namespace
+
+ActivityPage::ActivityPage(std::string_view layout, const PageSetup& setup) : Screen(layout), setup_(setup)
+{
+    const auto& details = session().user.get<ActivitiesPart>().activityDetail;
+    const auto found = details.find(setup.id);
+    detail_ = found != details.end() ? found->second : std::make_shared<ActivityDetail>();
+}
+
+void ActivityPage::keepShown(const std::function<void()>& show)
+{
+    show();
+    onUpdate([show](const Content&) { show(); });
+}
+
+void ActivityPage::onUpdate(OnReply hear)
+{
+    on(MsgCode::ACTIVITY_UPDATE_DETAIL, [id = activityId(), call = std::move(hear)](const Content& c) {
+        if (ActivityId(c["activityId"].toInt()) == id)
+            call(c);
+    });
+}
+
+void ActivityPage::claim(std::int64_t defid, std::int64_t stage)
+{
+    send(msg::updateActivityDetail(activityId(), ActivityEntryId(defid), ActivityStageId(stage)));
+}
+
+void ActivityPage::reload() const
+{
+    if (setup_.reload)
+        setup_.reload();
+}
+
+void ActivityPage::closeWindow() const
+{
+    if (setup_.closeWindow)
+        setup_.closeWindow();
+}
+
+ActivityPages::ActivityPages(std::initializer_list<PageKind> kinds)
+{
+    for (const PageKind& kind : kinds) {
+        if (findExactly(kind.id, kind.window))
+            throw std::logic_error(concat("two pages are declared for the activity ", kind.id.number()));
+        pageKinds().push_back(kind);
+    }
+}
+
+const std::vector<PageKind>& ActivityPages::all()
+{
+    return pageKinds();
+}
+
+const PageKind* ActivityPages::find(ActivityId id, ActivityGroup window)
+{
+    const PageKind* const own = findExactly(id, window);
+    return own ? own : findExactly(id, ActivityGroup::None);
+}

@@ -1,0 +1,177 @@
+#include "model/activities.hpp"
+
+#include "data/item_amounts.hpp"
+#include "data/texts.hpp"
+#include "model/events.hpp"
+#include "model/session.hpp"
+#include "model/tip_states.hpp"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+
+constexpr std::int64_t POINTS_OF_A_SPIN = 200;
+// Their pages present what was won.
+constexpr ActivityId SHOW_THEIR_OWN[]{ACTIVITY_ID_TURNPLATE, ACTIVITY_ID_FRESHMEAT, ACTIVITY_ID_NEWFRESHMEAT};
+constexpr ActivityId POP_UP[]{ACTIVITY_ID_FORTFIGHT, ACTIVITY_ID_BOSS, ACTIVITY_ID_CROSSSERVER,
+                              ACTIVITY_ID_SEAWAR};
+
+std::map<ActivityId, DetailReader>& readers()
+{
+    static std::map<ActivityId, DetailReader> all;
+    return all;
+}
+
+ActivityId activityOf(const Json& content)
+{
+    return ActivityId(content["activityId"].toInt());
+}
+
+// A reply doesn't name its group, so an empty one is understood only by the window that asked.
+void activityList(Session& session, const Content& c)
+{
+    std::map<ActivityGroup, std::vector<ActivityId>> lists;
+    for (const Json entry : c["list"])
+        lists[ActivityGroup(entry["gp"].toInt())].emplace_back(entry["id"].toInt());
+    for (auto& [group, list] : lists)
+        session.user.get<ActivitiesPart>().activityList[group] = std::move(list);
+}
+
+void activityInitView(Session& session, const Json& c)
+{
+    if (!activityOf(c))
+        return;
+    const auto reader = readers().find(activityOf(c));
+    const std::shared_ptr<ActivityDetail> detail = reader == readers().end()
+                                                       ? std::make_shared<ActivityDetail>()
+                                                       : reader->second(c, session.device.clock);
+    if (!detail)
+        return;
+    detail->content = c;
+    session.user.get<ActivitiesPart>().activityDetail[activityOf(c)] = detail;
+}
+
+void updateActivityDetail(Session& session, const Content& c)
+{
+    ActivityDetail* const detail = session.user.get<ActivitiesPart>().find(activityOf(c));
+    if (!detail)
+        return;
+    const bool waited = detail->hasClaim();
+    detail->update(c, session.device.clock);
+    // The server's next report may be long in coming.
+    auto& states = session.user.get<TipsStateDatas>().activityState;
+    const auto entry = states.find(int(activityOf(c).number()));
+    if (entry != states.end() && waited != detail->hasClaim())
+        entry->second.state = waited ? 0 : TipsStateDatas::CLAIMABLE;
+}
+
+void popRewardItems(Session& session, const Content& c)
+{
+    if (ItemAmounts items = readItemAmounts(c["items"]); !items.empty())
+        session.signals.raise(ItemsReceived{std::move(items)});
+}
+
+void popActivityReward(Session& session, const Content& c)
+{
+    if (std::ranges::count(SHOW_THEIR_OWN, activityOf(c)) == 0)
+        popRewardItems(session, c);
+}
+
+void popRewardName(Session& session, const Content& c)
+{
+    for (const auto& [item, count] : readItemAmounts(c["items"]))
+        if (const ItemRow* const row = session.config.find(item))
+            session.signals.raise(ShortNews{concat(tr("USE_OBTAIN"), ": ", row->name, " x ", count)});
+}
+
+const Handles handlers({
+    {MsgCode::ACTIVITY_LIST, activityList},
+    {MsgCode::ACTIVITY_INIT_VIEW, [](Session& s, const Content& c) { activityInitView(s, c); }},
+    {MsgCode::ACTIVITY_UPDATE_DETAIL, updateActivityDetail},
+    {MsgCode::ACTIVITY_FINISH_REWARD, popActivityReward},
+    {MsgCode::REWARD_MONTH, popRewardItems},
+    {MsgCode::GLOBAL_TIPS_POPITEM, popRewardName},
+});
+
+// --- Markers ---
+
+std::optional<CheckedGroup> recordOf(ActivityGroup window)
+{
+    if (window == ActivityGroup::Centre)
+        return CheckedGroup::ActivityCentre;
+    if (window == ActivityGroup::Recharge)
+        return CheckedGroup::RechargeActivities;
+    return std::nullopt;
+}
+
+const ActivityState* stateOf(ActivityId id)
+{
+    const auto& states = session().user.get<TipsStateDatas>().activityState;
+    const auto entry = states.find(int(id.number()));
+    return entry == states.end() ? nullptr : &entry->second;
+}
+
+// What is reported, but not for that window, is never new there.
+bool concerns(const ActivityState& state, ActivityGroup window, ActivityId id)
+{
+    return int(state.gp) == int(window) || id == ACTIVITY_ID_RECHARGE_REWARD;
+}
+
+// Without one, an activity is new only once.
+std::optional<Millis> startOf(const ActivityState* state)
+{
+    return state && state->startTime > 0ms ? std::optional(state->startTime) : std::nullopt;
+}
+
+} // namespace
+
+KeepsDetails::KeepsDetails(std::initializer_list<ActivityId> activities, DetailReader read)
+{
+    for (const ActivityId id : activities)
+        if (!readers().emplace(id, read).second)
+            throw std::logic_error(concat("two details are declared for the activity ", id.number()));
+}
+
+void keepDetail(const Json& content)
+{
+    activityInitView(session(), content);
+}
+
+bool getTipsMarkState(ActivityGroup window, ActivityId id)
+{
+    const std::optional<CheckedGroup> record = recordOf(window);
+    if (!record || !id)
+        return false;
+    const ActivityState* const state = stateOf(id);
+    const bool unseen = IsActivityNotChecked(*record, int(id.number()), startOf(state));
+    if (state && concerns(*state, window, id))
+        return unseen || state->state == TipsStateDatas::CLAIMABLE || state->point >= POINTS_OF_A_SPIN;
+    const ActivityDetail* const detail = session().user.get<ActivitiesPart>().find(id);
+    return (!state && unseen) || (detail && detail->hasClaim());
+}
+
+void setTipsMarkState(ActivityGroup window, ActivityId id)
+{
+    const std::optional<CheckedGroup> record = recordOf(window);
+    const ActivityState* const state = stateOf(id);
+    if (record && id && (!state || concerns(*state, window, id)))
+        setActivityChecked(*record, int(id.number()), true, startOf(state));
+}
+
+bool hasActivityNews()
+{
+    return std::ranges::any_of(session().user.get<TipsStateDatas>().activityState, [](const auto& entry) {
+        return entry.second.gp == ActivityState::Centre &&
+               getTipsMarkState(ActivityGroup::Centre, ActivityId(entry.first));
+    });
+}
+
+ActivityId activityPopId()
+{
+    for (const ActivityId id : POP_UP)
+        if (const std::optional<Millis> start = startOf(stateOf(id));
+            start && IsActivityNotChecked(CheckedGroup::ActivityCentre, int(id.number()), start))
+            return id;
+    return {};
+}

@@ -1,0 +1,234 @@
+#include "model/activity_records.hpp"
+
+#include "model/session.hpp"
+
+#include <algorithm>
+
+namespace {
+
+// Without a key, they go by their places.
+std::vector<StatusEntry> readEntries(const Json& list, std::string_view key = {})
+{
+    std::vector<StatusEntry> entries;
+    for (const Json entry : list)
+        entries.push_back({key.empty() ? std::int64_t(entries.size()) + 1 : entry[key].toInt(),
+                           int(entry["status"].toInt()), entry});
+    return entries;
+}
+
+void setStatus(std::vector<StatusEntry>& entries, const Json& key, const Json& status)
+{
+    for (StatusEntry& entry : entries)
+        if (entry.key == key.toInt())
+            take(status, entry.status);
+}
+
+bool hasStatus(const std::vector<StatusEntry>& entries, int status)
+{
+    return std::ranges::count(entries, status, &StatusEntry::status) > 0;
+}
+
+std::optional<std::int64_t> numberIn(const Json& value)
+{
+    return value.exists() ? std::optional(value.toInt()) : std::nullopt;
+}
+
+void addWinners(std::deque<Winner>& queue, const Json& list)
+{
+    for (const Json winner : list)
+        queue.emplace_back(winner);
+}
+
+std::shared_ptr<ActivityDetail> readElection(const Json& c, const Clock& clock)
+{
+    const std::int64_t open = c["open"].toInt();
+    if (open == ACTIVITY_OPEN_STATE_WILL_OPEN)
+        return readDetail<TimeLimitData>(c, clock);
+    return open == ACTIVITY_OPEN_STATE_OPENING ? readDetail<TimeLimitDetailData>(c, clock) : nullptr;
+}
+
+const KeepsDetails RECORDS[]{
+    {{ACTIVITY_ID_RECHARGE}, readDetail<RechargeRebateData>},
+    {{ACTIVITY_ID_TURNPLATE}, readDetail<TurnplateData>},
+    {{ACTIVITY_ID_ALLIANCEATTACK}, readDetail<AttackSHData>},
+    {{ACTIVITY_ID_FOUNDATION}, readDetail<FoundatonData>},
+    {{ACTIVITY_ID_GIFT}, readDetail<GiftData>},
+    {{ACTIVITY_ID_LINGZHUXUANJU}, readElection},
+    {{ACTIVITY_ID_VIPTIMEL}, readDetail<VipTimelData>},
+    {{ACTIVITY_ID_DIAMOND_BONUS}, readDetail<DiamondBonus>},
+    {{ACTIVITY_ID_RECHARGE_REWARD, ACTIVITY_ID_SPEND_REWARD}, readDetail<RechargeReward>},
+    {{ACTIVITY_ID_RECHARGE_RANK}, readDetail<RechargeRank>},
+    {{ACTIVITY_ID_ARCHAEOLOGY_BONUS}, readDetail<ArchaeologyBonus>},
+    {{ACTIVITY_ID_DAILY_RECHARGE}, readDetail<DailyRecharge>},
+    {{ACTIVITY_ID_INVADE}, readDetail<InvadeData>},
+    {{ACTIVITY_ID_TIMELIMIT}, readDetail<TimeLimitDetailData>},
+};
+
+void addTurnplateWinner(Session& session, const Content& c)
+{
+    if (auto* const wheel = session.user.get<ActivitiesPart>().find<TurnplateData>(ACTIVITY_ID_TURNPLATE))
+        wheel->rewardersQueue.emplace_back(c);
+}
+
+void keepTurntable(Session& session, const Content& c)
+{
+    auto& wheel = session.user.get<DimondTurnData>();
+    wheel = {.known = true,
+             .free = c["free"].toInt(),
+             .oneprice = c["one"].toInt(),
+             .tenprice = c["ten"].toInt(),
+             .activityNum = c["activityNum"].toInt(),
+             .list = c["list"],
+             .ranklist = c["rank"]["list"],
+             .rewardersQueue = {},
+             .jackrewardersQueue = {}};
+    addWinners(wheel.rewardersQueue, c["rewarder"]);
+    addWinners(wheel.jackrewardersQueue, c["dlist"]);
+}
+
+void updateTurntable(Session& session, const Content& c)
+{
+    auto& wheel = session.user.get<DimondTurnData>();
+    if (!wheel.known)
+        return;
+    if (c.code() == MsgCode::TURNTABLE_START)
+        take(c["free"], wheel.free);
+    else
+        addWinners(c.code() == MsgCode::TURNTABLE_PRIX ? wheel.jackrewardersQueue : wheel.rewardersQueue,
+                   c["list"]);
+}
+
+const Handles wheels({{MsgCode::ACTIVITY_DARW_RECORD, addTurnplateWinner},
+                      {MsgCode::DIMOND_TURNTABLE, keepTurntable},
+                      {MsgCode::TURNTABLE_START, updateTurntable},
+                      {MsgCode::TURNTABLE_REWARD, updateTurntable},
+                      {MsgCode::TURNTABLE_PRIX, updateTurntable}});
+
+} // namespace
+
+RechargeRebateData::RechargeRebateData(const Json& c, const Clock&)
+    : startTime(c["startDate"].toText()), closeTime(c["closeDate"].toText()), list(readEntries(c["list"]))
+{}
+
+void RechargeRebateData::update(const Json& c, const Clock&)
+{
+    setStatus(list, c["id"], c["status"]);
+}
+
+bool RechargeRebateData::hasClaim() const
+{
+    return hasStatus(list, ACTIVITY_STATUS_1);
+}
+
+AttackSHData::AttackSHData(const Json& c, const Clock&) : time(c["time"].toInt()), list(c["list"]) {}
+
+FoundatonData::FoundatonData(const Json& c, const Clock&)
+    : chargeNum(c["changeCount"].toInt()), chargeLimit(c["changeLimit"].toInt()),
+      dlist(readEntries(c["list"], "lv")), addDiamond(numberIn(c["multiplying"].at(0))),
+      addPercent(numberIn(c["multiplying"].at(1)))
+{}
+
+void FoundatonData::update(const Json& c, const Clock&)
+{
+    setStatus(dlist, c["lv"], c["status"]);
+}
+
+GiftData::GiftData(const Json& c, const Clock& clock) : startTime(clock.elapsed())
+{
+    for (const Json pack : c["rewarder"])
+        rewards.push_back({pack["id"].toInt(), pack["value"].toInt(), pack});
+}
+
+void GiftData::update(const Json& c, const Clock&)
+{
+    for (Pack& pack : rewards)
+        take(c["gls"][concat(pack.id)], pack.value);
+}
+
+TimeLimitData::TimeLimitData(const Json& c, const Clock& clock) : rewards(c["list"])
+{
+    end = EndTime(clock, std::chrono::seconds(c["countDown"].toInt()));
+}
+
+TimeLimitDetailData::TimeLimitDetailData(const Json& c, const Clock& clock)
+    : rewards(readEntries(c["list"], "key")), stageID(c["smallId"].toInt()), stage(c["stage"].toInt()),
+      allstage(c["allstage"].toInt()), number(c["number"].toInt()), nm(c["nm"].toInt()),
+      singleRanking(c["singleRanking"].toInt()), totalRanking(c["totalRanking"].toInt())
+{
+    std::ranges::sort(rewards, {}, &StatusEntry::key);
+    end = EndTime(clock, std::chrono::seconds(c["countDown"].toInt()));
+}
+
+void TimeLimitDetailData::update(const Json& c, const Clock&)
+{
+    setStatus(rewards, c["stage"], c["status"]);
+}
+
+bool TimeLimitDetailData::hasClaim() const
+{
+    return hasStatus(rewards, CLAIMABLE);
+}
+
+VipTimelData::VipTimelData(const Json& c, const Clock&) : gls(c["gls"]), Diamond(c["cd"].toText())
+{
+    for (const Json product : c["list"])
+        list.push_back(product.toInt());
+}
+
+void VipTimelData::update(const Json& c, const Clock&)
+{
+    gls = c["gls"];
+}
+
+InvadeData::InvadeData(const Json& c, const Clock& clock)
+    : open(c["open"].toBool()), joinReward(c["joinReward"]), rankReward(c["rankReward"]),
+      record(c["record"].toInt()), rank(c["rank"].toInt())
+{
+    end = EndTime(clock, Millis(c["countDown"].toInt()));
+}
+
+RechargeDetail::RechargeDetail(const Json& c, const Clock& clock)
+    : open(ActivityOpenState(std::clamp<std::int64_t>(c["open"].toInt(), -1, 1))), list(c["list"])
+{
+    end = EndTime(clock, Millis(c["endTime"].toInt()));
+}
+
+RechargeReward::RechargeReward(const Json& c, const Clock& clock)
+    : RechargeDetail(c, clock), gls(c["gls"]), num(c["num"].toInt())
+{}
+
+void RechargeReward::update(const Json& c, const Clock&)
+{
+    gls = c["gls"];
+    take(c["num"], num);
+}
+
+RechargeRank::RechargeRank(const Json& c, const Clock& clock)
+    : RechargeDetail(c, clock), rank(c["rank"]), reward(c["rewerd"]), num(c["num"].toInt())
+{}
+
+void RechargeRank::update(const Json& c, const Clock&)
+{
+    rank = c["rank"];
+    take(c["num"], num);
+}
+
+DailyRecharge::DailyRecharge(const Json& c, const Clock& clock)
+    : RechargeDetail(c, clock), today(c["today"].toBool()), index(c["index"].toInt())
+{}
+
+void DailyRecharge::update(const Json& c, const Clock& clock)
+{
+    *this = DailyRecharge(c, clock);
+    content = c;
+}
+
+Winner::Winner(const Json& c)
+    : itemId(c["itemId"].toInt()), itemNumber(c["itemNumber"].toInt()), name(c["name"].toText())
+{}
+
+TurnplateData::TurnplateData(const Json& c, const Clock&)
+    : list(c["list"]), activityNum(c["activityNum"].toInt()), countdown(numberIn(c["countdown"]))
+{
+    addWinners(rewardersQueue, c["rewarder"]);
+}
