@@ -84,16 +84,17 @@ Request returnHome()
                                          HERO_TROOP_ACTION_RETURN, HERO_TROOP_ACTION_GOHOME);
 }
 
-void showGoals(Node& column, const HeroTaskRow& task, const Json* progress)
+void showGoals(Node& column, const HeroTaskRow& task, const Json* progress, Counting counting)
 {
     column.removeChildren();
     for (const HeroTaskRow::Aim& aim : task.aims) {
         const Form line(column.add(loadLayout("heroTaskGoal")));
-        const std::int64_t reached = progress ? std::min(reachedOf(*progress, aim.condition), aim.needed) : 0;
+        const std::int64_t told = progress ? reachedOf(*progress, aim.condition) : 0;
+        const std::int64_t reached = counting == Counting::AsTold ? told : std::min(told, aim.needed);
         line.setText("Text_goal", aim.words);
         line.setText("Text_reached",
                      progress ? concat('(', reached, '/', aim.needed, ')') : concat("× ", aim.needed));
-        line.setPicture("Image_goal", progress && reached == aim.needed ? "ui/tick" : "icon/quest");
+        line.setPicture("Image_goal", progress && reached >= aim.needed ? "ui/tick" : "icon/quest");
     }
 }
 

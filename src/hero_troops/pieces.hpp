@@ -33,7 +33,13 @@ enum class Preferring
 [[nodiscard]] Request returnHome();
 
 // Fills a column with a task's goals; with `progress` they tell how far each has come.
-void showGoals(Node& column, const HeroTaskRow& task, const Json* progress);
+enum class Counting
+{
+    AsTold,
+    UpToTheGoal
+};
+void showGoals(Node& column, const HeroTaskRow& task, const Json* progress,
+               Counting counting = Counting::AsTold);
 
 // A screen with a troopStage.layout. Its heroes can be changed as long as the lord has no troop.
 class TroopScreen : public Screen

@@ -131,7 +131,7 @@ private:
             return close();
         const HeroTaskRow& row = session().config[task->id];
         setText("Text_98", row.name);
-        showGoals(the("Text_goals"), row, &task->list);
+        showGoals(the("Text_goals"), row, &task->list, Counting::UpToTheGoal);
         if (!troopDoes(HERO_TROOP_ACTION_EXPLORE))
             return showIdle(tr("SERVANT_BUTTON_EXPLORE"));
         setText("Button_explore", tr("IMG_BUILDMENU_STOP"));
@@ -243,7 +243,6 @@ private:
     {
         if (watches_ != troopDoes(HERO_TROOP_ACTION_ARCHAEOLOGY))
             return close();
-        setShown("Text_speedadd", watches_);
         if (!watches_)
             return showIdle(tr("SERVANT_BUTTON_ARCH"));
         const double efficiency = session().user.get<AtlasPart>().asdefficiency;
