@@ -158,10 +158,9 @@ TEST_F(MarchLines, ThePickerSpendsAnItemOnceAndClosesOnlyWithItsOwnMarch)
 
 TEST_F(MarchLines, AnExplorationCountsUpAndBeginsAnew)
 {
-    say(MsgCode::SERVANT_TROOP_STATE_CHANGE,
-        R"({"id":1,"uid":1,"opt":5,"x":855,"y":402,"countdown":200000})");
-    EXPECT_EQ(text("heroTroopLine_Node/troopline_time"), "00:06:40");
-    clock_.pass(205s);
+    say(MsgCode::SERVANT_TROOP_STATE_CHANGE, R"({"id":1,"uid":1,"opt":5,"x":855,"y":402,"countdown":20000})");
+    EXPECT_EQ(text("heroTroopLine_Node/troopline_time"), "00:01:40");
+    clock_.pass(25s);
     pass(60ms);
     EXPECT_EQ(text("heroTroopLine_Node/troopline_time"), "00:00:05");
     say(MsgCode::SERVANT_TROOP_STATE_CHANGE, R"({"id":1,"uid":1,"opt":7})");
