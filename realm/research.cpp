@@ -85,6 +85,8 @@ void study(Player& player, const Json& content)
                        .kind = WorkKind::Research,
                        .subject = tech->id.number(),
                        .ends = player.now() + std::chrono::round<Millis>(time)});
+    if (!tech->item.empty())
+        take(player, tech->item, Process::Spent);
     const bool atOnce = content["quick"].toBool();
     if (atOnce)
         payAtOnce(player, asItems(tech->cost),
@@ -106,7 +108,10 @@ void finish(Player& player, const Work& work)
 
 void callOff(Player& player, const Work& work)
 {
-    refundCalledOff(player, asItems(player.config()[TechId(work.subject)].cost));
+    const TechRow& tech = player.config()[TechId(work.subject)];
+    ItemAmounts price = asItems(tech.cost);
+    addTo(price, tech.item);
+    refundCalledOff(player, price);
 }
 
 void grantEffects(Player& player, Properties& properties)

@@ -18,6 +18,17 @@ const Shop& shopNamedIn(const Json& content)
     return *shop;
 }
 
+const Shop& sellerOf(const Player& player, const Json& content)
+{
+    const Shop& named = shopNamedIn(content);
+    for (const Shop& shop : hooks<Shop>())
+        if (shop.boughtAs == named.id)
+            for (const OfferRow* const offer : offersOf(player.config(), shop.key()))
+                if (offer->id == OfferId(content["defId"].toInt()))
+                    return shop;
+    return named;
+}
+
 JsonWriter describe(const Player& player, const OfferRow& offer)
 {
     const auto [item, amount] = offer.goods.at(0);
@@ -70,14 +81,15 @@ void tellAtEntry(Player& player)
 
 void sell(Player& player, const Json& content)
 {
-    const Shop& shop = shopNamedIn(content);
+    const Shop& shop = sellerOf(player, content);
     const OfferRow& offer = offerOf(player.config(), shop.key(), OfferId(content["defId"].toInt()));
     const auto [item, amount] = buy(player, offer,
                                     {.amount = content["buyAmount"].toInt(),
                                      .priceFactor = shop.rebate ? shop.rebate(player) : 1,
                                      .process = PURCHASED})
                                     .at(0);
-    if (content["use"].toBool())
+    const bool staysInBag = shop.boughtAs && !findHook<ItemEffect>(player.config()[item].useType);
+    if (content["use"].toBool() && !staysInBag)
         useItems(player, item, amount);
     player.send(
         MsgCode::SHOP_BUY,

@@ -14,6 +14,7 @@ struct Shop
     ShopId id;
     bool toldAtEntry = false;                  // clients never ask for it
     double (*rebate)(const Player&) = nullptr; // what he pays of its prices; refuses who may not buy there
+    ShopId boughtAs{}; // clients name that shop when they buy here, and ask to use whatever it is
 
     [[nodiscard]] std::int64_t key() const { return id.number(); }
 };

@@ -166,7 +166,7 @@ std::vector<Party> defendersAt(const Player& attacker, const Cell& cell)
     else if (target)
         parties.push_back(target->garrison(world, cell));
     for (const March& march : marchesStayingAt(world, cell.place))
-        if (areEnemies(attacker, march.lord))
+        if (march.rally == 0 && areEnemies(attacker, march.lord))
             parties.push_back(partyOf(world, march));
     if (parties.size() > 1 && cell.type == POINT_NORMAL && !hasSoldiers(parties.front()))
         parties.erase(parties.begin());

@@ -64,21 +64,30 @@ ItemAmounts breakUpCamp(const Player& player, const Cell& cell)
     return loot;
 }
 
-// Its wounds stay, whoever wins.
-ItemAmounts woundBoss(const Player& player, const Cell& cell, const BattleReport& result)
+// Its wounds stay, whoever wins. Each attacker is rewarded for his part of them.
+void woundBoss(World& world, const Cell& cell, BattleReport& result, std::span<March> attackers)
 {
     Event boss = *cell.event;
-    const std::int64_t damage =
-        result.attackersWon ? boss.left : std::min(boss.left, result.attackers.front().outcome.damage);
-    boss.left -= damage;
+    std::int64_t blows = 0;
+    for (const Member& member : result.attackers)
+        blows += member.outcome.damage;
+    std::int64_t wounds = result.attackersWon ? boss.left : std::min(boss.left, blows);
+    boss.left -= wounds;
     if (boss.left > 0)
-        keepEvent(player.world(), cell.place, boss);
+        keepEvent(world, cell.place, boss);
     else
-        endEvent(player.world(), cell.place);
-    did(player, "bossDamage", damage, boss.boss->id.number());
-    ItemAmounts loot;
-    addTo(loot, {{EXP_GET, damage / HEALTH_FOR_A_POINT}});
-    return loot;
+        endEvent(world, cell.place);
+    for (std::size_t i = 0; i < attackers.size(); ++i) {
+        const std::int64_t own = result.attackers[i].outcome.damage;
+        const std::int64_t part =
+            own == blows ? wounds : wholePart(double(wounds) * double(own) / double(blows));
+        blows -= own;
+        wounds -= part;
+        did({world, attackers[i].lord}, "bossDamage", part, boss.boss->id.number());
+        const ItemAmounts experience{{EXP_GET, part / HEALTH_FOR_A_POINT}};
+        addTo(attackers[i].load, experience);
+        addTo(result.loot, experience);
+    }
 }
 
 std::optional<March> gathererAt(const World& world, Place place)
@@ -93,22 +102,23 @@ std::optional<March> gathererAt(const World& world, Place place)
 bool clearTheWay(const Player& player, March& march, const Cell& cell)
 {
     World& world = player.world();
+    if (cell.event->boss) {
+        fightBoss(player, {&march, 1});
+        return false;
+    }
     std::vector<Party> defenders = defendersAt(player, cell);
     if (defenders.front().soldiers.empty())
         return true;
     const std::optional<March> gatherer = gathererAt(world, cell.place);
-    BattleReport result =
-        battle(world, {&march, 1}, std::move(defenders), cell.event->boss ? Ground::Boss : Ground::Wilds);
+    BattleReport result = battle(world, {&march, 1}, std::move(defenders), Ground::Wilds);
     march.stamina = 0;
-    if (cell.event->boss)
-        result.loot = woundBoss(player, cell, result);
-    else if (result.attackersWon && areBandits(cell))
+    if (result.attackersWon && areBandits(cell))
         result.loot = breakUpCamp(player, cell);
     else if (result.attackersWon && gatherer)
         result.loot = robGatherers(world, gatherer->id, roomIn(world.config(), march));
     addTo(march.load, result.loot);
     conclude(world, result);
-    return result.attackersWon && !cell.event->boss && !areBandits(cell);
+    return result.attackersWon && !areBandits(cell);
 }
 
 void openChest(const Player& player, March& march, const MapEventRow& chest)
@@ -155,6 +165,15 @@ std::int64_t checkEvent(const Player& player, const March& march)
     if (const std::int64_t enemy = enemyStayingAt(player, cell.place); enemy != 0)
         return enemy;
     return areEnemies(player, cell.lord) ? cell.lord : 0;
+}
+
+void fightBoss(const Player& leader, std::span<March> attackers)
+{
+    World& world = leader.world();
+    const Cell cell = cellAt(world, attackers.front().place());
+    BattleReport result = battle(world, attackers, defendersAt(leader, cell), Ground::Boss);
+    woundBoss(world, cell, result, attackers);
+    conclude(world, result);
 }
 
 void departForEvent(const Player& player, March& march)

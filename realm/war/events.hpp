@@ -10,6 +10,8 @@ namespace realm::war {
 std::int64_t checkEvent(const Player& player, const March& march);
 void departForEvent(const Player& player, March& march);
 void arriveAtEvent(Player& player, March& march);
+// One march or a rally's strike at the boss of their tile. They are changed but not saved.
+void fightBoss(const Player& leader, std::span<March> attackers);
 
 // The march has the carriage to itself, and begins to load.
 void beginGathering(const Player& player, March& march);

@@ -2,7 +2,6 @@
 
 #include "realm/lord.hpp"
 #include "realm/map/view.hpp"
-#include "rules/hero_growth.hpp"
 
 #include <cmath>
 
@@ -27,16 +26,6 @@ LineType typeOf(const Player& viewer, const March& march)
     if (relationOf(viewer, march.lord) == OCC_STATE_ALLIED)
         return ALLIED_LINE;
     return relationOf(viewer, march.against) == OCC_STATE_ALLIED ? AGAINST_ALLY : FOREIGN_LINE;
-}
-
-std::int64_t powerOf(World& world, const March& march)
-{
-    std::int64_t power = 0;
-    for (const auto& [kind, count] : march.soldiers)
-        power += world.config()[kind].power * count;
-    for (const ServantData& hero : heroesOf(world, march))
-        power += getPower(world.config(), hero);
-    return power;
 }
 
 // With his alliance's names, as the map has them.
@@ -91,7 +80,7 @@ void warn(const Player& target, const March& march)
                            .member("uid", march.id)
                            .member("name", lord["name"].toText())
                            .member("family", lord["shorName"].toText())
-                           .member("status", int(march.status))
+                           .member("status", int(march.status == TEAM_WAIT ? TEAM_RUN : march.status))
                            .member("ox", march.origin.x)
                            .member("oy", march.origin.y)
                            .member("x", march.target.x)

@@ -9,6 +9,7 @@
 #include "realm/lord.hpp"
 #include "realm/war/lines.hpp"
 #include "realm/war/reports.hpp"
+#include "rules/hero_growth.hpp"
 
 #include <stdexcept>
 
@@ -217,6 +218,11 @@ std::vector<March> marchesAgainst(const Player& player)
     return select(player.world(), "against = ? ORDER BY id", player.id());
 }
 
+std::vector<March> marchesOfRally(const World& world, std::int64_t rally)
+{
+    return select(world, "rally = ? ORDER BY id", rally);
+}
+
 std::vector<March> marchesStayingAt(const World& world, Place place)
 {
     std::vector<March> marches =
@@ -241,6 +247,16 @@ std::vector<ServantData> heroesOf(World& world, const March& march)
         if (const std::optional<ServantData> hero = heroes::find({world, march.lord}, id))
             found.push_back(*hero);
     return found;
+}
+
+std::int64_t powerOf(World& world, const March& march)
+{
+    std::int64_t power = 0;
+    for (const auto& [kind, count] : march.soldiers)
+        power += world.config()[kind].power * count;
+    for (const ServantData& hero : heroesOf(world, march))
+        power += getPower(world.config(), hero);
+    return power;
 }
 
 std::int64_t roomIn(const Config& config, const March& march)
@@ -282,10 +298,10 @@ void turnHome(World& world, March& march)
     const MarchKind& kind = kindOf(march);
     if (kind.hasSoldiers && sumOf(march.soldiers) == 0)
         return disband(world, march);
+    leaveTarget(world, march);
     Millis back = march.way;
     if (kind.way == MarchKind::Out && world.now() < march.ends)
         back = march.way * (world.now() - march.begins).count() / (march.ends - march.begins).count();
-    leaveTarget(world, march);
     march.status = kind.homeward;
     march.ends = world.now() + back;
     march.begins = march.ends - march.way;

@@ -37,7 +37,7 @@ struct March
 
     std::int64_t against = 0; // the lord whom it comes for; he is warned until it arrives or turns
     std::int64_t stamina = 0; // paid, and not used yet: it comes home with the march
-    std::int64_t rally = 0;
+    std::int64_t rally = 0;   // the march of its leader
 
     // For its kind to use.
     std::int64_t amount = 0; // digs that were ordered; what has been gathered
@@ -64,6 +64,8 @@ struct MarchKind
     // Refuses what can't be done at the target, and names the lord who is in the way, if any. It is asked
     // before the march leaves and again when it arrives. A client can order the kinds that have one.
     std::int64_t (*check)(const Player&, const March&) = nullptr;
+    // Takes the whole order, where that says more than the usual one: see orders.hpp.
+    void (*send)(Player&, MarchStatus, const Json& content) = nullptr;
     void (*depart)(const Player&, March&) = nullptr; // may refuse too, and sets its `stamina`
     // When its time is up. It ends with `stay`, `turnHome` or `disband`; without one the march turns home.
     void (*arrive)(Player&, March&) = nullptr;
@@ -74,6 +76,7 @@ struct MarchKind
 
     bool hasSoldiers = true; // else it is no order of the expedition screen
     bool takesSlot = true;
+    bool turnsFreely = false; // it can be recalled on its way out, too
     MarchStatus homeward = EXPED_STATE_BACKHOME;
     MsgCode code = MsgCode::WORLD_ARMY_DP;
 
@@ -87,12 +90,15 @@ struct MarchKind
 [[nodiscard]] March ownMarch(const Player& player, const Json& id);
 [[nodiscard]] std::vector<March> marchesOf(const Player& player);
 [[nodiscard]] std::vector<March> marchesAgainst(const Player& player);
+// The leader's first.
+[[nodiscard]] std::vector<March> marchesOfRally(const World& world, std::int64_t rally);
 [[nodiscard]] std::vector<March> marchesStayingAt(const World& world, Place place);
 // Those whose way may lead through it.
 [[nodiscard]] std::vector<March> marchesAround(const World& world, Area area);
 
 // --- What they are ---
 [[nodiscard]] std::vector<ServantData> heroesOf(World& world, const March& march);
+[[nodiscard]] std::int64_t powerOf(World& world, const March& march);
 // The load that its soldiers can still take up.
 [[nodiscard]] std::int64_t roomIn(const Config& config, const March& march);
 

@@ -49,7 +49,10 @@ void showPath(Player& player, const Json& content)
 
 void sendArmy(Player& player, const Json& content)
 {
-    March march = plan(player, readStatus(content), content);
+    const MarchStatus status = readStatus(content);
+    if (const auto send = kindOf({.status = status}).send)
+        return send(player, status, content);
+    March march = plan(player, status, content);
     march.amount = content["archtime"].toInt();
     equip(player, march, content);
     dispatch(player, march, content["captiveCancel"].toBool());
@@ -60,7 +63,7 @@ void recall(Player& player, const Json& content)
 {
     March march = ownMarch(player, content["auid"]);
     const MarchKind::Way way = kindOf(march).way;
-    if (way != MarchKind::Staying)
+    if (way != MarchKind::Staying && !kindOf(march).turnsFreely)
         throw Refusal{way == MarchKind::Home ? "ARMY_RETURNING" : "ARMY_NOT_RETURNING"};
     turnHome(player.world(), march);
 }
@@ -173,20 +176,42 @@ void equip(const Player& player, March& march, const Json& content)
     march.way = marchTime(getMarchDis(march.origin, march.target), march.speed, march.bonus);
 }
 
+void giveUpShield(const Player& player, bool isAgreed)
+{
+    if (!isShielded(player))
+        return;
+    if (!isAgreed)
+        throw Refusal{"PROTECTED_IN_PVP", {}, AlertKind::Dialog};
+    dropShield(player);
+}
+
 void dispatch(const Player& player, March& march, bool endsProtection)
 {
-    if (march.against != 0 && isShielded(player)) {
-        if (!endsProtection)
-            throw Refusal{"PROTECTED_IN_PVP", {}, AlertKind::Dialog};
-        dropShield(player);
-    }
+    if (march.against != 0)
+        giveUpShield(player, endsProtection);
     if (const MarchKind& kind = kindOf(march); kind.depart)
         kind.depart(player, march);
     setOut(player, march);
 }
 
+SoldierCounts detach(const Player& lord, double share, std::int64_t most)
+{
+    SoldierCounts soldiers = army::at(lord, army::Place::Home);
+    std::erase_if(soldiers, [&](const auto& some) { return lord.config()[some.first].isTrap(); });
+    const std::int64_t all = sumOf(soldiers);
+    std::int64_t wanted = std::min({wholePart(double(all) * share), most, marchLimit(propertiesOf(lord))});
+    std::int64_t others = all;
+    for (auto& [kind, count] : soldiers) {
+        const std::int64_t taken = count * wanted / others;
+        others -= count;
+        wanted -= taken;
+        count = taken;
+    }
+    return soldiers;
+}
+
 std::optional<Refusal> order(const Player& player, MarchStatus status, Tile target,
-                             const SoldierCounts& soldiers, int digs)
+                             const SoldierCounts& soldiers, int digs, RallyOrder rally)
 {
     JsonWriter content = JsonWriter().member("x", target.x).member("y", target.y);
     if (status == TEAM_SPY)
@@ -198,8 +223,8 @@ std::optional<Refusal> order(const Player& player, MarchStatus status, Tile targ
     const Tile home = homeOf(player);
     content.member("ox", home.x).member("oy", home.y).member("status", int(status)).member("army", army);
     content.member("archtime", digs).member("captiveCancel", true);
-    for (const char* unused : {"petDefId", "waitTime", "teamId", "teamType"})
-        content.member(unused, 0);
+    content.member("waitTime", rally.wait.count()).member("teamId", rally.joins);
+    content.member("petDefId", 0).member("teamType", 0);
     return player.world().act(player.id(), MsgCode::WORLD_ARMY_DP, content, player.link());
 }
 

@@ -8,6 +8,8 @@
 
 #include "realm/war/marches.hpp"
 
+#include <limits>
+
 namespace realm::war {
 
 // Both refuse what can't be. A comma may end the list of heroes.
@@ -20,9 +22,21 @@ namespace realm::war {
 void equip(const Player& player, March& march, const Json& content);
 // Who goes against a lord loses his own shield, and is asked first.
 void dispatch(const Player& player, March& march, bool endsProtection);
+void giveUpShield(const Player& player, bool isAgreed);
+
+// That share of the soldiers at home, of each kind alike, as far as one march holds them.
+[[nodiscard]] SoldierCounts detach(const Player& lord, double share,
+                                   std::int64_t most = std::numeric_limits<std::int64_t>::max());
+
+struct RallyOrder
+{
+    std::chrono::minutes wait{0}; // of who calls one
+    std::int64_t joins = 0;
+};
 
 // As if the lord's client had sent it; from his city.
 [[nodiscard]] std::optional<Refusal> order(const Player& player, MarchStatus status, Tile target,
-                                           const SoldierCounts& soldiers, int digs = 0);
+                                           const SoldierCounts& soldiers, int digs = 0,
+                                           RallyOrder rally = {});
 
 } // namespace realm::war

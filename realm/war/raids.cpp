@@ -1,10 +1,8 @@
 // What the neighbours do with their soldiers: they gather, and now and then they raid a person. The set-up
 // commands for marches are here too.
-#include "realm/army/army.hpp"
 #include "realm/deeds.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"
-#include "realm/properties.hpp"
 #include "realm/setups.hpp"
 #include "realm/shield.hpp"
 #include "realm/war/battle.hpp"
@@ -17,26 +15,9 @@ constexpr int RAIDS_ONE_TURN_IN = 6;
 constexpr Millis SHORTEST_WARNING = 45s;
 constexpr int GATHERS_WITHIN = 6; // tiles
 
-// Of each kind at home alike.
-SoldierCounts detach(const Player& lord, double share, std::int64_t most)
-{
-    SoldierCounts soldiers = army::at(lord, army::Place::Home);
-    std::erase_if(soldiers, [&](const auto& some) { return lord.config()[some.first].isTrap(); });
-    const std::int64_t all = sumOf(soldiers);
-    std::int64_t wanted = std::min({wholePart(double(all) * share), most, marchLimit(propertiesOf(lord))});
-    std::int64_t others = all;
-    for (auto& [kind, count] : soldiers) {
-        const std::int64_t taken = count * wanted / others;
-        others -= count;
-        wanted -= taken;
-        count = taken;
-    }
-    return soldiers;
-}
-
 SoldierCounts halfOfArmy(const Player& lord)
 {
-    return detach(lord, 0.5, std::numeric_limits<std::int64_t>::max());
+    return detach(lord, 0.5);
 }
 
 void insist(const std::optional<Refusal>& refusal)

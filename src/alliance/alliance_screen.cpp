@@ -75,16 +75,6 @@ void showNotice(const Form& form, std::string_view text, const FamilyData& allia
     form.the<Text>(text).setColourName(alliance.notice.empty() ? "faint" : "ink");
 }
 
-std::string fraction(std::int64_t part, std::int64_t whole)
-{
-    return concat(numberText(part), '/', numberText(whole));
-}
-
-float percentOf(double part, double whole)
-{
-    return whole > 0 ? float(std::min(100 * part / whole, 100.0)) : 0;
-}
-
 std::string bonusName(const std::string& property)
 {
     const LordInfoRow* const row = session().config.all<LordInfoRow>().find(property);

@@ -1,6 +1,7 @@
 // What the screens of an alliance share.
 #pragma once
 
+#include "kit/fraction.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "model/alliance.hpp"
 
@@ -24,9 +25,6 @@ void openMainScreen(bool refreshes);
 void showFlag(const Form& form, std::string_view image, int flag);
 void showNotice(const Form& form, std::string_view text, const FamilyData& alliance);
 [[nodiscard]] std::string taggedName(const FamilyData& alliance); // "[OAK] Oakwardens"
-[[nodiscard]] std::string fraction(std::int64_t part, std::int64_t whole);
-// For a bar; 0 of a whole that is none.
-[[nodiscard]] float percentOf(double part, double whole);
 // A property of the lord by its key: its name, and "+5%".
 [[nodiscard]] std::string bonusName(const std::string& property);
 [[nodiscard]] std::string bonusValue(const std::string& property, double value);

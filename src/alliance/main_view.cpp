@@ -7,8 +7,8 @@
 #include "data/texts.hpp"
 #include "engine/io/native_bridge.hpp"
 #include "game/open/alliance.hpp"
-#include "game/open/backpack.hpp"
 #include "game/open/mail.hpp"
+#include "game/open/rallies.hpp"
 #include "kit/build.hpp"
 #include "kit/item_popups.hpp"
 #include "kit/pieces.hpp"
@@ -45,7 +45,7 @@ private:
 
     void bindTiles()
     {
-        tileLeadsTo("Button_alliance_battle", openConvergeView);
+        tileLeadsTo("Button_alliance_battle", openAllianceRallies);
         tileLeadsTo("Button_help", openAllianceHelpView, AfterHelp::BackToAlliance);
         tileLeadsTo("Button_alliance_tech", openAllianceTechView);
         tileLeadsTo("Button_manage", openLairdManageView);

@@ -1,5 +1,6 @@
 #include "game/map_pictures.hpp"
 
+#include "data/config/buildings.hpp"
 #include "engine/base/text.hpp"
 #include "engine/draw/textures.hpp"
 
@@ -17,4 +18,17 @@ std::string getBossIcon(const BossRow& row)
 {
     const std::string lair = "map/lair-" + row.icon;
     return textures().has(lair) ? lair : "map/lair-ogre";
+}
+
+std::string getCityIcon(const BuildingRow& centre)
+{
+    constexpr std::string_view PEOPLES[]{"north", "west", "desert", "east", "frontier"};
+    const std::int64_t people = std::clamp<std::int64_t>(centre.countryId.number(), 1, std::ssize(PEOPLES));
+    return concat("map/city-", PEOPLES[people - 1], '-', std::clamp(centre.era, 1, 3));
+}
+
+std::string getFortIcon(const FortRow& row)
+{
+    const std::string fort = concat("map/fort-", row.icon);
+    return textures().has(fort) ? fort : "map/fort-1";
 }

@@ -3,6 +3,11 @@
 
 #include "data/config/map.hpp"
 
+struct BuildingRow;
+
 [[nodiscard]] std::string getMapRandEventIcon(const MapEventRow& row);
 // Its lair. A row that is missing, or names a picture which is, gets a cave.
 [[nodiscard]] std::string getBossIcon(const BossRow& row);
+// A city, by its town centre.
+[[nodiscard]] std::string getCityIcon(const BuildingRow& centre);
+[[nodiscard]] std::string getFortIcon(const FortRow& row);

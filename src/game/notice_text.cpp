@@ -90,7 +90,7 @@ Values slotsOf(NoticeId id, const Arguments& a)
     case 807:                     return {a.side(3), a.name(CFG_SOLDIER, 2)};
     case 808:                     return {a.side(2)};
     case 810: case 811:           return {a.side(2), a.side(2, false)};
-    case 1002: case 1003:         return {asName(a.alliance(1)), asName(a[2]), a[3]};
+    case 1002: case 1003:         return {asName(a.alliance(1)), asName(getNPCNameByType(a[2])), a[3]};
     case 2005:                    return {a[2], a.name(BOSS_DATA, 1)};
     case 2006: case 2007:         return {a[1], a.name(SERVANT_BOOK, 2)};
     default:                      return a.first(id.number() <= LAST_WITH_ONE_VALUE ? 1 : 0);

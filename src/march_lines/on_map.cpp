@@ -57,6 +57,14 @@ MarchLook lookOf(const MapState& map, const TroopLineData& line)
     return {.figures = figures, .path = PathStyle{line.occ, line.status}};
 }
 
+// Of a rally on its way only the leader's formation is seen.
+bool followsLeader(const MapState& map, const TroopLineData& line)
+{
+    const bool runs = line.status == TEAM_RUN || line.status == THRONE_TEAM_RUN;
+    const TroopLineData* const leader = runs && !line.leader ? findLine(map, MarchId(line.teamUid)) : nullptr;
+    return leader && leader->leader;
+}
+
 class MarchSprites : public MapFeature
 {
 public:
@@ -95,7 +103,7 @@ private:
         const MapState& map = world().state();
         for (auto shown = troopsGroup_.begin(); shown != troopsGroup_.end();) {
             const TroopLineData* const line = findLine(map, shown->first);
-            if (line && legOf(*line) == shown->second.leg) {
+            if (line && legOf(*line) == shown->second.leg && !followsLeader(map, *line)) {
                 (shown++)->second.sprite->retime(line->end);
             } else {
                 shown->second.sprite->purge();
@@ -103,7 +111,7 @@ private:
             }
         }
         for (const auto& [id, line] : map.get<MarchesPart>().troopData)
-            if (!line.stays() && !troopsGroup_.contains(id))
+            if (!line.stays() && !troopsGroup_.contains(id) && !followsLeader(map, line))
                 troopsGroup_[id] = {legOf(line),
                                     std::make_unique<TroopMartix>(world(), line, lookOf(map, line))};
     }
@@ -195,9 +203,6 @@ const TellsOfCells stays([](Tile tile, CellNews& news) {
                           .cData = line->gathering->cData,
                           .cTotalData = line->gathering->cTotalData,
                           .revTime = line->revTime};
-    news.reinforced = std::ranges::any_of(linesOf(gameMap(), lord), [tile](const TroopLineData* line) {
-        return line->status == TEAM_ARMY_DEFENS_WAIT && line->tag == tile;
-    });
 });
 
 // --- Battles ---

@@ -6,6 +6,7 @@
 #include "game/coordinates.hpp"
 #include "game/march_picker.hpp"
 #include "game/open/god_generals.hpp"
+#include "game/open/rallies.hpp"
 #include "kit/countdown.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
@@ -223,7 +224,7 @@ private:
         case Deed::RecallTrade:
             return ask(tr("WORLDMAPVIEW_TIPS_P1"), [] { session().send(msg::cityTradeBack()); });
         case Deed::ViewRally:
-            return session().send(msg::worldTeamArmyInfo(RallyId(line->teamUid)));
+            return openRallyDetail(RallyId(line->teamUid));
         case Deed::ViewGodTeam:
             return openGodGeneralTeam(id);
         }

@@ -1,6 +1,8 @@
 // The lord's alliance, its members and those who might join it.
 #include "model/alliance.hpp"
 
+#include "data/texts.hpp"
+#include "model/events.hpp"
 namespace {
 
 AlliancePart& partOf(Session& session)
@@ -198,8 +200,19 @@ void countRallies(int& count, std::int64_t change)
 void addRallyHints(Session& session, const Content& c)
 {
     AllianceConvergeHint& hint = partOf(session).allianceConvergeHint;
+    if (c["all"].toBool())
+        hint = {};
     countRallies(hint.attack, c["atc"].toInt());
     countRallies(hint.defener, c["def"].toInt());
+}
+
+void addRallyHint(Session& session, const Content& c)
+{
+    AllianceConvergeHint& hint = partOf(session).allianceConvergeHint;
+    const bool attacks = c["atc"].toInt() == 1;
+    countRallies(attacks ? hint.attack : hint.defener, 1);
+    if (attacks)
+        session.signals.raise(ShortNews{tr("TCN1_YHFDSJHSH")});
 }
 
 void removeRallyHint(Session& session, const Content& c)
@@ -232,6 +245,7 @@ const Handles alliance({
     {MsgCode::FAMILY_CAPTIVE, updateMasterInfo},
     {MsgCode::FAMILY_CAPTIVE_REVERT_SUCCESS, clearMasterInfo},
     {MsgCode::ALLIANCE_BOUNSREDHINT, takeBonusHint},
+    {MsgCode::WORLD_TEAM_CREATE, addRallyHint},
     {MsgCode::ALLIANCE_CONVERGE_HINT, addRallyHints},
     {MsgCode::ALLIANCE_CONVERGE_RENIVE_HINT, removeRallyHint},
 });

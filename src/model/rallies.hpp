@@ -74,7 +74,7 @@ struct TeamArmyData
     std::vector<std::pair<SoldierId, std::int64_t>> army;
     std::string name; // its lord's; of the player's own aid, the city's that it is for
     // Only of those in the player's city.
-    std::int64_t city = 0; // the defence of its lord's own
+    std::int64_t city = 0; // the row of its lord's town centre
     std::int64_t fightPower = 0;
 };
 using ArmyAidData = TeamArmyData;

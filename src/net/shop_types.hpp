@@ -8,6 +8,7 @@ inline constexpr ShopId VIPSHOP_TYPE{2};
 inline constexpr ShopId POWERSHOP_TYPE{3}; // energy
 inline constexpr ShopId ALLIANCESHOP_TYPE{4};
 inline constexpr ShopId ARMY_ADD_TYPE{5};           // larger marches
+inline constexpr ShopId HORN_SHOP_TYPE{8};          // for the tower's research
 inline constexpr ShopId GOLD_SHOP_VIEW_MYSTERY{10}; // bargains
 inline constexpr ShopId FARMERSHOP_TYPE{11};        // workers
 inline constexpr ShopId NORMALSHOP_TYPE{12};        // at fair prices

@@ -1,9 +1,9 @@
 // One technology: what its next level takes and brings, or how far its research has come.
 #include "data/texts.hpp"
-#include "engine/ui/layout.hpp"
 #include "game/open/backpack.hpp"
 #include "game/open/buildings.hpp"
 #include "game/open/research.hpp"
+#include "game/tech_needs.hpp"
 #include "kit/costs.hpp"
 #include "kit/icons.hpp"
 #include "kit/screen.hpp"
@@ -34,12 +34,6 @@ void showSummary(const Form& panel, const TechData& tech)
                             .next = tech.next ? row.successtxt : ""});
 }
 
-void leaveFor(const BuildingRow& needed)
-{
-    closeScreens();
-    goToKind({.type = needed.type, .level = needed.level});
-}
-
 class TechDetailView : public Screen
 {
 public:
@@ -52,12 +46,6 @@ public:
     }
 
 private:
-    [[nodiscard]] std::int64_t diamondCost(const TechRow& tech) const
-    {
-        return getGemCost(session().config, {WorkKind::Research, tech.cost, getTechUpgradeTime(tech, plot_)},
-                          session().user.wealth.stock);
-    }
-
     void refresh()
     {
         const TechData tech = techDataOf(first_);
@@ -65,44 +53,14 @@ private:
         showSummary(Form(the<Node>("bg")), tech);
         setShown("Panel_needs", next);
         setShown("Panel_complete", !next);
-        const bool allowed = next && !tech.teching && showConditions(*next);
+        const bool allowed = next && !tech.teching && showTechConditions(the("Panel_conditions"), *next);
         setActive("Button_now", allowed);
         setActive("Button_study", allowed && isEnough(next->cost));
-        Form(the<Node>("Button_now")).setText("Text_detail", next ? diamondCost(*next) : 0);
+        Form(the<Node>("Button_now")).setText("Text_detail", next ? priceOfResearchAtOnce(*next, plot_) : 0);
         if (!next)
             return Form(the<Node>("Button_study")).setText("Text_detail", 0);
         showCosts(the("Panel_costs"), next->cost, "techNeed");
         setTime(the<Node>("Button_study"), std::chrono::round<Millis>(getTechUpgradeTime(*next, plot_)));
-    }
-
-    Node& conditionLine(std::size_t index)
-    {
-        if (index == conditions_.size())
-            conditions_.push_back(&the("Panel_conditions").add(loadLayout("techNeed")));
-        conditions_[index]->setVisible(true);
-        return *conditions_[index];
-    }
-
-    // Gives whether all are met.
-    bool showConditions(const TechRow& tech)
-    {
-        const Config& config = session().config;
-        const std::vector<const BuildingRow*> standing = standingBuildings();
-        const Researched& researched = lordsResearch().researched;
-        for (Node* const line : conditions_)
-            line->setVisible(false);
-        std::size_t lines = 0;
-        for (const BuildingId id : tech.buildLevel) {
-            const BuildingRow& needed = config[id];
-            showCondition(
-                conditionLine(lines++), buildSmallIcon(needed), needed.name, tr("USE_LEVEL", needed.level),
-                bHaveLevelBuilding(standing, needed.type, needed.level), [&needed] { leaveFor(needed); });
-        }
-        for (const auto& [techid, level] : tech.needtekId)
-            if (const TechRow* const needed = findTech(config, techid, level, tech.countryId))
-                showCondition(conditionLine(lines++), techIcon(*needed), needed->name, tr("USE_LEVEL", level),
-                              levelOf(config, researched, techid) >= level);
-        return hasBuildingsFor(config, standing, tech) && hasPrerequisites(config, researched, tech);
     }
 
     // Where the scholars are busy, a dialog offers the way to them.
@@ -144,12 +102,11 @@ private:
     {
         const TechRow* const next = techDataOf(first_).next;
         if (next && checkIdle())
-            confirmDiamonds(diamondCost(*next), [this, next] { order(*next, true); });
+            confirmDiamonds(priceOfResearchAtOnce(*next, plot_), [this, next] { order(*next, true); });
     }
 
     const TechRow& first_;
     const PlotId plot_;
-    std::vector<Node*> conditions_;
 };
 
 class TechingView : public Screen

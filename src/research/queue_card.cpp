@@ -6,6 +6,7 @@
 #include "kit/icons.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
+#include "model/plots.hpp"
 #include "model/research.hpp"
 
 namespace research {
@@ -16,10 +17,7 @@ PlotId college()
 {
     if (const Teching* const running = techingIn(BUILDING_TYPE_COLLEGE))
         return running->index;
-    for (const auto& [plot, building] : session().user.city.building)
-        if (session().config[building.defid].type == BUILDING_TYPE_COLLEGE)
-            return plot;
-    return {};
+    return plotOf(BUILDING_TYPE_COLLEGE);
 }
 
 void celebrate(const Content& c)

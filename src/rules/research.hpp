@@ -9,6 +9,18 @@
 // The row of the level reached, by technology.
 using Researched = std::map<int, TechId>;
 
+// The tower's technologies. Each country has its own: this number plus the country's.
+enum FlagTech
+{
+    AID_FLAG = 21000,
+    RALLY_FLAG = 22000,
+    MARCH_FLAG = 23000
+};
+[[nodiscard]] inline int getFlagTechIdByCountryID(FlagTech base, CountryId country)
+{
+    return base + int(country.number());
+}
+
 // The kind of building whose fields a building teaches. All that have the same do one research at a time.
 [[nodiscard]] std::string_view schoolOf(std::string_view buildingType);
 

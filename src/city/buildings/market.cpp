@@ -17,6 +17,7 @@
 #include "kit/countdown.hpp"
 #include "kit/form.hpp"
 #include "model/city.hpp"
+#include "model/plots.hpp"
 #include "model/tip_states.hpp"
 #include "net/msg/shops.hpp"
 
@@ -24,14 +25,6 @@ namespace {
 
 constexpr float ABOVE_THE_ROOF = 8;      // as the other badges stand
 constexpr Vec2 BESIDE_THE_YARD{76, -24}; // the caravan's road ends in its middle
-
-PlotId plotOf(std::string_view type)
-{
-    for (const auto& [plot, building] : session().user.city.building)
-        if (session().config[building.defid].type == type)
-            return plot;
-    return {};
-}
 
 class Market : public CityFeature
 {

@@ -11,7 +11,7 @@ void TechRow::read(ConfigRow& in)
     in("posi", posi)("sort", sort)("nextid", nextid)("buildLevel", buildLevel)
         .optional("needtekId", needtekId);
     in("food", cost.food)("wood", cost.wood)("stone", cost.stone)("gold", cost.gold)("time1", time1);
-    in("exttype", exttype)("ext", ext)("power", power);
+    in("exttype", exttype)("ext", ext)("power", power).optional("item", item);
 }
 
 const Table<TechTypeRow> TechTypeRow::TABLE("techType");

@@ -24,7 +24,8 @@ struct TechRow
     TechId nextid;
     std::vector<std::pair<int, int>> needtekId; // technologies and their levels
     std::vector<BuildingId> buildLevel;
-    Stock cost; // columns food, wood, stone and gold
+    Stock cost;                                        // columns food, wood, stone and gold
+    std::vector<std::pair<ItemId, std::int64_t>> item; // that it takes besides; diamonds don't make up for it
     std::chrono::seconds time1{0};
     std::string exttype; // the property that it improves, and by how much altogether
     double ext = 0;

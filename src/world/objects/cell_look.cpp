@@ -45,12 +45,6 @@ std::string orElse(std::string picture, std::string_view standIn)
     return textures().has(picture) ? std::move(picture) : std::string(standIn);
 }
 
-std::string_view peopleOf(const BuildingRow& centre)
-{
-    constexpr std::string_view PEOPLES[]{"north", "west", "desert", "east", "frontier"};
-    return PEOPLES[std::clamp<std::int64_t>(centre.countryId.number(), 1, std::ssize(PEOPLES)) - 1];
-}
-
 std::string_view shieldPin(ProtectedType type)
 {
     if (type == ProtectedType::PROTECTED_TYPE_NEWPLAYER)
@@ -191,7 +185,7 @@ private:
             return;
         }
         const BuildingRow& centre = config_[owner_->centerId];
-        stand(concat("map/city-", peopleOf(centre), '-', std::clamp(centre.era, 1, 3)), CITY_FOOTING);
+        stand(getCityIcon(centre), CITY_FOOTING);
         look_.name = owner_->taggedName();
         look_.flag = flagOf(owner_->familyFlag);
         const bool shielded = owner_->isProtected() && !owner_->protectedTime.over(clock_);
@@ -226,7 +220,7 @@ private:
     void fort()
     {
         const FortRow& row = config_[cell_.getFortId()];
-        stand(orElse(concat("map/fort-", row.icon), "map/fort-1"), FORT_FOOTING);
+        stand(getFortIcon(row), FORT_FOOTING);
         const FortData* const record = getFortData(map_, cell_);
         if (!record)
             return;

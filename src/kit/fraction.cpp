@@ -1,0 +1,16 @@
+#include "kit/fraction.hpp"
+
+#include "engine/base/text.hpp"
+#include "kit/number_text.hpp"
+
+#include <algorithm>
+
+std::string fraction(std::int64_t part, std::int64_t whole)
+{
+    return concat(numberText(part), '/', numberText(whole));
+}
+
+float percentOf(double part, double whole)
+{
+    return whole > 0 ? float(std::min(100 * part / whole, 100.0)) : 0;
+}
