@@ -1,6 +1,7 @@
 // Research: one level at a time in each school. What is researched improves the lord for good.
 #include "rules/research.hpp"
 
+#include "data/item_amounts.hpp"
 #include "realm/city/prices.hpp"
 #include "realm/city/work.hpp"
 #include "realm/deeds.hpp"

@@ -20,11 +20,20 @@ std::string getBossIcon(const BossRow& row)
     return textures().has(lair) ? lair : "map/lair-ogre";
 }
 
-std::string getCityIcon(const BuildingRow& centre)
+static std::string_view peopleOf(const BuildingRow& centre)
 {
     constexpr std::string_view PEOPLES[]{"north", "west", "desert", "east", "frontier"};
-    const std::int64_t people = std::clamp<std::int64_t>(centre.countryId.number(), 1, std::ssize(PEOPLES));
-    return concat("map/city-", PEOPLES[people - 1], '-', std::clamp(centre.era, 1, 3));
+    return PEOPLES[std::clamp<std::int64_t>(centre.countryId.number(), 1, std::ssize(PEOPLES)) - 1];
+}
+
+std::string getPostIcon(const BuildingRow& centre)
+{
+    return concat("map/post-", peopleOf(centre));
+}
+
+std::string getCityIcon(const BuildingRow& centre)
+{
+    return concat("map/city-", peopleOf(centre), '-', std::clamp(centre.era, 1, 3));
 }
 
 std::string getFortIcon(const FortRow& row)

@@ -8,6 +8,7 @@ struct BuildingRow;
 [[nodiscard]] std::string getMapRandEventIcon(const MapEventRow& row);
 // Its lair. A row that is missing, or names a picture which is, gets a cave.
 [[nodiscard]] std::string getBossIcon(const BossRow& row);
-// A city, by its town centre.
+// A relay post and a city, by their lord's town centre.
+[[nodiscard]] std::string getPostIcon(const BuildingRow& centre);
 [[nodiscard]] std::string getCityIcon(const BuildingRow& centre);
 [[nodiscard]] std::string getFortIcon(const FortRow& row);

@@ -159,7 +159,7 @@ private:
                    .fillDetails = [this](Node& details,
                                          int i) { showSoldiersOf(Form(details), armies_[std::size_t(i)]); }});
         for (int i = members; i < list.count(); ++i)
-            static_cast<Widget*>(list.row(i))->onClick([this, joins = i == joinRow] {
+            dynamic_cast<Widget&>(*list.row(i)).onClick([this, joins = i == joinRow] {
                 if (joins)
                     join();
             });

@@ -8,6 +8,7 @@
 #include "kit/tips.hpp"
 #include "model/alliance.hpp"
 #include "rallies/rallies.hpp"
+#include "world/world_view.hpp"
 
 namespace rallies {
 namespace {

@@ -212,7 +212,7 @@ private:
     {
         if (!owner_)
             return;
-        stand(concat("map/post-", peopleOf(config_[owner_->centerId])));
+        stand(getPostIcon(config_[owner_->centerId]));
         look_.name =
             owner_->familyName.empty() ? owner_->name : concat('[', owner_->familyName, ']', owner_->name);
     }
