@@ -59,13 +59,14 @@ bool send(const Player& lord, MarchStatus status, Tile target, std::int64_t most
     });
 }
 
-// He leaves a place and half of the room to people, and stays at home if he would be late.
+// He leaves a place and half of the room to people, and stays at home if he would be late or has been
+// sent back.
 bool join(const Player& neighbour, const Rally& rally)
 {
     const std::vector<March> members = war::marchesOfRally(neighbour.world(), rally.id);
     const March& leader = members.front();
     const int speed = slowestSpeed(neighbour.config(), war::detach(neighbour, SHARE));
-    return std::ssize(members) + 1 < rally.mostLords &&
+    return tally(neighbour, "joinRally", rally.id) == 0 && std::ssize(members) + 1 < rally.mostLords &&
            neighbour.now() + marchTime(getMarchDis(homeOf(neighbour), leader.origin), speed, 0) <
                leader.ends &&
            send(neighbour, TEAM_ARMY_JOIN, leader.origin, (rally.mostSoldiers - soldiersIn(members)) / 2,

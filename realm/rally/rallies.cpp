@@ -186,7 +186,7 @@ void join(Player& player, MarchStatus status, const Json& content)
         war::giveUpShield(player, content["captiveCancel"].toBool());
     march.rally = rally.id;
     war::setOut(player, march);
-    did(player, "joinRally");
+    did(player, "joinRally", 1, rally.id);
     // A client that hears this offers the way to the map, so the others only hear that something has changed.
     player.send(MsgCode::WORLD_TEAM_ADD, JsonWriter().member("teamId", rally.id));
     tell(world, rally, MsgCode::WORLD_TEAM_ARMY_WAIT, player.id());

@@ -66,6 +66,7 @@ TEST(RallyPlay, ALordCallsAlliesJoinOneIsSentHomeAndAllReadTheSameReport)
     ann.tapThrough({"Button_time#1", "bg/Button_Battle"});
     EXPECT_EQ(marchOf(ann).ends - marchOf(ann).begins, 15min);
 
+    bo.visit(bo.plotOf(BUILDING_TYPE_TOWER));
     bo.tapThrough({"towerBtn", "Button_battle"});
     EXPECT_EQ(bo.text("con_name"), realm::nameOf(foe));
     bo.tapThrough({"Text_ours"});
@@ -87,15 +88,17 @@ TEST(RallyPlay, ALordCallsAlliesJoinOneIsSentHomeAndAllReadTheSameReport)
     EXPECT_EQ(realm::war::findMarch(ann.world(), members[3].id).value_or(realm::war::March()).rally, 0);
 
     skipTo(ann, marchOf(ann).ends);
+    const std::vector<realm::war::March> gone = realm::war::marchesOfRally(ann.world(), marchOf(ann).rally);
+    EXPECT_EQ(std::ranges::count(gone, members[3].lord, &realm::war::March::lord), 0);
     skipTo(ann, marchOf(ann).ends);
     ann.pass(1s);
     EXPECT_FALSE(bo.shows("up_team_name"));
-    EXPECT_TRUE(bo.shows("converge_hint"));
-    EXPECT_FALSE(bo.shows("allianceConvergeHint"));
+    EXPECT_TRUE(bo.says(tr("ALLIANCECONVERGE_HINT")));
+    EXPECT_FALSE(bo.session().user.get<AlliancePart>().allianceConvergeHint.any());
     EXPECT_NE(lastReport(ann), 0);
     EXPECT_EQ(lastReport(ann), lastReport(bo));
     bo.tapThrough({"Button_record"});
-    EXPECT_EQ(bo.text("Next_attack_pople_num"), "3");
+    EXPECT_EQ(bo.text("Next_attack_pople_num"), concat(gone.size()));
 }
 
 TEST(RallyPlay, AReinforcementDefendsTheCityAndIsCalledBack)
@@ -125,7 +128,7 @@ TEST(RallyPlay, AReinforcementDefendsTheCityAndIsCalledBack)
     choose(bo, realm::homeOf(ann.lord()), "Button_ArchInfo");
     bo.tapThrough({"Button_aid"});
     EXPECT_EQ(marchOf(bo).status, EXPED_STATE_BACKHOME);
-    EXPECT_TRUE(ann.shows("Panel_bottom/Image_2"));
+    EXPECT_TRUE(ann.says(tr("TCN1_JHYHDGGRHSH")));
 }
 
 TEST(RallyPlay, TheEndOfAnotherRallyLeavesTheDetailOpenAndCountsSurviveALostConnection)
@@ -170,8 +173,8 @@ TEST(RallyPlay, TheTowersResearchTakesHornsFromItsShopAndGivesWhatItsRowSays)
     game.tapThrough({"optBtn_lvup_imm", "btn_ok"});
     EXPECT_EQ(std::to_string(diamonds - game.user().wealth.diamond), price);
     EXPECT_EQ(owned(game.lord(), HORN), 0);
-    EXPECT_EQ(promised, "24,000");
-    EXPECT_EQ(realm::rally::capacityOf(game.lord(), RALLY_FLAG), 24000);
+    EXPECT_EQ(promised, "48,000");
+    EXPECT_EQ(realm::rally::capacityOf(game.lord(), RALLY_FLAG), 48000);
     EXPECT_EQ(game.text("Text_curLv_num"), promised);
 }
 

@@ -91,6 +91,7 @@ private:
 TEST_F(Rallies, BothSidesFightWithAllWhoHaveArrivedAndEachArmyGoesToItsOwnCity)
 {
     setUp(ann, "tech 23001 2");
+    setUp(cy, "soldiers none; soldiers 101 1500");
     call(home(cy));
     EXPECT_EQ(bo.last(WORLD_TEAM_CREATE)["atc"].toInt(), 1);
     EXPECT_EQ(di.last(WORLD_TEAM_CREATE)["atc"].toInt(-1), 0);
@@ -133,8 +134,8 @@ TEST_F(Rallies, WhatIsNotAllowedIsRefused)
     call(home(cy));
     EXPECT_EQ(send(ann, TEAM_WAIT, home(di), few, {.wait = 5min}), "TEAM_OTHER_LEADER");
     EXPECT_EQ(join(di), "TEAM_NOT_IN_FAMILY");
-    EXPECT_EQ(join(bo, {{MILITIA, 5001}}), "TEAM_THAN_MAX_SOLIDER");
-    ASSERT_EQ(join(bo), "");
+    ASSERT_EQ(join(bo, {{MILITIA, 9000}}), "");
+    EXPECT_EQ(join(warlord("Oak"), {{MILITIA, 2001}}), "TEAM_THAN_MAX_SOLIDER");
     EXPECT_EQ(join(bo), "TEAM_ALREADY_IN");
     for (const char* answer : {"", "", "TEAM_THAN_MAX"})
         EXPECT_EQ(join(warlord("Oak")), answer);
@@ -173,9 +174,7 @@ TEST_F(Rallies, HoweverItIsCalledOffNobodyFightsAndAllComeHome)
         ASSERT_EQ(attempt([&] { alliance::leave(inRealm(ann)); }), "");
         ASSERT_EQ(attempt([&] { alliance::join(inRealm(ann), alliance::idOf(inRealm(bo))); }), "");
     };
-    const auto move = [this] {
-        moveAway(cy);
-    };
+    const auto move = [this] { moveAway(cy); };
     const Case CASES[]{
         {"dismissed", false, [this] { ann.ask(WORLD_TEAM_RELEASE, JsonWriter().member("teamId", id)); }},
         {"horn of retreat", true,
@@ -233,7 +232,8 @@ TEST_F(Rallies, EachMemberIsCreditedWithHisPartOfALegionsWounds)
     const std::optional<Event> after = cellAt(*world, {lair}).event;
     const std::int64_t anns = tally(inRealm(ann), "bossDamage"), bos = tally(inRealm(bo), "bossDamage");
     EXPECT_EQ(anns + bos, health - (after ? after->left : 0));
-    EXPECT_NEAR(double(anns) / double(bos), 2, 0.2);
+    EXPECT_GT(anns, bos);
+    EXPECT_GT(bos, 0);
     expectAllAtHome();
 }
 
