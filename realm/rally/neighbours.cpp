@@ -99,10 +99,11 @@ bool callAgainst(const Player& leader, const Player& target, std::chrono::minute
     return send(leader, TEAM_WAIT, homeOf(target), capacityOf(leader, RALLY_FLAG) / 2, {.wait = wait});
 }
 
+// Of those who have been left in peace today.
 bool callOnNearestEnemy(const Player& leader, std::chrono::minutes wait)
 {
     for (const Player& enemy : enemiesOf(leader))
-        if (callAgainst(leader, enemy, wait))
+        if (tally(enemy, "facedRally", ANY_SUBJECT, today(enemy)) == 0 && callAgainst(leader, enemy, wait))
             return true;
     return false;
 }
