@@ -101,12 +101,12 @@ void Gate::chooseCountry(Session& session, CountryId country)
 
 void Gate::seat(Session& session, std::int64_t player)
 {
+    if (player != 0)
+        notePresence({world_, player});
     session.player = player;
     endOtherSessions(session);
-    if (player == 0)
-        return;
-    seats_[{player, session.link}] = &session;
-    notePresence({world_, player}); // in case the realm ends before he leaves
+    if (player != 0)
+        seats_[{player, session.link}] = &session;
 }
 
 // An account is played from one device at a time: the newest. Its two connections don't end each other.

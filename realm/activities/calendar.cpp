@@ -5,6 +5,7 @@
 #include "realm/city/buildings.hpp"
 #include "realm/goods.hpp"
 #include "realm/neighbours.hpp"
+#include "realm/presence.hpp"
 #include "realm/setups.hpp"
 
 #include <algorithm>
@@ -67,7 +68,7 @@ const CalendarRow* rowOf(const Config& config, ActivityId id)
     return config.all<CalendarRow>().find(id);
 }
 
-bool isListed(const Player& player, const Activity& activity, const Run& run)
+bool offers(const Player& player, const Activity& activity, const Run& run)
 {
     return run.listed && (!activity.isOffered || activity.isOffered(player, run));
 }
@@ -87,7 +88,7 @@ std::pair<const Activity&, Run> listedActivity(const Player& player, std::int64_
 {
     const Activity* const activity = findHook<Activity>(id);
     const Run run = runOf(player, ActivityId(id));
-    if (!activity || !isListed(player, *activity, run))
+    if (!activity || !offers(player, *activity, run))
         throw Refusal{"ACTIVITY_OVER"};
     return {*activity, run};
 }
@@ -152,7 +153,7 @@ void addTips(const Player& player, std::vector<JsonWriter>& tips)
     for (const ActivityId id : REPORTED) {
         const Activity* const activity = findHook<Activity>(id.number());
         const Run run = runOf(player, id);
-        if (!activity || !isListed(player, *activity, run))
+        if (!activity || !offers(player, *activity, run))
             continue;
         const bool waits = run.isOpen() && activity->waits && activity->waits(player, run);
         tips.push_back(JsonWriter()
@@ -209,7 +210,7 @@ void turnLord(Player& player)
 // Who is away catches up at his next entry.
 void turnIfSignedIn(Player& player, std::int64_t)
 {
-    if (std::ranges::count(player.world().signedIn(), player.id()) == 0)
+    if (!isSignedIn(player))
         return;
     turnLord(player);
     player.changed();
@@ -319,16 +320,18 @@ Run runNumbered(const Player& player, ActivityId id, std::int64_t number)
     return row ? runAt(*row, foundedFor(*row, player), number, player.now()) : Run{.id = id};
 }
 
+bool isListed(const Player& player, ActivityId id)
+{
+    const Activity* const activity = findHook<Activity>(id.number());
+    return activity && offers(player, *activity, runOf(player, id));
+}
+
 std::vector<Run> listedIn(const Player& player, ActivityGroup group)
 {
     std::vector<Run> runs;
-    for (const CalendarRow& row : player.config().all<CalendarRow>()) {
-        if (std::ranges::count(row.groups, group) == 0)
-            continue;
-        const Activity* const activity = findHook<Activity>(row.id.number());
-        if (const Run run = runOf(player, row.id); activity && isListed(player, *activity, run))
-            runs.push_back(run);
-    }
+    for (const CalendarRow& row : player.config().all<CalendarRow>())
+        if (std::ranges::count(row.groups, group) > 0 && isListed(player, row.id))
+            runs.push_back(runOf(player, row.id));
     return runs;
 }
 

@@ -53,6 +53,7 @@ struct Run
 [[nodiscard]] Run openRunOf(const Player& player, ActivityId id);
 // An earlier or later run of the same activity, as it is now.
 [[nodiscard]] Run runNumbered(const Player& player, ActivityId id, std::int64_t number);
+[[nodiscard]] bool isListed(const Player& player, ActivityId id);
 // The runs that a window lists for this lord.
 [[nodiscard]] std::vector<Run> listedIn(const Player& player, ActivityGroup group);
 
@@ -68,6 +69,8 @@ struct Activity
     // For the markers, asked after every change of the lord: something can be claimed; the wheel's points.
     bool (*waits)(const Player&, const Run&) = nullptr;
     std::int64_t (*point)(const Player&, const Run&) = nullptr;
+    // In place of the deeds that its row names.
+    std::int64_t (*score)(const Player&, Days) = nullptr;
     // Beside the calendar, such as only until its one reward is taken.
     bool (*isOffered)(const Player&, const Run&) = nullptr;
     // For each lord who is signed in during a run: when he is first, and once it has ended.
@@ -117,6 +120,7 @@ ItemAmounts claimStep(const Player& player, const Run& run, std::int64_t place, 
 [[nodiscard]] std::vector<Standing> standingsOf(World& world, const Run& run); // by pointsOf
 // From 1; 0 for who isn't among them.
 [[nodiscard]] int rankIn(const std::vector<Standing>& standings, const Player& player);
+[[nodiscard]] ItemAmounts prizeFor(const Config& config, ActivityId id, int rank);
 // By mail, with the rank.
 void mailPrizes(const std::vector<Standing>& standings, ActivityId id);
 // The same by pointsOf; fits `closes`.

@@ -3,6 +3,7 @@
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mail.hpp"
+#include "realm/neighbours.hpp"
 
 #include <algorithm>
 
@@ -57,6 +58,8 @@ std::int64_t pointsOf(const Player& player, const Run& run)
 
 std::int64_t pointsOf(const Player& player, ActivityId id, Days days)
 {
+    if (const Activity* const activity = findHook<Activity>(id.number()); activity && activity->score)
+        return activity->score(player, days);
     std::int64_t points = 0;
     if (const CalendarRow* const row = player.config().all<CalendarRow>().find(id))
         for (const CalendarRow::Scoring& scoring : row->points)
@@ -111,14 +114,21 @@ int rankIn(const std::vector<Standing>& standings, const Player& player)
     return 0;
 }
 
+ItemAmounts prizeFor(const Config& config, ActivityId id, int rank)
+{
+    for (const ActivityPrizeRow* prize : prizesOf(config, id))
+        if (rank >= prize->first && rank <= prize->last)
+            return prize->items;
+    return {};
+}
+
 void mailPrizes(const std::vector<Standing>& standings, ActivityId id)
 {
-    if (standings.empty())
-        return;
-    for (const ActivityPrizeRow* prize : prizesOf(standings.front().lord.config(), id))
-        for (int rank = prize->first; rank <= std::min(prize->last, int(standings.size())); ++rank)
-            mail(standings[std::size_t(rank - 1)].lord, MAIL_OF_A_PRIZE, prize->items,
-                 {concat(id.number()), concat(rank)});
+    int rank = 0;
+    for (const auto& [lord, score] : standings)
+        if (const ItemAmounts prize = prizeFor(lord.config(), id, ++rank);
+            !prize.empty() && !isNeighbour(lord))
+            mail(lord, MAIL_OF_A_PRIZE, prize, {concat(id.number()), concat(rank)});
 }
 
 void payRace(World& world, const Run& run)

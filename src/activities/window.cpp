@@ -1,4 +1,5 @@
 // The four windows of the activities: the list of a group at the left, the page of one at the right.
+#include "activities/tile.hpp"
 #include "city/city_feature.hpp"
 #include "city/start_popups.hpp"
 #include "data/share.hpp"
@@ -6,9 +7,9 @@
 #include "display/buttons.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/activity_page.hpp"
+#include "game/actors/effects.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/mail.hpp"
-#include "kit/tips.hpp"
 
 namespace activities {
 namespace {
@@ -56,7 +57,7 @@ public:
         on(MsgCode::ACTIVITY_UPDATE_DETAIL, [this](const Content&) { awaitEnd(); });
         keepFresh([this] { table().refresh(); });
         on<ServerRefused>([this](const ServerRefused& refused) {
-            if (refused.alert["alert"].toText() == "ACTIVITY_OVER")
+            if (refused.alert["alert"].toText() == "ACTIVITY_OVER" && std::exchange(mayRelist_, false))
                 askForList(selCellId_);
         });
         askForList(first);
@@ -103,14 +104,10 @@ private:
 
     void fill(Node& node, ActivityId id) const
     {
-        const Form cell(node);
-        const ActivityRow& row = session().config[id];
         const bool selected = id == selCellId_;
-        node.setName(concat("activity_", id.number()));
-        cell.setPicture("ImageView_cell_normal", concat("offer-tile/", row.banner));
-        cell.setText("Text_Name", row.name);
-        cell.setShown("ImageView_cell_select", selected);
-        cell.setShown("ImageView_new", (!selected || kind_.marksSelected) && getTipsMarkState(group(), id));
+        showTile(node, id,
+                 {.selected = selected,
+                  .marked = (!selected || kind_.marksSelected) && getTipsMarkState(group(), id)});
     }
 
     void tapRow(ActivityId id)
@@ -173,6 +170,7 @@ private:
     void setSelectTableCell(ActivityId id)
     {
         selCellId_ = id;
+        mayRelist_ = true;
         setShown("Panel_empty", false);
         setTipsMarkState(group(), id);
         table().refresh();
@@ -214,6 +212,7 @@ private:
     ActivityId selCellId_, askedFor_;
     Weak<ActivityPage> page_, kept_;
     Started ending_;
+    bool mayRelist_ = true; // once for each page: a server might list what it refuses to show
 };
 
 // Windows of different groups may lie over each other.
@@ -228,6 +227,13 @@ void openWindow(const WindowKind& kind, ActivityId first = {})
 
 const Provides centre(showPromotionView, [](ActivityId first) { openWindow(CENTRE, first); });
 const Provides recharge(showMisteryShopView, [](ActivityId first) { openWindow(RECHARGE, first); });
+
+void addGlow(Node& button)
+{
+    Node& glow = button.add(createAnimation("NewActivityBtn2", playButtonActivity));
+    glow.setScale(0.65f);
+    glow.setPosition(button.bounds().centre());
+}
 
 const DisplayButtons buttons({{.name = "promotionBtn",
                                .place = DisplayPlace::Activities,
@@ -244,7 +250,8 @@ const DisplayButtons buttons({{.name = "promotionBtn",
                                .icon = "balloon",
                                .caption = "IMG_CITY_OPENACTIVITY"_key,
                                .feature = OpenButtonID_OpenActivity,
-                               .open = [] { openWindow(OPENING); }},
+                               .open = [] { openWindow(OPENING); },
+                               .made = addGlow},
                               {.name = "DoubleActivityBtn",
                                .place = DisplayPlace::Activities,
                                .order = 90,
@@ -252,7 +259,8 @@ const DisplayButtons buttons({{.name = "promotionBtn",
                                .icon = "event-party",
                                .caption = "DISPLAY_FESTIVAL"_key,
                                .feature = OpenButtonID_NewDouble11Activity,
-                               .open = [] { openWindow(FESTIVAL); }}});
+                               .open = [] { openWindow(FESTIVAL); },
+                               .made = addGlow}});
 const DisplayHints dot({{"promotionBtn", [] { return Hint::dot(hasActivityNews()); }}});
 
 class AnnouncesWars : public CityFeature

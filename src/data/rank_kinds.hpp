@@ -10,6 +10,7 @@ enum Kind : int
     PLUNDER = 3,
     PVPSCORE = 4,
     // Of activities.
+    CITY_LEVEL = 25,
     INVADE_SCORE = 26,
     PROMITION_SINGLE = 27,
     PROMITION_TOTAL = 28,

@@ -155,7 +155,8 @@ NodePtr makeItemCell(const MarkupRun& run)
     showItem(*cell, run.item, run.count, ItemTap::Name);
     const Form form(*cell);
     form.setShown("Text_count", run.count.has_value());
-    form.setShown("Text_worth", false); // no room beside the count
+    if (run.count || run.scale.x < 0.5f) // no room for both, or at all
+        form.setShown("Text_worth", false);
     if (staysInside(run.text) && textures().has(run.text))
         form.setPicture("Image_icon", run.text);
     return cell;

@@ -62,6 +62,8 @@ std::optional<Values> valuesOf(const MailData& mail)
         p[1] = nameOr(KINGDOM_OFFICER, p[1]);
         return p;
     case 3101:
+    case 3102:
+    case 3103:
         p[0] = nameOr(ACTIVITY_LIST, p[0]);
         return p;
     default:

@@ -21,6 +21,14 @@ std::string nextFolder()
 
 PlaysOnPhone* onPhone = nullptr;
 
+// Once a day, the activity centre tells of a war or a boss by itself.
+bool standsInCity(Driver& driver)
+{
+    if (driver.shows("promotionView/Button_close"))
+        driver.tap("promotionView/Button_close");
+    return driver.shows(SIGN_OF_THE_CITY);
+}
+
 } // namespace
 
 PlaysOnPhone::PlaysOnPhone(Platform kind) : platform(kind)
@@ -83,7 +91,7 @@ void Game::enterCity(std::string_view preset)
         wait(button);
         tap(button);
     }
-    wait(SIGN_OF_THE_CITY, 60s);
+    waitUntil([this] { return standsInCity(*driver_); }, 60s);
 }
 
 void Game::restart(Millis later)
@@ -98,7 +106,7 @@ void Game::comeBack(Millis later)
     restart(later);
     wait("Button_begin");
     tap("Button_begin");
-    wait(SIGN_OF_THE_CITY, 60s);
+    waitUntil([this] { return standsInCity(*driver_); }, 60s);
 }
 
 void Game::setUp(std::string_view commands)

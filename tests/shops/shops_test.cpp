@@ -111,7 +111,8 @@ TEST(Market, ItsBadgeCallsForTradeGoodsBeforeTheFreeRefresh)
               Sprite("icon/goods").picture());
     hear(game, MsgCode::MSG_GET_TRADING_RES, JsonWriter());
     game.tapThrough({"marketBtn", "GoldShopView/close"});
-    EXPECT_FALSE(game.shows("marketBtn"));
+    game.tapThrough({"marketBtn"}); // what is left is the gift for being online
+    EXPECT_TRUE(game.shows("OnlineRewardsView/Button_close"));
 }
 
 TEST(Market, TheCoachBringsWhatTheLandsYield)

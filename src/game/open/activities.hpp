@@ -8,3 +8,5 @@
 inline constinit Opener<ActivityId> showPromotionView;
 // The activities that reward purchases.
 inline constinit Opener<ActivityId> showMisteryShopView;
+// The lords by the level of their town centres.
+inline constinit Opener<> openCityLevelRanks;

@@ -1,0 +1,99 @@
+// Gifts for the time that a lord is signed in, anew each day. The market shows the next one.
+#include "realm/activities/calendar.hpp"
+#include "realm/day.hpp"
+#include "realm/goods.hpp"
+#include "realm/presence.hpp"
+
+namespace realm::calendar {
+namespace {
+
+constexpr ActivityId ONLINE_REWARDS{220}; // its steps need seconds
+constexpr std::string_view RIPENS = "onlineReward";
+
+std::int64_t secondsOnline(const Player& player)
+{
+    return timeOnlineToday(player) / 1s;
+}
+
+void tellNextGift(const Player& player)
+{
+    constexpr int COOLING = 1, CLAIMABLE = 2, DONE = 3;
+    const Run run = runOf(player, ONLINE_REWARDS);
+    Millis again = untilTomorrow(player);
+    JsonWriter gift = JsonWriter().member("status", DONE);
+    for (const ActivityStepRow* step : stepsOf(player.config(), run.id)) {
+        if (isClaimed(player, run, step->place()))
+            continue;
+        const Millis left = std::max(0ms, step->need * 1s - timeOnlineToday(player));
+        gift = JsonWriter()
+                   .member("id", step->place())
+                   .member("status", left > 0ms ? COOLING : CLAIMABLE)
+                   .member("award", asPairs(step->items))
+                   .member("times", left.count());
+        if (left > 0ms)
+            again = std::min(again, left);
+        break;
+    }
+    player.send(MsgCode::PACKAGE_UPDATE, gift);
+    player.setTimer(RIPENS, 0, player.now() + again);
+}
+
+void ripen(Player& player, std::int64_t)
+{
+    if (!isSignedIn(player))
+        return;
+    notePresence(player); // so that a realm that ends abruptly takes no ripe gift back
+    tellNextGift(player);
+}
+
+void showGifts(Player& player, const Json&)
+{
+    constexpr int NOT_REACHED = 0, CLAIMABLE = 1, CLAIMED = 2;
+    const Run run = runOf(player, ONLINE_REWARDS);
+    std::vector<JsonWriter> list;
+    for (const ActivityStepRow* step : stepsOf(player.config(), run.id)) {
+        const ClaimState state = stateOf(player, run, *step, secondsOnline(player));
+        list.push_back(JsonWriter()
+                           .member("id", step->place())
+                           .member("time", Millis(step->need * 1s).count())
+                           .member("state", state == ClaimState::Claimed     ? CLAIMED
+                                            : state == ClaimState::Claimable ? CLAIMABLE
+                                                                             : NOT_REACHED)
+                           .member("rewards", asPairs(step->items)));
+    }
+    player.send(MsgCode::MSG_ONLINEREWARDS_INIT,
+                JsonWriter().member("onlineTime", timeOnlineToday(player).count()).member("list", list));
+}
+
+ItemAmounts handOut(const Player& player, std::int64_t place)
+{
+    const ItemAmounts items = claimStep(player, runOf(player, ONLINE_REWARDS), place, secondsOnline(player));
+    notePresence(player);
+    tellNextGift(player);
+    return items;
+}
+
+void claimInWindow(Player& player, const Json& content)
+{
+    const std::int64_t place = content["id"].toInt();
+    const ItemAmounts items = handOut(player, place);
+    player.send(MsgCode::MSG_ONLINEREWARDS_GET,
+                JsonWriter().member("id", place).member("rewards", asPairs(items)));
+}
+
+void claimAtMarket(Player& player, const Json& content)
+{
+    tellReward(player, ONLINE_REWARDS, handOut(player, content["packageId"].toInt()));
+}
+
+const Feature feature({
+    .name = "onlineRewards",
+    .requests = {{MsgCode::MSG_ONLINEREWARDS_INIT, showGifts},
+                 {MsgCode::MSG_ONLINEREWARDS_GET, claimInWindow},
+                 {MsgCode::GET_PACKAGE, claimAtMarket}},
+    .timers = {{RIPENS, ripen}},
+    .tell = [](Player& player) { tellNextGift(player); },
+});
+
+} // namespace
+} // namespace realm::calendar
