@@ -220,14 +220,17 @@ bool hasRoomFor(const World& world, std::int64_t id, const FortRow& fort)
 
 void handFortTo(World& world, FortId fort, std::int64_t id)
 {
-    changePropertiesOfAll(world, holderOf(world, fort),
+    const std::int64_t former = holderOf(world, fort);
+    changePropertiesOfAll(world, former,
                           [&] { world.db().run("DELETE FROM alliance_fort WHERE fort = ?", fort.number()); });
-    if (id == 0)
-        return;
-    changePropertiesOfAll(world, id, [&] {
-        world.db().run("INSERT INTO alliance_fort VALUES (?, ?, 0, 0)", fort.number(), id);
-    });
-    log(world, id, AllianceLog::FortTaken, {concat(fort.number())});
+    if (id != 0) {
+        changePropertiesOfAll(world, id, [&] {
+            world.db().run("INSERT INTO alliance_fort VALUES (?, ?, 0, 0)", fort.number(), id);
+        });
+        log(world, id, AllianceLog::FortTaken, {concat(fort.number())});
+    }
+    for (const FortHandedOver& hearer : hooks<FortHandedOver>())
+        hearer.hear(world, world.config()[fort], former, id);
 }
 
 } // namespace realm::alliance

@@ -22,4 +22,10 @@ struct HeldFort
 // From whoever has held it, and without a castellan; to 0, it is nobody's.
 void handFortTo(World& world, FortId fort, std::int64_t id);
 
+// A hook: afterwards. Either alliance may be 0.
+struct FortHandedOver
+{
+    void (*hear)(World&, const FortRow&, std::int64_t from, std::int64_t to);
+};
+
 } // namespace realm::alliance

@@ -63,7 +63,8 @@ std::string techIcon(const TechRow& tech)
 
 std::string soldierIcon(const SoldierRow& soldier)
 {
-    return "soldier/" + soldier.icon;
+    const bool isGodGeneral = soldier.bigType == SoldierKind::None && !soldier.icon.empty();
+    return (isGodGeneral ? "shengjiang_tou_" : "soldier/") + soldier.icon;
 }
 
 std::string heroBgHeadIcon(int icon)

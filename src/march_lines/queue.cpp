@@ -14,6 +14,7 @@
 #include "net/msg/forts.hpp"
 #include "net/msg/marches.hpp"
 #include "net/msg/shops.hpp"
+#include "rules/march_time.hpp"
 #include "world/world_view.hpp"
 
 namespace march_lines {
@@ -86,7 +87,6 @@ constexpr RowLook LOOKS[]{
     {HERO_FIGHT_LINE_WAIT, "god-general", ASSEMBLING, Deed::ViewGodTeam, MARCH, Place::Unnamed},
     {HERO_FIGHT_TEAM_WAIT, "god-general", ASSEMBLING, Deed::None, MARCH},
     {HERO_FIGHT_TEAM_FIGHT, "god-general", "MARCH_ROW_FIGHTING"_key, Deed::ViewGodTeam, VIEW},
-    {GODGENERAL_FIGHT, "god-general", "MARCH_ROW_FIGHTING"_key, Deed::ViewGodTeam, VIEW},
 };
 
 RowLook lookOf(const TroopLineData& line)
@@ -114,6 +114,13 @@ Tile tileToLookAt(const TroopLineData& line)
 {
     if (line.status == TEAM_ARMY_DEFENS_WAIT || line.status == HERO_FIGHT_LINE_WAIT)
         return line.tag;
+    const auto& columns = gameMap().get<MarchesPart>().heroFightTroopData;
+    if (line.status == HERO_FIGHT_TEAM_FIGHT && !columns.empty()) { // his own has set out beside his fort
+        const auto distance = [&line](const auto& column) {
+            return getMarchDis(column.second.ori, line.ori);
+        };
+        return std::ranges::min_element(columns, {}, distance)->second.tileNow(session().device.clock);
+    }
     if (line.stays() || line.status == TEAM_WAIT || line.status == THRONE_TEAM_WAIT)
         return line.ori;
     return line.tileNow(session().device.clock);

@@ -141,8 +141,31 @@ void storeParticipant(MapState& map, const Json& entry, const Clock& clock)
 
 void revHeroFightTroopLineData(Session& session, const Content& c)
 {
-    for (const Json& entry : c["list"])
-        storeParticipant(mapOf(session, c), entry, session.device.clock);
+    MapState& map = mapOf(session, c);
+    for (const Json& entry : c["list"]) {
+        const auto status = MarchStatus(entry["st"].toInt());
+        if (status == HERO_FIGHT_LINE_REMOVE || status == HERO_FIGHT_TEAM_NORMAL ||
+            status == HERO_FIGHT_TEAM_SLEEP || status == HERO_FIGHT_TEAM_END) {
+            const MarchId id(entry["id"].toInt());
+            removeLine(map, id);
+            map.get<MarchesPart>().heroFightTroopData.erase(id);
+        } else {
+            storeParticipant(map, entry, session.device.clock);
+        }
+    }
+}
+
+// Who has waited marches in his god-general's column from now on.
+void heroFightBattle(Session& session, const Content& c)
+{
+    MapState& map = mapOf(session, c);
+    std::vector<MarchId> waiting;
+    for (const auto& [id, line] : map.get<MarchesPart>().troopData)
+        if (line.status == HERO_FIGHT_LINE_WAIT && c["list"].at(0)["st"].toInt() == HERO_FIGHT_TEAM_FIGHT)
+            waiting.push_back(id);
+    for (const MarchId id : waiting)
+        removeLine(map, id);
+    revHeroFightTroopLineData(session, c);
 }
 
 void speedUp(Session& session, const Content& c)
@@ -231,7 +254,7 @@ const Handles marches({
     {MsgCode::WORLD_MAP_ARMY_REMOVE, revRemoveArmy},
     {MsgCode::WORLD_MAP_ARMY_REMOVE_TABLE, revRemoveArmyTable},
     {MsgCode::HERO_FIGHT_RALLY, revgodGeneralData},
-    {MsgCode::HERO_FIGHT_WAR, revHeroFightTroopLineData},
+    {MsgCode::HERO_FIGHT_WAR, heroFightBattle},
     {MsgCode::HERO_FIGHT_STATE_CHANGE, revHeroFightTroopLineData},
     {MsgCode::GODGENERAL_FIGHT_SPEED, speedUp},
     {MsgCode::GODGENERAL_HOME_SPEED, speedUp},

@@ -51,16 +51,16 @@ enum MarchStatus
     SPRING_FESTIVAL_ATTACK = 182,
     MUMBO_ATTACK = 216,
 
-    // The battle of heroes: marches, and the teams that they belong to
-    HERO_FIGHT_LINE_JOIN = 230,
-    HERO_FIGHT_LINE_WAIT = 231,
-    HERO_FIGHT_LINE_BACK = 232,
-    HERO_FIGHT_TEAM_NORMAL = 233,
-    HERO_FIGHT_TEAM_WAIT = 234,
-    HERO_FIGHT_TEAM_FIGHT = 235,
-    HERO_FIGHT_TEAM_SLEEP = 236,
-    HERO_FIGHT_TEAM_END = 237,
-    HERO_FIGHT_LINE_REMOVE = 240
+    // The god-generals' battle again: the marches in it, and the teams that they belong to
+    HERO_FIGHT_LINE_JOIN = GODGENERAL_BATTLE_MASS,
+    HERO_FIGHT_LINE_WAIT = 161,
+    HERO_FIGHT_LINE_BACK = GODGENERAL_BATTLE_BACK,
+    HERO_FIGHT_TEAM_NORMAL = 164,
+    HERO_FIGHT_TEAM_WAIT = GODGENERAL_WAIT,
+    HERO_FIGHT_TEAM_FIGHT = GODGENERAL_FIGHT,
+    HERO_FIGHT_TEAM_SLEEP = GODGENERAL_REST,
+    HERO_FIGHT_TEAM_END = GODGENERAL_OVER,
+    HERO_FIGHT_LINE_REMOVE = 170
 };
 
 // Whom a march goes against: its `armyType`.

@@ -34,7 +34,8 @@ std::optional<ServantState> heroStateOf(HeroTroopAction action)
 bool TroopLineData::stays() const
 {
     return status == EXPED_STATE_STATIONED || status == EXPED_STATE_COLLECTING ||
-           status == EXPED_STATE_ARCHING || status == THRONE_DEFEND || status == TEAM_ARMY_DEFENS_WAIT;
+           status == EXPED_STATE_ARCHING || status == THRONE_DEFEND || status == TEAM_ARMY_DEFENS_WAIT ||
+           status == HERO_FIGHT_LINE_WAIT || status == HERO_FIGHT_TEAM_FIGHT;
 }
 
 void storeLine(MapState& map, TroopLineData line)
