@@ -35,29 +35,9 @@ enum Login
     TOO_MANY_TRIES = -5
 };
 
-std::string refused(int reason)
-{
-    return JsonWriter().member("rs", reason).text();
-}
-
-template<class Content>
-std::string granted(const Content& content)
-{
-    return JsonWriter().member("rs", 1).member("cn", content).text();
-}
-
 bool isLegal(std::string_view word, std::size_t longest)
 {
     return word.size() <= longest && !haveIllegalCharacter(word);
-}
-
-std::string randomWord(int length)
-{
-    constexpr std::string_view LETTERS = "abcdefghijkmnpqrstuvwxyz23456789"; // none that look alike
-    std::string word;
-    while (length-- > 0)
-        word += LETTERS[randombytes_uniform(std::uint32_t(LETTERS.size()))];
-    return word;
 }
 
 std::string hashed(const World& world, const std::string& password)
@@ -83,7 +63,7 @@ std::string newAccount(World& world, const std::string& account, const std::stri
 
 bool isTaken(World& world, const std::string& account)
 {
-    return world.db().query("SELECT 1 FROM account WHERE name = ?", account).first() != nullptr;
+    return findAccount(world, account) != 0;
 }
 
 std::string registerAccount(World& world, const Query& query)
@@ -127,10 +107,11 @@ std::string listGuests(World& world, const Query& query)
     if (!isSameSecret(query["key"], world.options().ownerKey))
         return refused(WRONG_PASSWORD);
     std::vector<JsonWriter> cities;
-    for (const DbRow& row : world.db().query("SELECT account.name, lord.name, lord.level FROM account"
-                                             " JOIN lord ON lord.account = account.id"
-                                             " WHERE account.name GLOB ? ORDER BY account.id DESC",
-                                             GUESTS))
+    for (const DbRow& row :
+         world.db().query("SELECT account.name, lord.name, lord.level FROM account"
+                          " JOIN lord ON lord.account = account.id"
+                          " WHERE account.name GLOB ? AND NOT chosen ORDER BY account.id DESC",
+                          GUESTS))
         cities.push_back(JsonWriter()
                              .member("account", row.text(0))
                              .member("name", row.text(1))
@@ -141,7 +122,8 @@ std::string listGuests(World& world, const Query& query)
 std::string recoverGuest(World& world, const Query& query)
 {
     const std::string account = query["account"];
-    DbRows guest = world.db().query("SELECT id FROM account WHERE name = ? AND name GLOB ?", account, GUESTS);
+    DbRows guest = world.db().query("SELECT id FROM account WHERE name = ? AND name GLOB ? AND NOT chosen",
+                                    account, GUESTS);
     if (!isSameSecret(query["key"], world.options().ownerKey) || !guest.first())
         return refused(WRONG_PASSWORD);
     releaseBrake(world, guest.first()->integer(0));
@@ -160,6 +142,19 @@ std::string exchangeIdentity(World& world, const Query& query)
         return refused(WRONG_PASSWORD);
     return isTaken(world, account) ? renewPassword(world, account)
                                    : newAccount(world, account, randomWord(10));
+}
+
+std::string exchangeQQIdentity(World& world, const Query& query)
+{
+    const std::string openId = query["openid"];
+    if (!world.options().simulatesPlatforms || !isLegal(openId, LONGEST_ACCOUNT))
+        return refused(WRONG_PASSWORD);
+    if (DbRows bound = world.db().query("SELECT name FROM account WHERE qq = ?", openId); bound.first())
+        return renewPassword(world, std::string(bound.first()->text(0)));
+    const std::string reply = exchangeIdentity(world, query);
+    world.db().run("UPDATE account SET qq = ?1, qq_token = ?2, qq_expires = ?3 WHERE name = ?1", openId,
+                   query["token"], query["expiresTime"]);
+    return reply;
 }
 
 using TokenKey = std::array<unsigned char, crypto_auth_KEYBYTES>;
@@ -192,35 +187,70 @@ std::string tokenFor(World& world, std::int64_t account, Millis time)
     return sodium_bin2hex(text.data(), text.size(), mark.data(), mark.size());
 }
 
-std::string logIn(World& world, const Query& query)
+// The refusal, or nothing for the account's own password.
+std::optional<std::string> checkPassword(World& world, std::int64_t account, const std::string& password)
 {
-    const std::string server = query["sid"], account = query["account"], password = query["pwd"];
-    if (!server.empty() && server != concat(SERVER_ID))
-        return refused(NO_SUCH_SERVER);
-    DbRows rows = world.db().query("SELECT id, password FROM account WHERE name = ?", account);
+    DbRows rows = world.db().query("SELECT password FROM account WHERE id = ?", account);
     if (!rows.first())
         return refused(WRONG_PASSWORD);
-    const std::int64_t id = rows.first()->integer(0);
-    const std::string hash(rows.first()->text(1));
-    if (const auto wait = std::chrono::ceil<std::chrono::seconds>(brakeLeft(world, id)); wait > 0s)
+    const std::string hash(rows.first()->text(0));
+    if (const auto wait = std::chrono::ceil<std::chrono::seconds>(brakeLeft(world, account)); wait > 0s)
         return JsonWriter()
             .member("rs", int(TOO_MANY_TRIES))
             .member("cn", JsonWriter().member("wait", wait.count()))
             .text();
     if (crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) != 0) {
-        noteWrongPassword(world, id);
+        noteWrongPassword(world, account);
         return refused(WRONG_PASSWORD);
     }
-    releaseBrake(world, id);
-    return granted(JsonWriter()
-                       .member("pid", id)
-                       .member("uid", id)
-                       .member("gid", SERVER_GROUP)
-                       .member("sid", SERVER_ID)
-                       .member("time", world.now().count())
-                       .member("token", tokenFor(world, id, world.now()))
-                       .member("account", account)
-                       .member("idcard", 1));
+    releaseBrake(world, account);
+    return std::nullopt;
+}
+
+std::string logIn(World& world, const Query& query)
+{
+    const std::string server = query["sid"], account = query["account"];
+    if (!server.empty() && server != concat(SERVER_ID))
+        return refused(NO_SUCH_SERVER);
+    const std::int64_t id = findAccount(world, account);
+    if (const auto refusal = checkPassword(world, id, query["pwd"]))
+        return *refusal;
+    JsonWriter ticket = JsonWriter()
+                            .member("pid", id)
+                            .member("uid", id)
+                            .member("gid", SERVER_GROUP)
+                            .member("sid", SERVER_ID)
+                            .member("time", world.now().count())
+                            .member("token", tokenFor(world, id, world.now()))
+                            .member("account", account);
+    for (const DbRow& row :
+         world.db().query("SELECT certified, qq, qq_token, qq_expires FROM account WHERE id = ?", id)) {
+        ticket.member("idcard", row.integer(0));
+        if (!row.isNull(1))
+            ticket.member("qqOpenId", row.text(1))
+                .member("qqAccessToken", row.text(2))
+                .member("qqExpiresTime", row.text(3));
+    }
+    return granted(ticket);
+}
+
+std::string updateUserPwd(World& world, const Query& query)
+{
+    const std::int64_t account = findAccount(world, query["account"]);
+    if (const auto refusal = checkPassword(world, account, query["pwd"]))
+        return *refusal;
+    return choosePassword(world, account, query["npwd"]) ? granted("") : refused(PASSWORD_REJECTED);
+}
+
+// This realm has no news of any version of the app, and no pages on other networks.
+std::string judgeVersion(World&, const Query&)
+{
+    return JsonWriter().member("rs", 0).member("ip", 0).text();
+}
+
+std::string listLinks(World&, const Query&)
+{
+    return JsonWriter().text();
 }
 
 std::string listServers(World& world, const Query&)
@@ -248,7 +278,13 @@ std::string giveHotFix(World& world, const Query&)
 const Feature accounts({
     .name = "accounts",
     .tables = {"CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY, name TEXT UNIQUE, password TEXT)",
-               "CREATE TABLE IF NOT EXISTS token_key (id INTEGER PRIMARY KEY, bytes BLOB)"},
+               "CREATE TABLE IF NOT EXISTS token_key (id INTEGER PRIMARY KEY, bytes BLOB)",
+               "ALTER TABLE account ADD COLUMN chosen INTEGER DEFAULT 0",
+               "ALTER TABLE account ADD COLUMN certified INTEGER DEFAULT 0",
+               "ALTER TABLE account ADD COLUMN phone TEXT",
+               "CREATE UNIQUE INDEX account_phone ON account (phone)",
+               "ALTER TABLE account ADD COLUMN qq TEXT", "ALTER TABLE account ADD COLUMN qq_token TEXT",
+               "ALTER TABLE account ADD COLUMN qq_expires TEXT"},
     .pages = {{"/g-uc/servers", listServers},
               {"/g-uc/reg", registerAccount},
               {"/g-uc/autoReg", registerGuest},
@@ -258,6 +294,10 @@ const Feature accounts({
               {"/g-uc/fbLogin", exchangeIdentity},
               {"/g-uc/gmLogin", exchangeIdentity},
               {"/g-uc/sorvaneLogin", exchangeIdentity},
+              {"/g-uc/qqLogin", exchangeQQIdentity},
+              {"/g-uc/updateUserPwd", updateUserPwd},
+              {"/g-uc/getVersion", judgeVersion},
+              {"/g-uc/likelink.jsp", listLinks},
               {"/g-uc/2/notice_", announce}, // one for each channel and language
               {"/g-uc/2/debugHotFix.jsp", giveHotFix, "text/plain; charset=utf-8"},
               {"/g-uc/2/hotFix.jsp", giveHotFix, "text/plain; charset=utf-8"}},
@@ -277,6 +317,46 @@ std::int64_t accountOf(World& world, const Json& credentials)
     const bool proven = isSameSecret(credentials["token"].toText(), tokenFor(world, account, time)) &&
                         world.now() - time < TOKEN_LASTS;
     return proven ? account : 0;
+}
+
+std::string refused(int reason)
+{
+    return JsonWriter().member("rs", reason).text();
+}
+
+std::int64_t signedInAccount(World& world, const Query& query)
+{
+    return accountOf(world, Json::parse(query["ticket"]).value_or(Json()));
+}
+
+std::string accountName(World& world, std::int64_t account)
+{
+    DbRows rows = world.db().query("SELECT name FROM account WHERE id = ?", account);
+    return rows.first() ? std::string(rows.first()->text(0)) : "";
+}
+
+std::int64_t findAccount(World& world, const std::string& name)
+{
+    DbRows rows = world.db().query("SELECT id FROM account WHERE name = ?1 OR phone = ?1", name);
+    return rows.first() ? rows.first()->integer(0) : 0;
+}
+
+bool choosePassword(World& world, std::int64_t account, const std::string& password)
+{
+    if (!isLegal(password, LONGEST_PASSWORD))
+        return false;
+    world.db().run("UPDATE account SET password = ?, chosen = 1 WHERE id = ?", hashed(world, password),
+                   account);
+    return true;
+}
+
+std::string randomWord(int length)
+{
+    constexpr std::string_view LETTERS = "abcdefghijkmnpqrstuvwxyz23456789"; // none that look alike
+    std::string word;
+    while (length-- > 0)
+        word += LETTERS[randombytes_uniform(std::uint32_t(LETTERS.size()))];
+    return word;
 }
 
 } // namespace realm

@@ -10,4 +10,22 @@ namespace realm {
 // For WorldOptions::ownerKey; nobody can guess it.
 [[nodiscard]] std::string drawOwnerKey();
 
+// --- For the login server's other pages ---
+
+[[nodiscard]] std::string refused(int reason);
+template<class Content>
+[[nodiscard]] std::string granted(const Content& content)
+{
+    return JsonWriter().member("rs", 1).member("cn", content).text();
+}
+
+// The account whose ticket comes with a request; 0 without a good one.
+[[nodiscard]] std::int64_t signedInAccount(World& world, const Query& query);
+[[nodiscard]] std::string accountName(World& world, std::int64_t account);
+// By its name or its phone number; 0 if there is none.
+[[nodiscard]] std::int64_t findAccount(World& world, const std::string& name);
+// One that the player has chosen. False where it can't be a password.
+[[nodiscard]] bool choosePassword(World& world, std::int64_t account, const std::string& password);
+[[nodiscard]] std::string randomWord(int length);
+
 } // namespace realm

@@ -15,6 +15,7 @@
 #include "start/drive.hpp"
 #include "start/options.hpp"
 #include "start/troubles.hpp"
+#include "start/updates.hpp"
 
 #include <cstdio>
 
@@ -44,6 +45,10 @@ public:
             loadProfile(resources(), options_.profile.empty() ? "desktop" : options_.profile, &problem);
         if (!profile)
             return fail(problem);
+        if (profile->OPEN_ONLINE_UPDATE()) // the realm inside the game reads the same tables
+            searchUpdatesOf(folder_);
+        if (profile->QGSDK_INTEGRATION)
+            phone_.installQQEdition();
         const bool headless = options_.headless || !options_.shot.empty();
         std::string obstacle;
         const int result = startRealm(*profile, obstacle) ? 0 : fail(obstacle);
@@ -146,6 +151,8 @@ private:
 
     int play(Client& client, Window& window)
     {
+        const Scoped phoneRuns =
+            client.stage().scheduler().every(0s, [this](Seconds) { phone_.advance(clock_.elapsed()); });
         const Scoped typing = connectTyping(window, client.stage());
         window.onBackground = onApplicationDidEnterBackground;
         window.onForeground = [] { applicationWillEnterForeground(isInGameState()); };

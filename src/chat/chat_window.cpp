@@ -2,15 +2,13 @@
 #include "chat/line_list.hpp"
 #include "chat/lines.hpp"
 #include "chat/trumpets.hpp"
-#include "data/player/platform.hpp"
 #include "data/texts.hpp"
 #include "engine/io/native_bridge.hpp"
 #include "game/coordinates.hpp"
 #include "game/lord_card.hpp"
-#include "game/open/account.hpp"
 #include "game/open/chat.hpp"
 #include "game/open/mail.hpp"
-#include "kit/build.hpp"
+#include "game/qq_identity.hpp"
 #include "kit/countdown.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/tips.hpp"
@@ -224,9 +222,7 @@ private:
     {
         auto& card = openChild<LordCard>(
             LordFacts{line.uid, line.name, line.fightNum, line.familyName, line.degree, line.faceIcon});
-        const Device& device = session().device;
-        if (!line.openId.empty() &&
-            isAndroidQGPackage(device.profile, device.bridge.getAppBundleIdentifierMark()))
+        if (!line.openId.empty() && isQQEdition())
             card.offerFriendship(
                 [this, &card, openId = line.openId] { popupQQMakeFriendView(card, openId); });
     }
@@ -234,8 +230,8 @@ private:
     void popupQQMakeFriendView(Screen& card, std::string_view openId)
     {
         const Device& device = session().device;
-        if (session().user.get<PlatformPart>().QQ_OpenId.empty())
-            return confirm(tr("CHAT_BIND_QQ"), [] { showBindingSelectView(); });
+        if (!checkQQIdentity())
+            return;
         if (!nextFriendRequest_.over(device.clock))
             return showTips(tr("CHAT_FRIEND_TOO_FAST"));
         nextFriendRequest_ = EndTime(device.clock, FRIEND_REQUESTS_APART);

@@ -3,6 +3,7 @@
 #include "city/city_view.hpp"
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
+#include "engine/draw/texture_options.hpp"
 #include "engine/draw/textures.hpp"
 #include "engine/io/files.hpp"
 #include "engine/io/native_bridge.hpp"
@@ -30,6 +31,15 @@ Job mendTables()
 {
     excuteHotFix(HotFixSection::MAIN);
     co_return true;
+}
+
+// Land, buildings and figures take most of the memory, and lose least with fewer colours.
+void applyQuality()
+{
+    const std::vector<std::string> scenery{"city",   "figure", "standing", "effect",    "map",
+                                           "land-",  "water-", "waves-",   "sea-",      "boss-",
+                                           "north-", "west-",  "east-",    "frontier-", "desert-"};
+    reduceSheets(session().device.settings.get(keys::userHighQuality) ? std::vector<std::string>() : scenery);
 }
 
 std::vector<LoadingStep> firstSteps()
@@ -84,6 +94,8 @@ void showCity(CityEntry entry)
 
 const Provides city(enterCity, [](CityEntry entry) {
     const bool first = entry == CityEntry::First;
+    if (first)
+        applyQuality();
     startLoading({.look = first ? LoadingLook::Slides : LoadingLook::Clouds,
                   .steps = first ? firstSteps() : std::vector<LoadingStep>(),
                   .done = [entry] { showCity(entry); }});

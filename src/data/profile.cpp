@@ -110,6 +110,10 @@ std::optional<BuildProfile> loadProfile(const SearchPath& files, std::string_vie
         read("downUrl", profile.downUrl);
         read("translateUrl", profile.translateUrl);
         read("hotFixKey", profile.hotFixKey);
+        read("updateKey", profile.updateKey);
+        read("playerGroupNumber", profile.playerGroupNumber);
+        read("customerServiceNumber", profile.customerServiceNumber);
+        read("sharePictureUrl", profile.sharePictureUrl);
         what = read.problem();
         if (what.empty())
             return profile;

@@ -62,13 +62,24 @@ struct BuildProfile
     std::string downUrl = "http://127.0.0.1/zoxComQkDezeroZiveveVizuz";
     std::string translateUrl;
     std::string hotFixKey; // whose signature makes a downloaded text run, in hexadecimal; empty: none runs
+    std::string updateKey; // the same for update packages; empty: the build looks for none
 
+    // Of the help centre and of invitations
+    std::string playerGroupNumber;
+    std::string customerServiceNumber;
+    std::string sharePictureUrl;
+
+    [[nodiscard]] bool OPEN_ONLINE_UPDATE() const
+    {
+        return platform != Platform::Desktop && !updateKey.empty();
+    }
     [[nodiscard]] bool MULTI_LANGUAGE_VERSION() const { return languages.size() > 1; }
     [[nodiscard]] bool isChannelPackage() const { return CHANNEL_MARK != ChannelType::CHANNEL_TYPE_NONE; }
     // The build's folder on the download server, which is its bundle id too.
     [[nodiscard]] std::string getBOUNDID() const;
 };
 
-// "desktop", "phone" or "channel". Nothing if there is no such file or it isn't sound; `problem` then tells.
+// "desktop", "phone", "channel" or "qq". Nothing if there is no such file or it isn't sound; `problem` then
+// tells.
 [[nodiscard]] std::optional<BuildProfile> loadProfile(const SearchPath& files, std::string_view name,
                                                       std::string* problem = nullptr);

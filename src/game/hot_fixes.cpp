@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr std::string_view SIGNED = "-- signature ";
 constexpr std::string_view SECTION_MARK = "--@-----------------------------@";
 
 struct HotFixes
@@ -21,18 +20,6 @@ struct HotFixes
     std::map<HotFixSection, std::string> sections; // those that have not run yet
     std::map<const TableKind*, std::vector<ConfigEdit>> edits;
 };
-
-// The text below its signature; nothing unless that is right.
-std::optional<std::string_view> signedPart(std::string_view text)
-{
-    const std::size_t lineEnd = text.find('\n');
-    if (!text.starts_with(SIGNED) || lineEnd == text.npos)
-        return std::nullopt;
-    const std::string_view signature = trim(text.substr(SIGNED.size(), lineEnd - SIGNED.size()));
-    const std::string_view body = text.substr(lineEnd + 1);
-    const bool genuine = isSignedBy(session().device.profile.hotFixKey, body, signature);
-    return genuine ? std::optional(body) : std::nullopt;
-}
 
 // Runs one section, and keeps what it wants to change until it has ended well.
 class Section
@@ -151,7 +138,7 @@ void setHotFixes(std::string_view downloaded)
 {
     auto& sections = session().part<HotFixes>().sections;
     sections.clear();
-    const auto body = signedPart(downloaded);
+    const auto body = signedPart(downloaded, session().device.profile.hotFixKey);
     if (!body) {
         if (!trim(downloaded).empty())
             logWarning("the hot fixes are not signed by this build's key, and are left out");

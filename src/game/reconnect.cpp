@@ -4,6 +4,7 @@
 #include "data/texts.hpp"
 #include "game/open/city.hpp"
 #include "game/open/start.hpp"
+#include "game/qq_identity.hpp"
 #include "game/refusals.hpp"
 #include "game/scenes.hpp"
 #include "kit/screen.hpp"
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr int ACCEPTED = 0;
+constexpr int TRIES = 3; // while the current version can't be learnt
 
 class Reconnect : public Owner
 {
@@ -64,22 +66,40 @@ private:
         session().game.close();
         question_ = &reconnectDialog(tr("USE_NETWORK_SUSPEND"), [this](Choice) {
             question_ = {};
-            signIn();
+            signIn(TRIES);
         });
     }
 
-    void signIn()
+    void signIn(int tries)
     {
-        const auto& last = session().part<LastSignIn>();
+        auto& last = session().part<LastSignIn>();
         if (!last.loginUrl)
             return backToLogin();
         busy_ = showWait(Wait::GameSocket);
-        step_ = get(last.loginUrl(), [this](const HttpReply& reply) {
-            if (const auto ticket = ticketOf(LoginReply(reply)))
-                connect(*ticket);
+        step_ = get(last.loginUrl(), [this, &last, tries](const HttpReply& answer) {
+            const LoginReply reply(answer);
+            const auto ticket = ticketOf(reply);
+            if (!ticket)
+                return giveUp();
+            last.ticket = *ticket;
+            last.device.qqOpenId = takeQQIdentity(reply.cn);
+            if (last.checkUpdate)
+                last.checkUpdate(*this, [this, tries](UpdateNews news) { goOn(news, tries - 1); });
             else
-                giveUp();
+                connect(last.ticket);
         });
+    }
+
+    void goOn(UpdateNews news, int tries)
+    {
+        if (news == UpdateNews::None)
+            connect(session().part<LastSignIn>().ticket);
+        else if (news == UpdateNews::Waiting)
+            backToLogin();
+        else if (tries > 0)
+            signIn(tries);
+        else
+            giveUp();
     }
 
     void connect(const msg::Ticket& ticket)

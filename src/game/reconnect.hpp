@@ -9,9 +9,20 @@
 
 #include <functional>
 
+class Owner;
+
+enum class UpdateNews
+{
+    None,
+    Waiting,
+    Unknown // a server doesn't answer
+};
+
 struct LastSignIn
 {
     std::function<std::string()> loginUrl{}; // with the account and the password that the device keeps now
     std::string gameServer{};
     msg::Device device{};
+    msg::Ticket ticket{};
+    std::function<void(Owner&, std::function<void(UpdateNews)>)> checkUpdate{}; // in builds with updates
 };

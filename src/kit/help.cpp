@@ -14,10 +14,8 @@ struct HelpRow
 
     void read(ConfigRow& in)
     {
-        static constexpr std::string_view WRITTEN_BREAK = "\\r\\n";
         in("id", id).text("desc", desc);
-        for (std::size_t at = desc.find(WRITTEN_BREAK); at != desc.npos; at = desc.find(WRITTEN_BREAK, at))
-            desc.replace(at, WRITTEN_BREAK.size(), "\n");
+        desc = withLineBreaks(desc);
     }
 };
 const Table<HelpRow> HelpRow::TABLE("informationTips");
@@ -43,4 +41,12 @@ void showHelp(HelpId help)
         open<ServantMoreInforView>(*row);
     else
         logError("there is no help text ", help.number());
+}
+
+std::string withLineBreaks(std::string text)
+{
+    constexpr std::string_view WRITTEN_BREAK = "\\r\\n";
+    for (std::size_t at = text.find(WRITTEN_BREAK); at != text.npos; at = text.find(WRITTEN_BREAK, at))
+        text.replace(at, WRITTEN_BREAK.size(), "\n");
+    return text;
 }

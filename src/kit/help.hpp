@@ -5,6 +5,8 @@
 
 #include "data/ids.hpp"
 
+#include <string>
+
 using HelpId = Id<struct HelpRow>;
 inline constexpr HelpId HELP_FORTS{1};
 inline constexpr HelpId HELP_HEROES{6};
@@ -13,3 +15,6 @@ inline constexpr HelpId HELP_SEA_WAR{10};
 inline constexpr HelpId HELP_CROSS_SERVER{12};
 
 void showHelp(HelpId help);
+
+// Tables of help write a line break as the four signs \r\n.
+[[nodiscard]] std::string withLineBreaks(std::string text);

@@ -8,6 +8,7 @@
 #include "engine/scene/stage.hpp"
 #include "game/cell_actions.hpp"
 #include "game/coordinates.hpp"
+#include "game/open/account.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/chat.hpp"
 #include "game/open/mail.hpp"
@@ -177,11 +178,11 @@ void shareTile(Tile tile)
 class ShareSheet : public Owner
 {
 public:
-    void request(const std::string& text)
+    void request(const NativeMethod& way, const JsonWriter& content)
     {
         NativeBridge& bridge = session().device.bridge;
         listening_ = keep(bridge.results.on<ShareResult>(shareActionCallback));
-        if (!bridge.request(native::requestShareAction, JsonWriter().member("defaultText", text)))
+        if (!bridge.request(way, content))
             shareActionCallback({});
     }
 
@@ -199,8 +200,13 @@ private:
 const Provides picker(openShareSelect, [](const Share& share) { open<ShareSelect>(share); });
 const Provides jump(shareJump,
                     [](const Share& share) { std::visit([](const auto& kind) { follow(kind); }, share); });
-const Provides sheet(requestShareAction,
-                     [](const std::string& text) { session().part<ShareSheet>().request(text); });
+const Provides sheet(requestShareAction, [](const std::string& text) {
+    session().part<ShareSheet>().request(native::requestShareAction,
+                                         JsonWriter().member("defaultText", text));
+});
+const Provides qq(requestQQShare, [](const JsonWriter& content) {
+    session().part<ShareSheet>().request(native::onRequestQGShare, content);
+});
 const CellActions button({{.button = CellButton::ShareEvents, .run = shareTile}});
 
 } // namespace

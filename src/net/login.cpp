@@ -22,6 +22,16 @@ std::optional<msg::Ticket> ticketOf(const LoginReply& reply)
                        .account = reply.cn["account"].toText()};
 }
 
+std::string withTicket(std::string url, const msg::Ticket& ticket)
+{
+    const std::string proof = JsonWriter()
+                                  .member("pid", ticket.pid)
+                                  .member("time", ticket.time)
+                                  .member("token", ticket.token)
+                                  .text();
+    return UrlWriter(std::move(url)).with("ticket", proof).text();
+}
+
 std::string socketUrl(std::string_view host, std::string_view port, bool plain)
 {
     return concat(plain || isThisMachine(host) ? "ws://" : "wss://", host, ':', port, '/');
@@ -190,6 +200,10 @@ std::string LoginServer::qqMemberPackage(std::string_view sid, std::string_view 
         .text();
 }
 
+std::string LoginServer::getCheckUrl(std::string_view appVersion) const
+{
+    return to("getVersion").with("zox", profile_.bundleMark).with("ver", appVersion).text();
+}
 std::string LoginServer::notice(std::string_view language) const
 {
     // Builds for channels tell their own news, in one language.

@@ -21,6 +21,9 @@ struct LoginReply
 // What a game server needs to let the player in; nothing unless all of it is there.
 [[nodiscard]] std::optional<msg::Ticket> ticketOf(const LoginReply& reply);
 
+// For a request about an account or its lord: the ticket goes along, as an id alone proves nothing.
+[[nodiscard]] std::string withTicket(std::string url, const msg::Ticket& ticket);
+
 // Of a game server. It does without encryption on this machine, and where the build has `plain` addresses.
 [[nodiscard]] std::string socketUrl(std::string_view host, std::string_view port, bool plain);
 
@@ -91,6 +94,7 @@ public:
                                               int type) const;
 
     // Texts and links
+    [[nodiscard]] std::string getCheckUrl(std::string_view appVersion) const;
     [[nodiscard]] std::string notice(std::string_view language) const;
     [[nodiscard]] std::string hotFix(bool debug) const;
     [[nodiscard]] std::string likelinkUrl() const;

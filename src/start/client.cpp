@@ -6,6 +6,7 @@
 #include "game/open/start.hpp"
 #include "kit/build.hpp"
 #include "kit/dialogs.hpp"
+#include "start/updates.hpp"
 
 namespace {
 
@@ -110,9 +111,15 @@ void Client::beginSession()
     heard_.push_back(session_->signals.on<SessionEnds>([this](const SessionEnds&) { ended_ = true; }));
     heard_.push_back(session_->signals.on<GameEnds>([this](const GameEnds&) { over_ = true; }));
 
+    const RunningSession running(*session_);
+    const bool updates = options_.profile.OPEN_ONLINE_UPDATE();
+    if (updates)
+        takeUpUpdate();
     settings_.set(keys::curLanguage, chooseLanguage(options_.profile, settings_, bridge_));
     setTexts(Texts::load(settings_.get(keys::curLanguage)));
     uiServices().text = [](std::string_view key) { return std::string(texts().find(key)); };
-    const RunningSession running(*session_);
-    openLogin();
+    if (updates)
+        openUpdateLayer();
+    else
+        openLogin();
 }

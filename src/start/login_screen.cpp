@@ -22,7 +22,6 @@ namespace {
 constexpr Seconds BEGIN_RESTS(5);
 constexpr Seconds LOGIN_RESTS(1);
 constexpr Seconds END_AFTER(2);      // time to read why
-constexpr float LINE = 80;           // of the account box
 constexpr int TAPS_FOR_DETAILS = 20; // on the lower left corner, for those who help players
 constexpr int TAPS_FOR_ACCOUNT = 30;
 
@@ -82,6 +81,10 @@ public:
         bindRegisterBox();
         for (const char* button : {"Button_closeLogin", "Button_closeRegister", "Button_closeServers"})
             onClick(button, [this] { hideBox(); });
+        on<PasswordChanged>([this](const PasswordChanged& changed) {
+            forgetAccount(); // a ticket for the old one would let that be kept
+            fillIn({changed.account, ""});
+        });
         setText("Text_ver", concat("Ver ", getAppVersion()));
         setShown("Text_principle", texts().language() == "hans");
     }
@@ -177,10 +180,6 @@ private:
         offer("Button_facebookLogin", international, SignInPlatform::TPL_PLATFORM_FACEBOOK);
         offer("Button_googleLogin", international, SignInPlatform::TPL_PLATFORM_GOOGLEPLUS);
         offer("Button_QGLogin", isAndroidQGPackage(build, bundle), SignInPlatform::TPL_PLATFORM_CHANNEL);
-
-        Panel& box = the<Panel>("loginBox");
-        if (!international && !openPasswordChange)
-            box.setSize({box.size().width, box.size().height - LINE});
     }
 
     void bindRegisterBox()

@@ -1,11 +1,11 @@
 #include "start/sign_in.hpp"
 
-#include "data/player/platform.hpp"
 #include "data/settings_records.hpp"
 #include "data/texts.hpp"
 #include "engine/io/native_bridge.hpp"
 #include "game/hot_fixes.hpp"
 #include "game/open/city.hpp"
+#include "game/qq_identity.hpp"
 #include "game/reconnect.hpp"
 #include "game/scenes.hpp"
 #include "kit/build.hpp"
@@ -15,6 +15,7 @@
 #include "rules/typed_text.hpp"
 #include "start/country_choice.hpp"
 #include "start/login_server.hpp"
+#include "start/updates.hpp"
 
 namespace {
 
@@ -48,19 +49,13 @@ void keepInHistory(const Account& account, std::int64_t pid)
     settings.set(keys::userPid, concat(pid));
 }
 
-// The QQ edition signs in with that platform's identity, which its component on the phone needs as well.
-std::string tellQQ(const Json& reply)
+void checkForUpdate(Owner& owner, std::function<void(UpdateNews)> then)
 {
-    NativeBridge& bridge = session().device.bridge;
-    if (!isAndroidQGPackage(session().device.profile, bridge.getAppBundleIdentifierMark()))
-        return "";
-    const Millis left = Millis(reply["qqExpiresTime"].toInt()) - session().device.clock.wall();
-    bridge.request(native::onRequestQGSetOpenidAndToken,
-                   JsonWriter()
-                       .member("access_token", reply["qqAccessToken"].toText())
-                       .member("openid", reply["qqOpenId"].toText())
-                       .member("expires_in", concat(left / 1s)));
-    return session().user.get<PlatformPart>().QQ_OpenId = reply["qqOpenId"].toText();
+    checkUpdate(owner, [then](const std::optional<std::string>& version) {
+        then(!version                   ? UpdateNews::Unknown
+             : isNewerVersion(*version) ? UpdateNews::Waiting
+                                        : UpdateNews::None);
+    });
 }
 
 } // namespace
@@ -76,6 +71,13 @@ void storeAccount(const Account& account)
     session().device.settings.set(keys::userAccount, account.name);
     session().device.settings.set(keys::userPassword, account.password);
     session().device.settings.flush(); // after a quick start nobody else knows the password
+}
+
+void replacePassword(const std::string& password)
+{
+    const Account account{storedAccount().name, password};
+    storeAccount(account);
+    keepInHistory(account, session().part<LastSignIn>().ticket.pid);
 }
 
 bool isLegal(const Account& account)
@@ -287,7 +289,10 @@ void SignIn::enter()
     keepInHistory(account_, held_->ticket.pid);
     auto& again = session().part<LastSignIn>();
     again.gameServer = servers_.find(held_->ticket.sid)->ip;
-    again.device = deviceForServers(tellQQ(held_->reply));
+    again.device = deviceForServers(takeQQIdentity(held_->reply));
+    again.ticket = held_->ticket;
+    if (session().device.profile.OPEN_ONLINE_UPDATE())
+        again.checkUpdate = checkForUpdate;
     again.loginUrl = [server = loginServer()] {
         const Account last = storedAccount();
         return server.loginUrl(last.name, last.password, session().device.settings.get(keys::userSID));

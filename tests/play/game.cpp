@@ -248,6 +248,8 @@ void Game::startClient()
     profile->http_ip = concat("http://127.0.0.1:", PORT);
     if (onPhone)
         profile->platform = onPhone->platform;
+    if (onPhone && onPhone->edition)
+        onPhone->edition(*profile);
     client_ = std::make_unique<Client>(
         shared_->clock, network_,
         ClientOptions{
@@ -272,6 +274,8 @@ void Game::stopClient()
 void Game::frame(Millis time)
 {
     shared_->clock.pass(time);
+    if (onPhone)
+        onPhone->advance(shared_->clock.elapsed());
     if (shared_->world)
         world().advance();
     for (Game* const game : shared_->games)

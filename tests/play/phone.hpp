@@ -5,6 +5,7 @@
 //     Game game("town");
 #pragma once
 
+#include "data/profile.hpp"
 #include "engine/io/simulated_phone.hpp"
 
 class PlaysOnPhone : public SimulatedPhone
@@ -14,4 +15,5 @@ public:
     ~PlaysOnPhone() override;
 
     const Platform platform;
+    std::function<void(BuildProfile&)> edition; // what else differs from a desktop's build
 };

@@ -1,6 +1,8 @@
 #include "engine/draw/texture.hpp"
 
 #include "engine/base/log.hpp"
+#include "engine/draw/texture_options.hpp"
+#include "engine/draw/textures.hpp"
 #include "engine/io/files.hpp"
 
 #include <algorithm>
@@ -48,7 +50,23 @@ std::vector<Bitmap> readLevels(const std::filesystem::path& file, int width, int
     return levels;
 }
 
+std::vector<std::string> reducedSheets;
+
+bool isReduced(const std::filesystem::path& file)
+{
+    const std::string sheet = file.stem().string();
+    return std::ranges::any_of(reducedSheets,
+                               [&sheet](const std::string& start) { return sheet.starts_with(start); });
+}
+
 } // namespace
+
+void reduceSheets(std::vector<std::string> beginnings)
+{
+    if (beginnings != reducedSheets)
+        textures().dropAll();
+    reducedSheets = std::move(beginnings);
+}
 
 Texture::Texture(std::filesystem::path file, int width, int height)
     : file_(std::move(file)), format_(Format::Colour), width_(width), height_(height)
@@ -70,7 +88,7 @@ std::size_t Texture::bytes() const
     if (!onThisCard())
         return 0;
     const std::size_t whole = std::size_t(width_) * std::size_t(height_) * pixelSize();
-    return isPage() ? whole : whole + whole / 4 + whole / 16;
+    return isPage() ? whole : (whole + whole / 4 + whole / 16) / (isReduced(file_) ? 2 : 1);
 }
 
 void Texture::put(int x, int y, int width, int height, const std::uint8_t* pixels)
@@ -138,7 +156,8 @@ void Texture::allocate() const
     waiting_ = {0, height_};
     glGenTextures(1, &name_);
     glBindTexture(GL_TEXTURE_2D, name_);
-    glTexStorage2D(GL_TEXTURE_2D, GLsizei(levels_.size()), format_ == Format::Colour ? GL_RGBA8 : GL_R8,
+    const GLenum colours = isReduced(file_) ? GL_RGBA4 : GL_RGBA8;
+    glTexStorage2D(GL_TEXTURE_2D, GLsizei(levels_.size()), format_ == Format::Colour ? colours : GL_R8,
                    width_, height_);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isPage() ? GL_LINEAR : GL_LINEAR_MIPMAP_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);

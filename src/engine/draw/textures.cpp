@@ -3,8 +3,10 @@
 #include "engine/base/log.hpp"
 #include "engine/draw/art_index.hpp"
 #include "engine/draw/texture.hpp"
+#include "engine/draw/texture_options.hpp"
 #include "engine/io/files.hpp"
 
+#include <list>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -53,6 +55,13 @@ Job bringToCard(std::vector<const Texture*> wanted, bool allKnown)
             co_await nextSlice();
     }
     co_return allKnown;
+}
+
+// The last one counts; the others stay for whoever holds a picture of theirs.
+std::list<Textures>& generations()
+{
+    static std::list<Textures> all(1);
+    return all;
 }
 
 } // namespace
@@ -196,6 +205,11 @@ std::size_t Textures::bytes() const
 
 Textures& textures()
 {
-    static Textures all;
-    return all;
+    return generations().back();
+}
+
+void forgetPictures()
+{
+    textures().dropAll();
+    generations().emplace_back();
 }

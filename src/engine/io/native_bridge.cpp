@@ -114,7 +114,7 @@ bool NativeBridge::openAppStore(std::string_view url)
     case Platform::Android:
         return openInBrowser(url);
     case Platform::Ios:
-        return request({"", "openAppstore"}, JsonWriter().member("url", url));
+        return isWebAddress(url) && request({"", "openAppstore"}, JsonWriter().member("url", url));
     case Platform::Desktop:
         break;
     }

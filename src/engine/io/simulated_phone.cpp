@@ -1,5 +1,6 @@
 #include "engine/io/simulated_phone.hpp"
 
+#include "engine/base/log.hpp"
 #include "engine/base/text.hpp"
 #include "engine/io/native_store.hpp"
 
@@ -26,6 +27,11 @@ std::string purchaseRecord(const Json& request, std::string_view receipt)
         .text();
 }
 
+bool is(std::string_view method, const NativeMethod& wanted)
+{
+    return method == wanted.android || method == wanted.ios;
+}
+
 } // namespace
 
 SimulatedPhone::SimulatedPhone()
@@ -40,6 +46,9 @@ SimulatedPhone::SimulatedPhone()
           {"addLogin",
            {"java_nativeInsertAccountData",
             R"({"username":"channel_player","accesstoken":"simulated","sid":"channel_player","channelType":4000})"}},
+          {"addLogout", {"java_gotoLogin", R"({"action":1})"}},
+          {"callShare", {"java_shareActionResult", R"({"success":true})"}},
+          {"onClickShare", {"java_QGShareActionResult", R"({"action":1})"}},
           {"onRequestFacebookLogin",
            {"java_thirdPartyLoginResult",
             R"({"platform":1,"state":1,"access_token":"simulated","uid":"facebook_player"})"}},
@@ -47,20 +56,32 @@ SimulatedPhone::SimulatedPhone()
            {"java_thirdPartyLoginResult", R"({"platform":2,"state":1,"access_token":"google_player"})"}}}
 {}
 
+void SimulatedPhone::installQQEdition()
+{
+    answers["onGetPackageName"] = "game.cairnhold.durevudezozeZivovIzuvuzid";
+    reports["addLogin"].json =
+        R"({"accesstoken":"simulated","sid":"qq_player","channelType":3000,"expiresTime":"4102444800000"})";
+    reports.erase("addLogout"); // QQ lets the game's own account stay
+}
+
 std::optional<std::string> SimulatedPhone::call(std::string_view method, std::string_view json)
 {
     calls.emplace_back(method, json);
-    if (const auto due = reports.find(method); due != reports.end())
+    if (const auto due = reports.find(method); due != reports.end()) {
         report(due->second.callback, due->second.json);
-    else
-        actAsStore(method, Json::parse(json).value_or(Json()));
+    } else {
+        const Json request = Json::parse(json).value_or(Json());
+        actAsStore(method, request);
+        keepNotifications(method, request);
+        actAsQQGroups(method, request);
+    }
     const auto answer = answers.find(method);
     return answer == answers.end() ? "" : answer->second;
 }
 
 void SimulatedPhone::actAsStore(std::string_view method, const Json& request)
 {
-    if (method == native::addPayItem.android || method == native::addPayItem.ios)
+    if (is(method, native::addPayItem))
         pay(int(request["payMode"].toInt()), request);
     else if (method == native::onRequestPayPal.ios)
         pay(PAYPAL, request);
@@ -97,4 +118,51 @@ void SimulatedPhone::pay(int payMode, const Json& request)
     if (payMode > GOOGLE_PLAY && channelIsPaid)
         channelIsPaid(request["orderid"].toText(), receipt);
     report(PAY_RESULT, result);
+}
+
+void SimulatedPhone::keepNotifications(std::string_view method, const Json& request)
+{
+    if (is(method, native::addLocalNotification))
+        pending_[request["requestIdentifier"].toText()] = {
+            request["title"].toText(),
+            now_ + Millis(std::int64_t(1000 * request["timeInterval"].toNumber()))};
+    else if (is(method, native::removeLocalNotification))
+        pending_.erase(request["identifiers"].toText());
+    else if (is(method, native::removeAllLocalNotification))
+        pending_.clear();
+}
+
+void SimulatedPhone::advance(Millis now)
+{
+    now_ = now;
+    std::erase_if(pending_, [this](const auto& entry) {
+        if (entry.second.due > now_)
+            return false;
+        logInfo("the phone announces: ", announced.emplace_back(entry.second.title));
+        return true;
+    });
+}
+
+void SimulatedPhone::actAsQQGroups(std::string_view method, const Json& request)
+{
+    const std::string alliance = request["groupid"].toText();
+    const auto answer = [this](std::string_view callback, const JsonWriter& response) {
+        report(callback, JsonWriter().member("action", 1).member("response", response.text()).text());
+    };
+    if (is(method, native::onRequestQGCheckBindGameGroup)) {
+        const std::string& name = groups_[alliance];
+        answer("java_QGCheckBindGameGroupActionResult", JsonWriter()
+                                                            .member("retCode", 0)
+                                                            .member("gc", alliance)
+                                                            .member("group_key", alliance)
+                                                            .member("group_name", name));
+    } else if (is(method, native::onRequestQGBindGameGroup)) {
+        groups_[alliance] = request["groupname"].toText();
+        answer("java_QGBindGameGroupActionResult", JsonWriter().member("ret", 0));
+    } else if (is(method, native::onRequestQGUnbindGameGroup)) {
+        groups_.erase(alliance);
+        answer("java_QGUnbindGameGroupActionResult", JsonWriter().member("retCode", 0));
+    } else if (is(method, native::onRequestQGJoinGameGroup)) {
+        answer("java_QGJoinGameGroupActionResult", JsonWriter().member("ret", 0));
+    }
 }

@@ -27,10 +27,27 @@ public:
     std::function<void(std::string_view order, std::string_view receipt)> channelIsPaid;
 
     SimulatedPhone();
+    // The app becomes the edition that signs in with QQ.
+    void installQQEdition();
+
+    // The phone's own time goes on, whether the game runs or not: what is due is announced.
+    void advance(Millis now);
+    std::vector<std::string> announced; // titles of notifications
 
 private:
+    struct Notification
+    {
+        std::string title;
+        Millis due;
+    };
+
+    void keepNotifications(std::string_view method, const Json& request);
+    void actAsQQGroups(std::string_view method, const Json& request);
     void actAsStore(std::string_view method, const Json& request);
     void pay(int payMode, const Json& request);
 
     std::map<std::string, std::string> unfinished_; // reports of payments, by their details
+    std::map<std::string, Notification> pending_;
+    std::map<std::string, std::string> groups_; // their names, by alliance
+    Millis now_{0};
 };

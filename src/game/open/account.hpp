@@ -1,8 +1,11 @@
 // Ways to what a player can do with the account.
 #pragma once
 
+#include "engine/base/json.hpp"
 #include "kit/opener.hpp"
 
 inline constinit Opener<> openPasswordChange;
 // Asks which outside account this one shall be bound to.
 inline constinit Opener<> showBindingSelectView;
+// Shares through QQ what the request describes.
+inline constinit Opener<JsonWriter> requestQQShare;

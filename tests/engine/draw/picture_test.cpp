@@ -9,6 +9,7 @@
 #include "engine/draw/shapes.hpp"
 #include "engine/draw/sprite.hpp"
 #include "engine/draw/texture.hpp"
+#include "engine/draw/texture_options.hpp"
 #include "tests/expected_log.hpp"
 
 namespace {
@@ -154,6 +155,20 @@ TEST_F(PictureTest, TexturesAreLoadedAheadAndComeBackAfterTheyWereDropped)
     EXPECT_GT(textures().bytes(), 0) << "it was just drawn";
     textures().dropUnused(2);
     EXPECT_EQ(textures().bytes(), 0);
+}
+
+TEST_F(PictureTest, AReducedSheetTakesHalfTheMemory)
+{
+    scene_.make<Sprite>("test/frame");
+    textures().dropAll();
+    const Bitmap fine = shot();
+    const std::size_t whole = textures().bytes();
+    reduceSheets({""});
+    const Bitmap coarse = shot();
+    EXPECT_EQ(textures().bytes(), whole / 2);
+    EXPECT_TRUE(
+        std::ranges::equal(fine.rgba, coarse.rgba, [](int a, int b) { return std::abs(a - b) <= 32; }));
+    reduceSheets({});
 }
 
 TEST_F(PictureTest, AFrameGoesOnWhileItsSheetIsDecoded)

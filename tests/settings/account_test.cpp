@@ -1,0 +1,321 @@
+#include "data/degree.hpp"
+#include "data/player/platform.hpp"
+#include "data/settings_keys.hpp"
+#include "data/texts.hpp"
+#include "engine/ui/services.hpp"
+#include "game/open/account.hpp"
+#include "game/open/alliance.hpp"
+#include "game/open/mail.hpp"
+#include "kit/screen.hpp"
+#include "model/mail.hpp"
+#include "settings/requests.hpp"
+#include "start/sign_in.hpp"
+#include "tests/play/phone.hpp"
+#include "tests/settings/ways.hpp"
+
+namespace {
+
+constexpr std::string_view TEL = "13800138000";
+
+// The newest mail in these words, as the lord finds it when he opens his mail.
+std::optional<MailData> mailOf(Game& game, int words)
+{
+    game.session();
+    closeScreens();
+    openMailView();
+    game.tapThrough({"Button_system"});
+    closeScreens();
+    std::optional<MailData> newest;
+    for (const auto& [id, mail] : mailboxOf(session(), Server::Game).mailList)
+        if (mail.words == MailTemplateId(words))
+            newest = mail;
+    return newest;
+}
+
+void fillIn(Game& game, std::initializer_list<std::pair<std::string_view, std::string_view>> inputs)
+{
+    for (const auto& [name, text] : inputs)
+        game.stage().scene().find<TextInput>(name)->setText(text);
+}
+
+int signIn(Game& game, std::string_view name, std::string_view password)
+{
+    return int(askPage(game, loginServer().loginUrl(name, password, ""))["rs"].toInt());
+}
+
+TEST(Account, APasswordIsChangedAndSignsIn)
+{
+    Game game(NO_PRESET);
+    const Account old = storedAccount();
+    openSettings(game);
+    game.tapThrough({"Button_acount"});
+    EXPECT_EQ(game.text("account"), old.name);
+    EXPECT_FALSE(game.shows("bindingBtn"));
+    game.tapThrough({"logoutBtn"});
+    game.wait("Button_begin");
+    game.tapThrough({"Button_account", "Button_updatePwd"});
+
+    const std::array<std::string_view, 3> refusals[] = {{"", "fresh_1", "Enter your old password"},
+                                                        {old.password, "no way", "The new password can have"},
+                                                        {"wrong", "fresh_1", "old password is wrong"}};
+    for (const auto& [before, after, tip] : refusals) {
+        fillIn(game, {{"Input_phoneNumber", old.name}, {"Input_pwdOld", before}, {"Input_pwd", after}});
+        game.tapThrough({"Button_ok"});
+        game.waitUntil([&, words = tip] { return game.says(words); });
+    }
+    fillIn(game, {{"Input_pwdOld", old.password}});
+    game.tapThrough({"Button_ok"});
+    game.type("loginBox/TextField_psw", "fresh_1");
+    game.tapThrough({"loginBox/Button_login"});
+    game.wait("buildBtn/Button_open", 60s);
+    EXPECT_EQ(storedAccount().password, "fresh_1");
+    EXPECT_EQ(signIn(game, old.name, old.password), -3);
+}
+
+TEST(Account, APhoneIsBoundWithTheMailedCodeAndReleased)
+{
+    Game game(NO_PRESET);
+    const std::string name = storedAccount().name;
+    changeLanguage(game, "hans");
+    const auto withCode = [&](std::string_view button) {
+        openSettings(game);
+        game.tapThrough({"Button_acount", "bindingBtn", button});
+        game.type("Input_phoneNumber", TEL);
+        game.tapThrough({"Button_getCode"});
+        EXPECT_FALSE(isActive(game, "Button_getCode"));
+        const std::string code = mailOf(game, 2501).value().param.at(0);
+        showBindingSelectView();
+        game.tapThrough({button});
+        fillIn(game, {{"Input_phoneNumber", TEL}, {"Input_verifyCode", code}, {"Input_pwd", "secret"}});
+    };
+    withCode("Button_bind");
+    game.tapThrough({"Button_ok", "btn_ok"});
+    EXPECT_TRUE(openScreens().empty());
+    EXPECT_EQ(signIn(game, TEL, "secret"), 1);
+    EXPECT_EQ(storedAccount().password, "secret") << "a lost link signs in again with it";
+
+    storeAccount({std::string(TEL), "secret"});
+    game.setUp("skip 2m");
+    withCode("Button_unbind");
+    game.tapThrough({"Button_ok", "btn_ok", "btn_ok"});
+    EXPECT_EQ(storedAccount().name, name);
+    EXPECT_EQ(signIn(game, TEL, "secret"), -3);
+}
+
+TEST(Account, NobodyBindsAnothersAccountOrGuessesACode)
+{
+    Game game(NO_PRESET);
+    const LoginServer server = loginServer();
+    const std::string pid = settings::storedPid();
+    const auto ask = [&](const std::string& url) {
+        return askPage(game, settings::asPlayer(url))["rs"].toInt();
+    };
+    EXPECT_EQ(askPage(game, server.sendCode(pid, TEL, 1))["rs"].toInt(), -1) << "without a ticket";
+    EXPECT_EQ(ask(server.sendCode("77", TEL, 1)), -1);
+    EXPECT_EQ(ask(server.sendCode(pid, TEL, 2)), -7);
+    EXPECT_EQ(ask(server.sendCodeUp(TEL)), -3);
+    EXPECT_EQ(ask(server.qqBindAccount("token", "somebody", "1", pid)), -5)
+        << "only a simulated phone is believed";
+    EXPECT_EQ(ask(server.sendCode(pid, TEL, 1)), 1);
+    EXPECT_EQ(ask(server.sendCode(pid, TEL, 1)), -6);
+
+    std::string code = mailOf(game, 2501).value().param.at(0);
+    EXPECT_EQ(ask(server.bindAccount(pid, "13900000000", code, "secret")), -3);
+    for (int guess = 0; guess < 5; ++guess)
+        EXPECT_EQ(ask(server.bindAccount(pid, TEL, concat(guess), "secret")), -2);
+    EXPECT_EQ(ask(server.bindAccount(pid, TEL, code, "secret")), -2) << "guessing has spoilt it";
+
+    game.setUp("skip 2m");
+    EXPECT_EQ(ask(server.sendCode(pid, TEL, 1)), 1);
+    code = mailOf(game, 2501).value().param.at(0);
+    game.setUp("skip 11m");
+    EXPECT_EQ(ask(server.bindAccount(pid, TEL, code, "secret")), -2);
+}
+
+TEST(Account, ARealNameIsRewardedOnce)
+{
+    Game game(NO_PRESET);
+    changeLanguage(game, "hans");
+    const std::int64_t before = game.user().wealth.diamond;
+    openSettings(game);
+    game.tapThrough({"Button_Certification"});
+    EXPECT_EQ(game.text("Text_reward"), "x100");
+    for (const auto& [card, tip] : {std::pair("1101051949123100", "身份证号格式有误"),
+                                    {"110105194912310021", "验证身份证数据失败"},
+                                    {"11010519491231002X", "验证成功"}}) {
+        fillIn(game, {{"Input_IDCardNumber", card}, {"Input_name", "李 &四"}});
+        game.tapThrough({"Button_ok"});
+        game.waitUntil([&, words = tip] { return game.says(words); });
+    }
+    EXPECT_TRUE(game.says("你已成功完成实名验证。"));
+    const std::string again = loginServer().idCard(storedAccount().name, "1", "11010519491231002X", "Li");
+    EXPECT_EQ(askPage(game, settings::asPlayer(again))["rs"].toInt(), -5);
+    game.comeBack();
+    EXPECT_EQ(game.user().lord.IDCertification, 1);
+    EXPECT_EQ(game.user().wealth.diamond, before + 100);
+}
+
+TEST(Account, BothGetTheirGiftWhenAnInvitedFriendHasGrown)
+{
+    Game host("town");
+    Game guest(host, NO_PRESET);
+    guest.setUp("level 3");
+    guest.comeBack();
+    const auto ownCode = [](Game& game) {
+        openSettings(game);
+        game.tapThrough({"Button_Invite"});
+        return game.text("Text_inviteCode").substr(std::string_view("Your code: ").size());
+    };
+    const auto redeem = [](Game& game, const std::string& code, std::string_view tip) {
+        fillIn(game, {{"msgEb", code}});
+        game.tapThrough({"Button_exchange"});
+        game.waitUntil([&] { return game.says(tip); });
+    };
+    const std::string hosts = ownCode(host), guests = ownCode(guest);
+    redeem(guest, "a_b", "only letters and digits");
+    redeem(guest, "nobody", "no such code");
+    redeem(guest, guests, "can't be used here");
+    redeem(guest, hosts, "Code redeemed");
+    EXPECT_FALSE(isActive(guest, "Button_exchange"));
+    redeem(host, guests, "can't be used here");
+    EXPECT_FALSE(mailOf(host, 2502));
+
+    guest.setUp("level 6");
+    guest.comeBack();
+    host.comeBack();
+    EXPECT_EQ(host.user().lord.invitedNum, 1);
+    EXPECT_FALSE(guest.user().lord.beenInvited);
+    EXPECT_EQ(mailOf(host, 2502).value().itemList.size(), 3U);
+    EXPECT_EQ(mailOf(guest, 2503).value().itemList.size(), 3U);
+}
+
+TEST(Account, AChannelSignsItsPlayerOut)
+{
+    PlaysOnPhone phone(Platform::Android);
+    Game game(NO_PRESET);
+    const_cast<BuildProfile&>(session().device.profile).CHANNEL_MARK = ChannelType::CHANNEL_TYPE_TALVEK;
+    phone.reports.erase("addLogin"); // it would sign in again at once
+    const auto answer = phone.reports.extract("addLogout");
+    openSettings(game);
+    game.tapThrough({"Button_acount", "logoutBtn"});
+    EXPECT_FALSE(game.shows("logoutBtn"));
+    game.wait("logoutBtn"); // a channel that never answers doesn't hold the game
+
+    phone.reports["addLogout"] = answer.mapped();
+    game.tapThrough({"logoutBtn"});
+    game.waitUntil([&] { return game.says("Ver "); });
+    EXPECT_EQ(storedAccount().name, "");
+}
+
+class QQEdition : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        phone_.installQQEdition();
+        phone_.edition = [](BuildProfile& build) {
+            build.QGSDK_INTEGRATION = build.SHARE_SDK_INTEGRATION = true;
+            build.languages = {"en"};
+        };
+        game_.emplace("town");
+    }
+    void useRow(std::string_view button, std::string_view tip)
+    {
+        game_->tapThrough({concat("Panel_selectCell2/", button)});
+        expectTip(tip);
+    }
+    void expectTip(std::string_view tip)
+    {
+        game_->waitUntil([&] { return game_->says(tip); });
+    }
+    void bind()
+    {
+        showBindingSelectView();
+        useRow("Button_bind", "Linked!");
+    }
+    [[nodiscard]] std::string openId() { return game_->session().user.get<PlatformPart>().QQ_OpenId; }
+    [[nodiscard]] Json lastCall(std::string_view method) const
+    {
+        Json last;
+        for (const auto& [called, json] : phone_.calls)
+            if (called == method)
+                last = Json::parse(json).value();
+        return last;
+    }
+
+    PlaysOnPhone phone_{Platform::Android};
+    std::optional<Game> game_;
+};
+
+TEST_F(QQEdition, AnIdentityIsBoundLastsAndOnlyItsOwnerReleasesIt)
+{
+    const SimulatedPhone::Report own = phone_.reports["addLogin"];
+    showBindingSelectView();
+    phone_.reports["addLogin"].json = R"({"state": 3})";
+    useRow("Button_bind", "cancelled");
+    phone_.report(own.callback, own.json); // nobody has asked for this one
+    game_->pass(2s);
+    EXPECT_EQ(openId(), "");
+    phone_.reports["addLogin"] = own;
+    useRow("Button_bind", "Linked!");
+    game_->comeBack();
+    EXPECT_EQ(openId(), "qq_player");
+
+    showBindingSelectView();
+    phone_.calls.clear();
+    phone_.reports["addLogin"].json = R"({"accesstoken": "t", "sid": "stranger"})";
+    useRow("Button_unbind", "not the QQ that is linked");
+    EXPECT_EQ(lastCall("setOpenidAndToken")["openid"].toText(), "qq_player");
+    EXPECT_GT(lastCall("setOpenidAndToken")["expires_in"].toInt(), 0);
+    phone_.reports["addLogin"] = own;
+    useRow("Button_unbind", "Unlinked!");
+    EXPECT_EQ(openId(), "");
+}
+
+TEST_F(QQEdition, TheLeaderBindsAGroupAndAMemberJoinsIt)
+{
+    game_->setUp("alliance Foxes");
+    openAllianceQQGroup();
+    game_->tapThrough({"btn_ok"});
+    useRow("Button_bind", "Linked!");
+
+    phone_.reports["gameBindGroup"] = {"java_QGBindGameGroupActionResult",
+                                       R"({"action": 1, "response": "{\"ret\": 221005}"})"};
+    openAllianceQQGroup();
+    game_->tapThrough({"Button_bindGroup", "btn_ok"});
+    expectTip("Linking failed");
+    expectTip("You don't own that group");
+    phone_.reports.erase("gameBindGroup");
+    game_->tapThrough({"Button_bindGroup", "btn_ok"});
+    game_->waitUntil([] { return openScreens().empty(); });
+
+    const_cast<Player&>(game_->user()).home.degree = DEGREE_DEPUTY;
+    openAllianceQQGroup();
+    game_->tapThrough({"Button_unbindGroup"});
+    EXPECT_EQ(game_->text("Text_group"), "Foxes");
+    expectTip("Only the leader");
+    game_->tapThrough({"Button_joinGroup"});
+    expectTip("Joined!");
+}
+
+TEST_F(QQEdition, AMembershipBringsItsGiftAndCodesAreSharedThere)
+{
+    std::string page;
+    uiServices().browser = [&page](std::string_view link) { return !(page = link).empty(); };
+    game_->tapThrough({"QQPackage/Button_open", "Button_buySVip", "btn_cancel"});
+    EXPECT_EQ(page, "");
+    bind();
+    game_->tapThrough({"Button_buySVip"});
+    uiServices().browser = openInBrowser;
+    const std::string buy = page.substr(page.find("/j-pay")) + "&buy=1";
+    static_cast<void>(game_->world().handlers().get(buy));
+    EXPECT_NE(game_->world().handlers().get(buy).body.find("no such order"), std::string::npos);
+    EXPECT_EQ(mailOf(*game_, 2).value().itemList.at(0).second, 500);
+
+    openSettings(*game_);
+    game_->tapThrough({"Button_Invite", "Button_share"});
+    expectTip("Shared");
+    EXPECT_EQ(lastCall("onClickShare")["appname"].toText(), "Cairnhold");
+}
+
+} // namespace
