@@ -22,6 +22,7 @@ namespace {
 constexpr Seconds BEGIN_RESTS(5);
 constexpr Seconds LOGIN_RESTS(1);
 constexpr Seconds END_AFTER(2);      // time to read why
+constexpr float LINE = 80;           // of the account box
 constexpr int TAPS_FOR_DETAILS = 20; // on the lower left corner, for those who help players
 constexpr int TAPS_FOR_ACCOUNT = 30;
 
@@ -180,6 +181,10 @@ private:
         offer("Button_facebookLogin", international, SignInPlatform::TPL_PLATFORM_FACEBOOK);
         offer("Button_googleLogin", international, SignInPlatform::TPL_PLATFORM_GOOGLEPLUS);
         offer("Button_QGLogin", isAndroidQGPackage(build, bundle), SignInPlatform::TPL_PLATFORM_CHANNEL);
+
+        Panel& box = the<Panel>("loginBox");
+        if (!international && !isAndroidQGPackage(build, bundle))
+            box.setSize({box.size().width, box.size().height - LINE});
     }
 
     void bindRegisterBox()
