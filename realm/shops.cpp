@@ -85,6 +85,7 @@ void sell(Player& player, const Json& content)
     const OfferRow& offer = offerOf(player.config(), shop.key(), OfferId(content["defId"].toInt()));
     const auto [item, amount] = buy(player, offer,
                                     {.amount = content["buyAmount"].toInt(),
+                                     .run = shop.run ? shop.run(player) : 0,
                                      .priceFactor = shop.rebate ? shop.rebate(player) : 1,
                                      .process = PURCHASED})
                                     .at(0);
@@ -95,6 +96,8 @@ void sell(Player& player, const Json& content)
         MsgCode::SHOP_BUY,
         withBalance(player, offer,
                     JsonWriter().member("id", offer.id).member("defId", item).member("amount", amount)));
+    if (shop.sold)
+        shop.sold(player, offer);
     refreshBuffList(player, content);
 }
 

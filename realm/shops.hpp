@@ -15,6 +15,9 @@ struct Shop
     bool toldAtEntry = false;                  // clients never ask for it
     double (*rebate)(const Player&) = nullptr; // what he pays of its prices; refuses who may not buy there
     ShopId boughtAs{}; // clients name that shop when they buy here, and ask to use whatever it is
+    // For an activity's shop: the run that its limits hold for, which refuses while none is open.
+    std::int64_t (*run)(const Player&) = nullptr;
+    void (*sold)(const Player&, const OfferRow&) = nullptr; // after the answer
 
     [[nodiscard]] std::int64_t key() const { return id.number(); }
 };

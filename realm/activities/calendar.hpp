@@ -41,6 +41,10 @@ struct Run
     {
         return std::max(0ms, (now < begins ? begins : ends) - now);
     }
+    [[nodiscard]] std::int64_t secondsLeft(Millis now) const
+    {
+        return std::chrono::ceil<std::chrono::seconds>(left(now)).count();
+    }
 };
 
 // The run that is open or lingers, else the next, else the last. `founded` is when the lord or realm began.

@@ -13,9 +13,8 @@
 namespace realm {
 namespace {
 
-constexpr Tile FIRST_HOME{172, 728}; // in green land, with a fort and three city-states around it
-constexpr double SPREAD = 1.0;       // tiles from it to the first place that is tried
-constexpr int ELBOW_ROOM = 5;        // no other city is as near
+constexpr double SPREAD = 1.0; // tiles from it to the first place that is tried
+constexpr int ELBOW_ROOM = 5;  // no other city is as near
 constexpr int LAST_HOME_RING = 2;
 
 // Places lie as the seeds of a sunflower do: evenly, and in no rows.

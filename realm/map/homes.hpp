@@ -5,6 +5,8 @@
 
 namespace realm {
 
+inline constexpr Tile FIRST_HOME{172, 728}; // in green land, with a fort and three city-states around it
+
 // The front one of its four tiles.
 [[nodiscard]] Tile homeOf(const Player& player);
 

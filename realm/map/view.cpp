@@ -39,7 +39,8 @@ void writeEvent(const Event& event, Millis now, JsonWriter& entry)
         entry.member("bossId", event.boss->id)
             .member("bossTime", time)
             .member("bossHp", event.left)
-            .member("bossType", event.boss->type);
+            .member("bossType", event.boss->type)
+            .member("isMagicGod", event.boss->id == NIGHT_DEMON);
 }
 
 JsonWriter describe(const Player& viewer, const Cell& cell)

@@ -22,7 +22,7 @@ constexpr int DEFEAT = 98, VICTORY = 99; // the notices that the map shows as ba
 constexpr int TOP_TIER = 10;
 constexpr std::int64_t INFANTRY = 100, CAVALRY = 200, ARCHERS = 300; // and the tier: their ids
 
-// A boss is as many soldiers as have its health.
+// A boss is as many soldiers as have its health, or as few as its strength says, who share all of it.
 Party partyOf(const Config& config, const Cell& cell, const Event& event)
 {
     if (event.row)
@@ -30,7 +30,12 @@ Party partyOf(const Config& config, const Cell& cell, const Event& event)
                          event.row->npc);
     Party boss = wildParty(concat("npc_boss:", event.boss->id.number()), cell.centre, event.boss->level, 0);
     const SoldierId kind(INFANTRY + std::clamp(event.boss->level, 1, TOP_TIER));
-    boss.soldiers = {{kind, (event.left + config[kind].hp - 1) / config[kind].hp}};
+    std::int64_t count = (event.left + config[kind].hp - 1) / config[kind].hp;
+    if (event.boss->strength > 0 && count > event.boss->strength) {
+        count = event.boss->strength;
+        boss.properties["HpBigType5"] = double(event.left) / double(count * config[kind].hp) - 1;
+    }
+    boss.soldiers = {{kind, count}};
     return boss;
 }
 

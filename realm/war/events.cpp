@@ -19,6 +19,7 @@ enum EventKind // the subject of the deed "event"
 
 constexpr std::int64_t EXPERIENCE = 10;         // for bandits, times their level squared
 constexpr std::int64_t HEALTH_FOR_A_POINT = 50; // of experience, off a boss
+constexpr std::int64_t TELLING_WOUND = 2000;    // a boss drops nothing for less
 constexpr int LUCKY_EVERY = 10;                 // of the carriages that a lord begins to load
 
 bool areBandits(const Cell& cell)
@@ -64,6 +65,17 @@ ItemAmounts breakUpCamp(const Player& player, const Cell& cell)
     return loot;
 }
 
+ItemAmounts lootOf(const Event& boss, std::int64_t wounds)
+{
+    ItemAmounts loot;
+    addTo(loot, {{EXP_GET, wounds / HEALTH_FOR_A_POINT}});
+    if (wounds >= TELLING_WOUND)
+        addTo(loot, boss.boss->drop);
+    if (boss.left == 0 && wounds > 0)
+        addTo(loot, boss.boss->spoils);
+    return loot;
+}
+
 // Its wounds stay, whoever wins. Each attacker is rewarded for his part of them.
 void woundBoss(World& world, const Cell& cell, BattleReport& result, std::span<March> attackers)
 {
@@ -71,7 +83,9 @@ void woundBoss(World& world, const Cell& cell, BattleReport& result, std::span<M
     std::int64_t blows = 0;
     for (const Member& member : result.attackers)
         blows += member.outcome.damage;
-    std::int64_t wounds = result.attackersWon ? boss.left : std::min(boss.left, blows);
+    // A battle is also won by who is less hurt when it ends, but that fells no boss.
+    const bool falls = result.attackersWon && 4 * blows >= 3 * boss.left;
+    std::int64_t wounds = falls ? boss.left : std::min(boss.left, blows);
     boss.left -= wounds;
     if (boss.left > 0)
         keepEvent(world, cell.place, boss);
@@ -84,9 +98,9 @@ void woundBoss(World& world, const Cell& cell, BattleReport& result, std::span<M
         blows -= own;
         wounds -= part;
         did({world, attackers[i].lord}, "bossDamage", part, boss.boss->id.number());
-        const ItemAmounts experience{{EXP_GET, part / HEALTH_FOR_A_POINT}};
-        addTo(attackers[i].load, experience);
-        addTo(result.loot, experience);
+        const ItemAmounts loot = lootOf(boss, part);
+        addTo(attackers[i].load, loot);
+        addTo(result.loot, loot);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/activity_page.hpp"
 
 #include "game/row_names.hpp"
+#include "kit/activity_head.hpp"
 
 #include <stdexcept>
 
@@ -29,6 +30,8 @@ ActivityPage::ActivityPage(std::string_view layout, const PageSetup& setup) : Sc
     const auto& details = session().user.get<ActivitiesPart>().activityDetail;
     const auto found = details.find(setup.id);
     detail_ = found != details.end() ? found->second : std::make_shared<ActivityDetail>();
+    if (find("Panel_head"))
+        showActivityHead(head(), activity().banner, activity().name, activity().desc);
 }
 
 void ActivityPage::keepShown(const std::function<void()>& show)

@@ -38,6 +38,8 @@ public:
 
 protected:
     [[nodiscard]] const ActivityRow& activity() const { return session().config[activityId()]; }
+    // Its layout's "Panel_head" (kit/activity_head.hpp), which shows banner, name and rules by itself.
+    [[nodiscard]] Node& head() const { return the("Panel_head"); }
     // Of the kind that KeepsDetails names for the activity.
     template<class Detail = ActivityDetail>
     [[nodiscard]] const Detail& detail() const

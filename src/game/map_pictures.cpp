@@ -14,6 +14,20 @@ std::string getMapRandEventIcon(const MapEventRow& row)
     return row.type == EVENTSKIPLAYER_BAOPXIANG ? "map/chest" : "map/lair-pumpkin";
 }
 
+CellFigure getBossFigure(const BossRow& row)
+{
+    constexpr std::pair<std::string_view, CellFigure> BEASTS[]{
+        {"ogre", {"bubingboss", 2.3f}},     {"wolf", {"qibingboss", 2.2f}},
+        {"spider", {"gongbingboss", 2.2f}}, {"goblins", {"paobingboss", 1.5f, {-72, -14}}},
+        {"lion", {"nianshouBoss", 2.2f}},   {"ice", {"frostboss", 2.3f}},
+        {"fire", {"drakeboss", 2.3f}},      {"storm", {"god_modal_4", 0.6f}},
+        {"shadow", {"god_modal_9", 0.6f}}};
+    for (const auto& [lair, figure] : BEASTS)
+        if (lair == row.icon)
+            return figure;
+    return {};
+}
+
 std::string getBossIcon(const BossRow& row)
 {
     const std::string lair = "map/lair-" + row.icon;

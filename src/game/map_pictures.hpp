@@ -2,6 +2,16 @@
 #pragma once
 
 #include "data/config/map.hpp"
+#include "engine/base/geometry.hpp"
+
+struct CellFigure
+{
+    std::string_view name{};
+    float scale = 1;
+    Vec2 place{-16, -34}; // from the middle of the tile
+
+    friend bool operator==(const CellFigure&, const CellFigure&) = default;
+};
 
 struct BuildingRow;
 
@@ -12,3 +22,5 @@ struct BuildingRow;
 [[nodiscard]] std::string getPostIcon(const BuildingRow& centre);
 [[nodiscard]] std::string getCityIcon(const BuildingRow& centre);
 [[nodiscard]] std::string getFortIcon(const FortRow& row);
+// Who waits before that lair; some have nobody.
+[[nodiscard]] CellFigure getBossFigure(const BossRow& row);

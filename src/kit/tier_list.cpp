@@ -1,5 +1,6 @@
 #include "kit/tier_list.hpp"
 
+#include "data/texts.hpp"
 #include "kit/form.hpp"
 #include "kit/number_text.hpp"
 
@@ -33,6 +34,7 @@ void showTier(Node& node, const std::vector<Tier>& tiers, int index)
     showProgress(row, tier);
     showRewardStrip(row.the("Panel_items"), tier.rewards);
     showClaim(node, tier.state, tier.claim, tier.go);
+    row.setText("Text_short", tier.whyNot.empty() ? tr("ACTIVITY_NOT_REACH") : tier.whyNot);
 }
 
 } // namespace

@@ -27,6 +27,7 @@ struct Tier
     ClaimState state = ClaimState::BelowTarget;
     std::function<void()> claim{};
     std::function<void()> go{}; // below the target: a button that leads to where it is earned
+    std::string whyNot{};       // below the target, in place of "Unachieved"
 };
 
 // It opens at the first tier that can be claimed. Called again, it stays scrolled as it is.

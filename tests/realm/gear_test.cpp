@@ -90,7 +90,7 @@ TEST_F(Gear, ItsAttributesReachTheBattles)
         const Tile home = homeOf(inRealm(lord)), lair{home.x + 2, home.y - 1};
         EXPECT_FALSE(war::order(inRealm(lord), SPRING_FESTIVAL_ATTACK, lair, {{SoldierId(101), 500}}));
         pass(1min);
-        return 500'000 - cellAt(*world, {lair}).event.value().left;
+        return config()[BEAST_OF_THE_YEAR].hp - cellAt(*world, {lair}).event.value().left;
     };
     const std::int64_t bare = damage("");
     EXPECT_EQ(damage("give 7254"), bare);

@@ -419,7 +419,7 @@ TEST_F(Marches, ABossKeepsItsWounds)
     pass(1min);
     const std::int64_t damage = chronicle.battles.at(0).attackers[0].outcome.damage;
     EXPECT_GT(damage, 0);
-    EXPECT_EQ(cellAt(*world, {beside(ann, 2)}).event->left, 500'000 - damage);
+    EXPECT_EQ(cellAt(*world, {beside(ann, 2)}).event->left, config()[BEAST_OF_THE_YEAR].hp - damage);
 }
 
 TEST_F(Marches, NeighboursRaidAPersonWhoIsThereOnceADayAtMost)

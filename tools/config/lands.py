@@ -84,17 +84,24 @@ def events():
                 color=4, lootInfo='1241,1103,1271')
 
 
+def spoils(level):
+    """Of a roaming boss: speed-ups, heroes' tales and gold, and from the fifth level on diamonds."""
+    return f'1104:{level},1402:{2 * level},1233:{level}' + (f',1242:{level - 4}' if level > 4 else '')
+
+
 def bosses():
-    def boss(number, kind, level, hp, name, hans, icon, desc, desc_hans):
+    def boss(number, kind, level, hp, name, hans, icon, desc, desc_hans, **more):
         return {'id': number, **words('name', name, hans), **words('desc', desc, desc_hans), 'icon': icon,
-                'type': kind, 'level': level, 'hp': hp}
+                'type': kind, 'level': level, 'hp': hp, **more}
     for level, (name, hans, icon, desc, desc_hans) in enumerate(BOSSES, 1):
         yield boss(100 + level, 0, level, grown(20000, 20000000, level), name, hans, icon, desc + RALLY[0],
-                   desc_hans + RALLY[1])
-    yield boss(1001, 1, 5, 500000, 'Beast of the year', '年兽', 'lion',
-               'It wakes once a year, and fears nothing but noise.', '它一年醒来一次，只怕喧闹声。')
-    yield boss(2001, 2, 10, 50000000, 'Night demon', '夜魔', 'shadow',
-               'It steps through its gate at dusk.', '黄昏时分，它从门中走出。')
+                   desc_hans + RALLY[1], spoils=spoils(level))
+    yield boss(1001, 1, 5, 150000, 'Beast of the year', '年兽', 'lion',
+               'It wakes once a year, and fears nothing but noise.', '它一年醒来一次，只怕喧闹声。',
+               strength=40, drop='3101:1', spoils='3103:1,3102:3,1104:2,1242:1')
+    yield boss(2001, 2, 10, 20000000, 'Night demon', '夜魔', 'shadow',
+               'It steps through its gate at dusk.', '黄昏时分，它从门中走出。',
+               strength=60, drop='1103:1,1402:1', spoils='1244:1,2019:3,1107:1')
 
 
 def strongholds():

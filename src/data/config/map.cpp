@@ -125,6 +125,7 @@ const Table<BossRow> BossRow::TABLE("boss");
 void BossRow::read(ConfigRow& in)
 {
     in("id", id).text("name", name).text("desc", desc)("icon", icon)("type", type)("level", level)("hp", hp);
+    in.optional("strength", strength).optional("drop", drop)("spoils", spoils);
 }
 
 const Table<FortRow> FortRow::TABLE("fort");

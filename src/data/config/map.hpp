@@ -78,6 +78,7 @@ struct MapEventRow
 
 inline constexpr BossId ROAMING_LEGION{101}; // of level 1; the higher ones follow
 inline constexpr BossId BEAST_OF_THE_YEAR{1001};
+inline constexpr BossId NIGHT_DEMON{2001};
 
 struct BossRow
 {
@@ -90,6 +91,9 @@ struct BossRow
     int type = 0;     // 1 the beast of the year, 2 the night demon
     int level = 0;
     std::int64_t hp = 0;
+    std::int64_t strength = 0; // it strikes like so many soldiers; 0: like as many as have its health
+    ItemAmounts drop;          // for each attack that wounds it badly
+    ItemAmounts spoils;        // for all who fell it
 
     void read(ConfigRow& in);
 };

@@ -30,13 +30,6 @@ constexpr Overlay OVERLAYS[]{
     {OCC_STATE_CAPTIVE_MATSTER_FAMILY, "map/land-captive", Colour::hex(0xAABEFF)},
 };
 
-// Who waits before which lair.
-constexpr std::pair<std::string_view, CellFigure> BEASTS[]{
-    {"ogre", {"bubingboss", 2.3f}},     {"wolf", {"qibingboss", 2.2f}},
-    {"spider", {"gongbingboss", 2.2f}}, {"goblins", {"paobingboss", 1.5f, {-72, -14}}},
-    {"lion", {"nianshouBoss", 2.2f}},   {"ice", {"frostboss", 2.3f}},
-    {"fire", {"drakeboss", 2.3f}},      {"storm", {"god_modal_5", 0.6f}},
-    {"shadow", {"god_modal_8", 0.6f}}};
 constexpr CellFigure SENTRY{"bing_shijan_bing", 1.1f, {62, -34}};
 
 // A row that is missing, or that names a picture which is, must not leave a hole.
@@ -170,9 +163,7 @@ private:
     void boss(const BossRow& row)
     {
         stand(getBossIcon(row));
-        for (const auto& [lair, figure] : BEASTS)
-            if (lair == row.icon)
-                look_.figure = figure;
+        look_.figure = getBossFigure(row);
     }
 
     void city()

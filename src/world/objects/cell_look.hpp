@@ -3,18 +3,10 @@
 
 #include "data/map/cells.hpp"
 #include "engine/base/colour.hpp"
+#include "game/map_pictures.hpp"
 #include "world/land/world_land.hpp"
 
 class Session;
-
-struct CellFigure
-{
-    std::string_view name{};
-    float scale = 1;
-    Vec2 place{-16, -34}; // from the middle of the tile
-
-    friend bool operator==(const CellFigure&, const CellFigure&) = default;
-};
 
 struct CellLook
 {
