@@ -8,6 +8,7 @@
 #include "realm/goods.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/setups.hpp"
+#include "rules/ocean.hpp"
 
 namespace realm::alliance {
 namespace {
@@ -123,7 +124,8 @@ void askForHelp(Player& player, const Json& content)
 {
     const PlotId plot(content["index"].toInt());
     const std::optional<Work> work = workAt(player, plot);
-    if (!work || work->kind == WorkKind::Training || work->kind == WorkKind::Traps)
+    if (!work || work->kind == WorkKind::Training || work->kind == WorkKind::Traps ||
+        work->kind == SHIP_BUILDING)
         throw Refusal{"FAMILY_HELP_NO_WORK"};
     using enum FamilyHelpData::Kind;
     if (work->kind == WorkKind::Building)

@@ -2,6 +2,7 @@
 
 #include "realm/city/builders.hpp"
 #include "realm/city/harvest.hpp"
+#include "realm/city/with_buildings.hpp"
 #include "realm/city/workers.hpp"
 
 #include <algorithm>
@@ -32,7 +33,10 @@ void tellBuildings(Player& player)
                            .member("defId", building.row->id.number())
                            .member("data", harvestOf(player, building))
                            .member("farmer", building.workers));
-    player.send(MsgCode::CITY_BUILDING_INIT, JsonWriter().member("list", list));
+    JsonWriter content = JsonWriter().member("list", list);
+    for (const WithBuildings& feature : hooks<WithBuildings>())
+        feature.tell(player, content);
+    player.send(MsgCode::CITY_BUILDING_INIT, content);
     tellJobs(player); // they refer to the buildings
     tellCity(player);
 }

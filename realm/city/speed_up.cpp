@@ -2,6 +2,7 @@
 #include "realm/city/work.hpp"
 #include "realm/deeds.hpp"
 #include "realm/item_use.hpp"
+#include "rules/ocean.hpp"
 
 namespace realm {
 namespace {
@@ -11,6 +12,8 @@ constexpr Process SPED_UP{12};
 // The speed-ups that are made for it.
 ItemUse useFor(const Player& player, const Work& work)
 {
+    if (work.kind == SHIP_BUILDING || work.kind == SHIP_REPAIR)
+        return work.kind == SHIP_REPAIR ? USETYPE_TREAT : USETYPE_PRODUCE;
     switch (work.kind) {
     case WorkKind::Training:
         return USETYPE_TRAIN;

@@ -203,11 +203,18 @@ std::int64_t enemyStayingAt(const Player& player, Place place)
 
 BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> defenders, Ground ground)
 {
-    const bool againstLords = std::ranges::any_of(defenders, &Party::lord);
     std::vector<Party> parties;
     for (const March& march : attackers)
-        parties.emplace_back(partyOf(world, march)).woundedPercent =
-            againstLords ? WOUNDED_IN_ATTACK : WOUNDED_BY_THE_WILD;
+        parties.push_back(partyOf(world, march));
+    return battle(world, attackers, std::move(parties), std::move(defenders), ground);
+}
+
+BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> parties,
+                    std::vector<Party> defenders, Ground ground)
+{
+    const bool againstLords = std::ranges::any_of(defenders, &Party::lord);
+    for (Party& party : parties)
+        party.woundedPercent = againstLords ? WOUNDED_IN_ATTACK : WOUNDED_BY_THE_WILD;
     for (Party& party : defenders)
         party.woundedPercent = party.lord != 0 ? WOUNDED_IN_DEFENCE : 0;
     Outcome outcome = fight(world.config(), parties, defenders);
@@ -217,7 +224,7 @@ BattleReport battle(World& world, std::span<March> attackers, std::vector<Party>
     result.contest = std::ranges::any_of(defenders, hasSoldiers) ? Contest::Fought : Contest::Undefended;
     result.attackers = book(world, std::move(parties), std::move(outcome.attackers), ground);
     result.defenders = book(world, std::move(defenders), std::move(outcome.defenders), ground);
-    if (result.contest == Contest::Fought)
+    if (result.contest == Contest::Fought && result.place.map != SEA_MAP)
         showFlash(world, result.place);
     for (std::size_t i = 0; i < attackers.size(); ++i)
         attackers[i].soldiers = result.attackers[i].outcome.count(&Fate::alive);

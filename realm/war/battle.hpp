@@ -45,6 +45,9 @@ struct Target
 // home. The caller adds the loot and then calls `conclude`.
 [[nodiscard]] BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> defenders,
                                   Ground ground);
+// The same with parties of the caller's: one for each march, and then any that belong to no lord.
+[[nodiscard]] BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> parties,
+                                  std::vector<Party> defenders, Ground ground);
 // Counts the deeds, and tells whoever hears of war.
 void conclude(World& world, const BattleReport& battle);
 

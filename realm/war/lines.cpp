@@ -158,6 +158,8 @@ const Feature feature({
 
 void showLine(World& world, const March& march)
 {
+    if (const auto show = kindOf(march).show)
+        return show(world, march, false);
     const Link link = Link(march.map);
     sendLine({world, march.lord, link}, march); // it answers his order, also where the computer plays him
     for (const std::int64_t lord : world.signedIn(link)) {
@@ -171,6 +173,8 @@ void showLine(World& world, const March& march)
 
 void removeLine(World& world, const March& march)
 {
+    if (const auto show = kindOf(march).show)
+        return show(world, march, true);
     std::vector<std::int64_t> viewers;
     for (const DbRow& row :
          world.db().query("DELETE FROM march_seen WHERE march = ? RETURNING viewer", march.id.number()))

@@ -143,7 +143,7 @@ void turnBack(Player& player, March& march, const Refusal& why)
 void whenTimeIsUp(Player& lord, std::int64_t id)
 {
     March march = findMarch(lord.world(), MarchId(id)).value();
-    Player player = lord.on(Link(march.map));
+    Player player = lord.on(march.link());
     const MarchKind& kind = kindOf(march);
     if (const std::optional<Refusal> obstacle = obstacleFor(player, march))
         turnBack(player, march, *obstacle);
@@ -158,7 +158,7 @@ void whenTimeIsUp(Player& lord, std::int64_t id)
 void leaveTarget(World& world, March& march)
 {
     if (const MarchKind& kind = kindOf(march); kind.leave)
-        kind.leave({world, march.lord, Link(march.map)}, march);
+        kind.leave({world, march.lord, march.link()}, march);
     callOffWarning(world, march);
 }
 

@@ -15,6 +15,8 @@
 
 namespace realm::war {
 
+inline constexpr int SEA_MAP = 2; // of the ocean war: it has points in place of tiles
+
 struct March
 {
     MarchId id{};
@@ -47,7 +49,11 @@ struct March
     bool isLucky = false;
 
     [[nodiscard]] Place place() const { return {target, map}; }
-    [[nodiscard]] ArmyType armyType() const { return against != 0 ? ARMYTYPEPVP : ARMYTYPEPVE; }
+    [[nodiscard]] Link link() const { return map == SEA_MAP ? Link::Game : Link(map); }
+    [[nodiscard]] ArmyType armyType() const
+    {
+        return against != 0 || map == SEA_MAP ? ARMYTYPEPVP : ARMYTYPEPVE;
+    }
 };
 
 struct MarchKind
@@ -79,6 +85,8 @@ struct MarchKind
     bool turnsFreely = false; // it can be recalled on its way out, too
     MarchStatus homeward = EXPED_STATE_BACKHOME;
     MsgCode code = MsgCode::WORLD_ARMY_DP;
+    // For one that no map of tiles shows: tells of each change, and of its end, in messages of its own.
+    void (*show)(World&, const March&, bool isOver) = nullptr;
 
     [[nodiscard]] int key() const { return status; }
 };

@@ -81,22 +81,12 @@ bool suits(const MarchSpeedRow& row, const March& march)
            row.type != (march.armyType() == ARMYTYPEPVP ? "pve" : "pvp");
 }
 
-// A tap that comes when the march has just arrived or turned costs nothing.
 void hurry(Player& player, March march, MarchSpeedId id, bool withDiamonds)
 {
-    const MarchSpeedRow* const row = player.config().find(id);
-    if (!row || !suits(*row, march))
-        throw Refusal{kindOf(march).way == MarchKind::Home ? "ARMY_RETURNING" : "ADD_SPEED"};
-    if (withDiamonds) {
-        payDiamonds(player, row->gem);
-    } else {
-        take(player, {{row->itemId, 1}}, HURRIED);
-        did(player, "itemUse", 1, row->itemId.number());
-    }
-    if (row->isQuickReturn())
+    if (const MarchSpeedRow& row = buySpeedUp(player, march, id, withDiamonds); row.isQuickReturn())
         disband(player.world(), march);
     else
-        hasten(player.world(), march, row->share);
+        hasten(player.world(), march, row.share);
 }
 
 template<MsgCode CODE>
@@ -208,6 +198,20 @@ SoldierCounts detach(const Player& lord, double share, std::int64_t most)
         count = taken;
     }
     return soldiers;
+}
+
+const MarchSpeedRow& buySpeedUp(const Player& player, const March& march, MarchSpeedId id, bool withDiamonds)
+{
+    const MarchSpeedRow* const row = player.config().find(id);
+    if (!row || !suits(*row, march))
+        throw Refusal{kindOf(march).way == MarchKind::Home ? "ARMY_RETURNING" : "ADD_SPEED"};
+    if (withDiamonds) {
+        payDiamonds(player, row->gem);
+    } else {
+        take(player, {{row->itemId, 1}}, HURRIED);
+        did(player, "itemUse", 1, row->itemId.number());
+    }
+    return *row;
 }
 
 std::optional<Refusal> order(const Player& player, MarchStatus status, Tile target,

@@ -34,6 +34,9 @@ struct RallyOrder
     std::int64_t joins = 0;
 };
 
+// Takes its price. A tap that comes when the march has just arrived or turned is refused, and costs nothing.
+const MarchSpeedRow& buySpeedUp(const Player& player, const March& march, MarchSpeedId id, bool withDiamonds);
+
 // As if the lord's client had sent it; from his city.
 [[nodiscard]] std::optional<Refusal> order(const Player& player, MarchStatus status, Tile target,
                                            const SoldierCounts& soldiers, int digs = 0,

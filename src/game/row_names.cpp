@@ -4,6 +4,7 @@
 #include "data/config/heroes.hpp"
 #include "data/config/lord.hpp"
 #include "data/config/map.hpp"
+#include "data/config/ocean.hpp"
 #include "data/config/research.hpp"
 #include "data/config/troops.hpp"
 #include "engine/base/text.hpp"
@@ -22,12 +23,14 @@ auto& namers()
         {CfgType::MAP_RAND_EVENT_DATA, nameIn<MapEventRow>},
         {CfgType::FORTDATA, nameIn<FortRow>},
         {CfgType::SERVANT_BOOK, nameIn<HeroRow>},
-        {CfgType::BOSS_DATA, nameIn<BossRow>}};
+        {CfgType::BOSS_DATA, nameIn<BossRow>},
+        {CfgType::SHIP_NPC_DATA, nameIn<ShipNpcRow>}};
     return all;
 }
 
 constexpr std::pair<std::string_view, CfgType> FIGHTERS[] = {{"npc_fort", CfgType::FORTDATA},
                                                              {"npc_point", CfgType::MAP_EVENT_DATA},
+                                                             {"npc_ship", CfgType::SHIP_NPC_DATA},
                                                              {"npc_boss", CfgType::BOSS_DATA},
                                                              {"npc_hero", CfgType::HERO},
                                                              {"npc_throne", CfgType::THRONE_DEF},

@@ -30,7 +30,8 @@ enum class CfgType
     SERVANT_BOOK,
     HERO_SKILL, // of god-generals
     HERO_BOOK_TYPE,
-    THRONE_STRATEGY
+    THRONE_STRATEGY,
+    SHIP_NPC_DATA
 };
 
 using RowName = std::optional<std::string>; // nothing where there is no such row

@@ -3,6 +3,8 @@
 #include "data/config_row.hpp"
 #include "data/texts.hpp"
 #include "engine/base/log.hpp"
+#include "kit/pieces.hpp"
+#include "kit/rule_and_reward.hpp"
 #include "kit/screen.hpp"
 
 struct HelpRow
@@ -33,7 +35,27 @@ public:
     }
 };
 
+class EventHeroFightRuleAndReward : public Screen
+{
+public:
+    EventHeroFightRuleAndReward(std::string_view title, HelpId rules, const std::vector<ItemId>& rewards)
+        : Screen("EventHeroFightRule", {.popIn = "bg_frame"})
+    {
+        setText("Text_title", title);
+        setText("Text_Notice", session().config[rules].desc);
+        setShown("ScrollView_items", !rewards.empty());
+        the<TableView>("Table_strip").show(int(rewards.size()), [rewards](Node& cell, int index) {
+            showItem(cell, rewards[std::size_t(index)]);
+        });
+    }
+};
+
 } // namespace
+
+void showRuleAndReward(std::string_view title, HelpId rules, const std::vector<ItemId>& rewards)
+{
+    open<EventHeroFightRuleAndReward>(title, rules, rewards);
+}
 
 void showHelp(HelpId help)
 {

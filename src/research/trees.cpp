@@ -55,14 +55,18 @@ public:
         : Screen("techView", {.popIn = "bg"}),
           tree_(the<ScrollView>("ScrollView_board"), [plot](int techid) { openTechnology(plot, techid); })
     {
-        setText("Text_title", field.name);
+        setText("Text_title",
+                field.type == BUILDING_TYPE_DOCK ? tr("DOCK_REFORM") : std::string_view(field.name));
         keepFresh([this, id = field.id, plot] { refresh(id, plot); });
     }
 
-    void pointAt(int techid)
+    // False where it isn't in this tree.
+    bool pointAt(int techid)
     {
-        if (Node* const node = tree_.scrollTo(techid))
+        Node* const node = tree_.scrollTo(techid);
+        if (node)
             announce(GuideEvent::ResearchWanted, node);
+        return node != nullptr;
     }
 
 private:
@@ -138,7 +142,22 @@ private:
     const PlotId plot_;
 };
 
+// The dock has one field, so its tree opens at once.
+void openShipResearch(PlotId dock, int techid)
+{
+    const auto& fields = session().config.all<TechTypeRow>();
+    const auto field = std::ranges::find(fields, BUILDING_TYPE_DOCK, &TechTypeRow::type);
+    if (field == fields.end())
+        return;
+    TechView& tree = open<TechView>(*field, dock);
+    if (techid != 0 && !tree.pointAt(techid))
+        showTips(tr("SECIENCE_NOT_FIND"));
+}
+
 const Provides fields(openResearch, [](PlotId plot, int techid) {
+    if (const BuildingRow* const building = buildingAt(plot);
+        building && building->type == BUILDING_TYPE_DOCK)
+        return openShipResearch(plot, techid);
     TechSelectView& view = open<TechSelectView>(plot);
     if (techid != 0)
         view.leadTo(techid);
@@ -147,7 +166,11 @@ const Provides fields(openResearch, [](PlotId plot, int techid) {
 const BuildingOptions options({{.id = BTN_STUDY,
                                 .icon = "icon/option-research",
                                 .caption = "IMG_BUILDMENU_RESEARCH"_key,
-                                .open = [](PlotId plot) { openResearch(plot, 0); }}});
+                                .open = [](PlotId plot) { openResearch(plot, 0); }},
+                               {.id = BTN_REFORM,
+                                .icon = "icon/option-refit",
+                                .caption = "IMG_REFORM"_key,
+                                .open = [](PlotId plot) { openShipResearch(plot, 0); }}});
 
 } // namespace
 } // namespace research

@@ -1,5 +1,7 @@
 #include "rules/price.hpp"
 
+#include "rules/ocean.hpp"
+
 #include <algorithm>
 #include <cmath>
 
@@ -7,7 +9,7 @@ namespace {
 
 ConstKey timePrices(WorkKind kind)
 {
-    switch (kind) {
+    switch (kind == SHIP_REPAIR ? WorkKind::Healing : kind) {
     case WorkKind::Building:
         return ConstKey::CK_BUILD_TIME_COST;
     case WorkKind::Research:
@@ -15,7 +17,7 @@ ConstKey timePrices(WorkKind kind)
     case WorkKind::Healing:
         return ConstKey::CK_TREAT_TIME_COST;
     default:
-        return ConstKey::CK_TRAIN_TIME_COST; // traps too
+        return ConstKey::CK_TRAIN_TIME_COST; // traps and ships too
     }
 }
 

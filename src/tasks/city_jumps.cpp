@@ -85,7 +85,7 @@ void jumpToAnyArmyBuildingByTypes(const std::function<void(PlotId)>& then)
 void goToTraining(const Goal& goal)
 {
     const auto train = [soldier = goal.soldierFor(session().user.lord.countryId)](PlotId plot) {
-        openTraining(plot, soldier);
+        (buildingAt(plot)->type == BUILDING_TYPE_DOCK ? openShipyard : openTraining)(plot, soldier);
     };
     if (goal.word(0) == ANY)
         jumpToAnyArmyBuildingByTypes(train);

@@ -1,10 +1,9 @@
 // The army on the city's land: the bars of buildings that train, the abbey's light and its call for the
 // wounded, and the ground where the soldiers stand.
-#include "city/building_pictures.hpp"
 #include "city/city_view.hpp"
 #include "city/custom_button.hpp"
+#include "city/work_signs.hpp"
 #include "engine/ui/layout.hpp"
-#include "game/actors/effects.hpp"
 #include "game/open/troops.hpp"
 #include "game/sound.hpp"
 #include "kit/form.hpp"
@@ -17,7 +16,6 @@
 namespace troops {
 namespace {
 
-constexpr std::string_view HEALING_LIGHT = "scene_build_work_3_05";
 constexpr Vec2 MARK_LOW{96, 68}, MARK_HIGH{96, 92}; // over the muster ground
 
 std::string_view soundOf(SoldierKind kind)
@@ -66,22 +64,13 @@ private:
             training_.insert(plot);
         std::erase_if(training_, [](PlotId plot) {
             const TrainData* const order = orderAt(plot);
-            if (Node* const signs = buildingSigns(plot)) {
-                Form(*signs).setShown("produceLayer", order);
-                if (order)
-                    show(Form(*signs), *order);
-            }
+            if (order)
+                showProduceLayer(plot, soldierIcon(session().config[order->sid]), orderText(*order),
+                                 unitPercent(*order));
+            else
+                hideProduceLayer(plot);
             return !order;
         });
-    }
-
-    static void show(const Form& bar, const TrainData& order)
-    {
-        const int percent = unitPercent(order);
-        bar.setPicture("fIcon", soldierIcon(session().config[order.sid]));
-        bar.setText("fInfo", orderText(order));
-        bar.setText("fInfo_num", concat(percent, '%'));
-        bar.the<Bar>("fLoadbar").setPercent(float(percent));
     }
 
     std::set<PlotId> training_; // whose bars show
@@ -94,7 +83,7 @@ public:
     using CityFeature::CityFeature;
     void build() override
     {
-        keepFresh([this] {
+        keepFresh([] {
             for (const PlotId plot : abbeys())
                 show(plot);
         });
@@ -103,38 +92,19 @@ public:
         on(MsgCode::CITY_SOLDIER_UPDATE, [](const Content& c) {
             if (c["process"].toInt() == int(ArmyChange::HealedAtOnce))
                 for (const PlotId plot : abbeys())
-                    shine(plot, WoundedSoldierOnce);
+                    flashHealingLight(plot);
         });
     }
 
 private:
-    static Node* shine(PlotId plot, const EffectPlay& play)
-    {
-        Node* const picture = buildingPicture(plot);
-        if (!picture)
-            return nullptr;
-        Node& light = picture->add(createAnimation(HEALING_LIGHT, play));
-        light.setPosition(picture->bounds().centre());
-        return &light;
-    }
-
-    void show(PlotId plot)
+    static void show(PlotId plot)
     {
         if (army().isDesableSolider)
             showCustomBtnAction(plot, "icon/option-heal", [] { openHealing(); });
         else
             hideCustomBtnAction(plot);
-        Weak<Node>& light = lights_[plot];
-        const bool heals = army().revertingSoldiers.contains(plot);
-        if (heals && !light) {
-            light = shine(plot, WoundedSoldier);
-        } else if (!heals && light) {
-            light->remove();
-            light = {};
-        }
+        showHealingLight(plot, army().revertingSoldiers.contains(plot));
     }
-
-    std::map<PlotId, Weak<Node>> lights_;
 };
 const InCity<Abbey> abbey;
 

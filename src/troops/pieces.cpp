@@ -1,10 +1,7 @@
 #include "troops/pieces.hpp"
 
-#include "data/resources.hpp"
-#include "kit/form.hpp"
+#include "data/texts.hpp"
 #include "kit/number_text.hpp"
-#include "kit/pieces.hpp"
-#include "kit/time_text.hpp"
 #include "model/session.hpp"
 
 namespace troops {
@@ -17,11 +14,9 @@ ArmyPart& army()
 std::string soldierBigType(SoldierKind kind)
 {
     constexpr std::pair<SoldierKind, std::string_view> CAPTIONS[] = {
-        {SoldierKind::Infantry, "USE_INFANTY"_key},
-        {SoldierKind::Cavalry, "USE_CAVALRY"_key},
-        {SoldierKind::Archers, "USE_ARCHER"_key},
-        {SoldierKind::Siege, "USE_VECHICU"_key},
-        {SoldierKind::Trap, "USSE_TRAP"_key}};
+        {SoldierKind::Infantry, "USE_INFANTY"_key}, {SoldierKind::Cavalry, "USE_CAVALRY"_key},
+        {SoldierKind::Archers, "USE_ARCHER"_key},   {SoldierKind::Siege, "USE_VECHICU"_key},
+        {SoldierKind::Trap, "USSE_TRAP"_key},       {SoldierKind::Ship, "SHIP_TEXT_TYPE"_key}};
     for (const auto& [line, caption] : CAPTIONS)
         if (line == kind)
             return std::string(tr(caption));
@@ -47,30 +42,6 @@ const TrainData* orderAt(PlotId plot)
 {
     const auto order = army().produceSoldierData.find(plot);
     return order == army().produceSoldierData.end() ? nullptr : &order->second;
-}
-
-std::string timeLeftText(Millis left)
-{
-    return concat(tr("SECIENCE_SURPLUS_TIME"), ": ", formartSecTime(left));
-}
-
-void showNeeds(Node& needs, const Stock& price, std::string_view enough)
-{
-    for (const Resource& resource : RESOURCES) {
-        const Form tile(Form(needs).the<Node>(concat("Cost_", resource.key)));
-        const std::int64_t need = price.*resource.amount;
-        tile.setText("Text_amount", need);
-        tile.the<Text>("Text_amount")
-            .setColourName(need > session().user.wealth.stock.*resource.amount ? "bad" : enough);
-    }
-}
-
-void showDiamonds(Node& button, std::int64_t price)
-{
-    setPrice(button, price);
-    Form(button)
-        .the<Text>("Text_detail")
-        .setColourName(price > session().user.wealth.diamond ? "bad" : "ink");
 }
 
 } // namespace troops

@@ -4,8 +4,6 @@
 #include "data/player/army.hpp"
 #include "net/msg/troops.hpp"
 
-class Node;
-
 namespace troops {
 
 [[nodiscard]] ArmyPart& army();
@@ -19,14 +17,6 @@ namespace troops {
 [[nodiscard]] int unitPercent(const TrainData& order);
 // nullptr while that building trains nobody.
 [[nodiscard]] const TrainData* orderAt(PlotId plot);
-// "Time left: 00:12:40"
-[[nodiscard]] std::string timeLeftText(Millis left);
-
-// Fills resourceNeeds: red what the lord lacks, the others in that colour.
-void showNeeds(Node& needs, const Stock& price, std::string_view enough);
-// A price on a button, red when the lord has fewer diamonds.
-void showDiamonds(Node& button, std::int64_t price);
-
 // The dialog that gives up some of so many soldiers.
 void offerDismissal(SoldierId soldier, std::int64_t count, Dismissal kind);
 

@@ -28,6 +28,8 @@ public:
                                      : concat(tr("USE_ARM_TYPE"), ": ", soldierBigType(soldier.bigType)));
         setText("Text_level", tr("TID_SOLDIER_LEVEL", soldier.level));
         setText("Text_num", concat(tr("POSSESS"), ' ', numberText(owned)));
+        if (soldier.bigType == SoldierKind::Ship)
+            showAsShip(owned > 0);
 
         const SoldierBonus bonus = bonusOf(session().config, soldier, session().user.lord.propertyValue);
         showImproved("Text_attack", soldier.attack, bonus.attack);
@@ -42,6 +44,15 @@ public:
     }
 
 private:
+    void showAsShip(bool isBuilt)
+    {
+        setPicture("Image_stage", "stage/sea");
+        setText("Text_carryLabel", tr("SHIP_TEXT_WIEIGHT"));
+        setText("Text_speedLabel", tr("SHIP_TEXT_SPEED"));
+        setText("Text_num", isBuilt ? tr("SHIP_TEXT_BUILDED") : tr("SHIP_TEXT_WILL_BUILD"));
+        the<Text>("Text_num").setColourName(isBuilt ? "good" : "bad");
+    }
+
     void showFigure(std::string_view name, int figure)
     {
         setText(name, isTrap_ && figure == 0 ? "-" : numberText(figure));

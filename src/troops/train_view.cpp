@@ -11,6 +11,7 @@
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
 #include "kit/tips.hpp"
+#include "kit/work_price.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
 #include "rules/troops.hpp"

@@ -264,14 +264,14 @@ TEST_F(Core, ALordsTwoConnectionsNeitherEndNorOverhearEachOther)
 
 TEST_F(Core, AnAnswerIsNeverMadeUpAndOneThatIsOwedIsMissed)
 {
-    openWith({.name = "trial", .requests = {{MsgCode::MSG_OCEAN_WAR_FORCE_RANK, [](Lord&, const Json&) {}}}});
+    openWith({.name = "trial", .requests = {{MsgCode::CROSS_SEVER_FIGHT_RECORD, [](Lord&, const Json&) {}}}});
     first.ask(MsgCode::CITY_QUICK_FREE, JsonWriter().member("bid", CENTRE));
     EXPECT_THAT(first.heard(), IsEmpty());
 
     expectsFaults = true;
-    first.ask(MsgCode::MSG_OCEAN_WAR_FORCE_RANK);
+    first.ask(MsgCode::CROSS_SEVER_FIGHT_RECORD);
     EXPECT_THAT(first.heard(), IsEmpty());
-    EXPECT_THAT(faults, ElementsAre(HasSubstr("MSG_OCEAN_WAR_FORCE_RANK was granted without the answer")));
+    EXPECT_THAT(faults, ElementsAre(HasSubstr("CROSS_SEVER_FIGHT_RECORD was granted without the answer")));
 }
 
 TEST_F(Core, APageHasItsType)

@@ -21,6 +21,7 @@
 #include "kit/tips.hpp"
 #include "model/alliance_help.hpp"
 #include "model/city.hpp"
+#include "model/ships.hpp"
 #include "net/msg/alliance.hpp"
 #include "net/msg/city.hpp"
 
@@ -72,13 +73,13 @@ void showScaffold(Node& picture, int fields, bool wanted)
     scaffold.run(act::fadeIn(0.4s));
 }
 
-void showWork(const Form& signs, const BuildingWork& work)
+void showWork(const Form& signs, const BuildingRow& building, const BuildingWork& work)
 {
     const bool busy = work.state != BUILDINGSTATE_NORMAL;
     signs.setShown("levelupLayer", busy);
     if (!busy)
         return;
-    signs.setPicture("timeicon", iconOf(work.state));
+    signs.setPicture("timeicon", iconOf(work.state, building.type));
     signs.countDown("time", work.end);
     signs.countDown("timebar", work.end);
 }
@@ -103,7 +104,10 @@ BarContents optionsAt(PlotId plot, std::string_view highlighted)
         return {};
     BarContents contents{.title = nameAndLevel(*building)};
     const BuildingWork work = workAt(plot);
-    for (const std::string_view id : optionsOf(*building, work.state, canFree(work))) {
+    std::vector<std::string_view> ids = optionsOf(*building, work.state, canFree(work));
+    if (ownShip()) // he has only one, and makes it better
+        std::ranges::replace(ids, std::string_view(BTN_BUILDINGSHIP), std::string_view(BTN_REFORM));
+    for (const std::string_view id : ids) {
         const BuildingOption* const option = buildingOption(id);
         if (option && (!option->shows || option->shows(plot)))
             contents.buttons.push_back({.id = id,
@@ -196,7 +200,7 @@ void Buildings::show(PlotId plot)
     signs.setShown("Panel_level", stands);
     signs.setText("Text_level", row->level);
     signs.setText("Text_nameAndLevel", nameAndLevel(*row));
-    showWork(signs, work);
+    showWork(signs, *row, work);
     showTopBadge(signs, plot);
     showStaffSigns(signs, plot);
 

@@ -166,7 +166,7 @@ private:
         const auto words = [state = work.state](Millis left) {
             return concat(tr(nameOf(state)), tr("IN_CENTER"), formartSecTime(left));
         };
-        setPicture("Image_work", work.end.halted() ? "icon/stopped" : iconOf(work.state));
+        setPicture("Image_work", work.end.halted() ? "icon/stopped" : iconOf(work.state, building_.type));
         ::countDown(the<Node>("Text_buildingTime"), {.end = work.end, .format = words});
         countDown("Bar_work", work.end);
     }

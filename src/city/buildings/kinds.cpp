@@ -41,8 +41,9 @@ std::string_view soundOf(std::string_view type, BuildingState state)
     }
 }
 
-std::string_view iconOf(BuildingState state)
+std::string_view iconOf(BuildingState state, std::string_view type)
 {
+    const bool dock = type == BUILDING_TYPE_DOCK;
     switch (state) {
     case BUILDINGSTATE_BUILD:
     case BUILDINGSTATE_CHANGE:
@@ -50,11 +51,11 @@ std::string_view iconOf(BuildingState state)
     case BUILDINGSTATE_LEVEUP:
         return "icon/upgrade";
     case BUILDINGSTATE_WORK_STUDY:
-        return "icon/option-research";
+        return dock ? "icon/option-refit" : "icon/option-research";
     case BUILDINGSTATE_WORK_TREAT:
-        return "icon/option-heal";
+        return dock ? "icon/option-repair" : "icon/option-heal";
     case BUILDINGSTATE_WORK_PRODUCE:
-        return "icon/option-trap";
+        return dock ? "icon/option-ship" : "icon/option-trap";
     default:
         return "icon/option-train";
     }

@@ -6,4 +6,4 @@
 // What is heard at a tap, by what it is and does; empty for silence.
 [[nodiscard]] std::string_view soundOf(std::string_view type, BuildingState state);
 // Stands beside the time that its work still takes.
-[[nodiscard]] std::string_view iconOf(BuildingState state);
+[[nodiscard]] std::string_view iconOf(BuildingState state, std::string_view type);

@@ -8,7 +8,9 @@
 inline constinit Opener<PlotId, SoldierId> openTraining;
 inline constinit Opener<> openHealing;
 inline constinit Opener<> openArmyView;
-// A kind's figures and skills, and how many of it to show as owned.
+// The dock's ships; with one that a task asks for, a hand points the way.
+inline constinit Opener<PlotId, SoldierId> openShipyard;
+// A kind's figures and skills, and how many of it to show as owned; of a ship, whether it is built.
 inline constinit Opener<SoldierId, std::int64_t> openSoldierCard;
 // The editor of preset 1, 2 or 3.
 inline constinit Opener<int> openQuickTroops;

@@ -1,0 +1,31 @@
+#include "kit/work_price.hpp"
+
+#include "data/resources.hpp"
+#include "kit/form.hpp"
+#include "kit/pieces.hpp"
+#include "kit/time_text.hpp"
+#include "model/session.hpp"
+
+std::string timeLeftText(Millis left)
+{
+    return concat(tr("SECIENCE_SURPLUS_TIME"), ": ", formartSecTime(left));
+}
+
+void showNeeds(Node& needs, const Stock& price, std::string_view enough)
+{
+    for (const Resource& resource : RESOURCES) {
+        const Form tile(Form(needs).the<Node>(concat("Cost_", resource.key)));
+        const std::int64_t need = price.*resource.amount;
+        tile.setText("Text_amount", need);
+        tile.the<Text>("Text_amount")
+            .setColourName(need > session().user.wealth.stock.*resource.amount ? "bad" : enough);
+    }
+}
+
+void showDiamonds(Node& button, std::int64_t price)
+{
+    setPrice(button, price);
+    Form(button)
+        .the<Text>("Text_detail")
+        .setColourName(price > session().user.wealth.diamond ? "bad" : "ink");
+}
