@@ -122,26 +122,25 @@ class Notifications : public testing::Test
 {
 protected:
     // How long it takes.
-    Millis beginBuilding()
+    Millis beginBuilding(std::string_view type = BUILDING_TYPE_CENTER)
     {
-        game_.openOption(BUILDING_TYPE_CENTER, "upgrade");
+        plot_ = game_.plotOf(type);
+        game_.openOption(plot_, "upgrade");
         game_.tapThrough({"optBtn_lvup"});
         return left();
     }
-    Millis left()
-    {
-        return game_.user().city.buildingDateLine.begin()->second.end.left(game_.stage().clock());
-    }
+    Millis left() { return game_.user().city.buildingDateLine.at(plot_).end.left(game_.stage().clock()); }
 
     PlaysOnPhone phone_{Platform::Android};
     Game game_{"town"};
+    PlotId plot_; // where the builders are
 };
 
 TEST_F(Notifications, ThePhoneAnnouncesABuildingAtItsNewTimeWhileTheGameSleeps)
 {
     const Millis planned = beginBuilding();
     game_.setUp("give 1104");
-    openSpeedUp(game_.plotOf(BUILDING_TYPE_CENTER));
+    openSpeedUp(plot_);
     game_.tapThrough({"Button_use", "btn_ok"});
     ASSERT_LT(left(), planned - 50min);
     game_.comeBack(left() - 1min); // a start takes all back, and the sign-in brings them again
@@ -160,7 +159,7 @@ TEST_F(Notifications, WhatIsOverOrSwitchedOffIsNotAnnounced)
     game_.tapThrough(
         {"Button_msg", "Panel_selectCell2/Button_effect", "notificationSelectView/Button_close"});
     game_.comeBack();
-    game_.restart(beginBuilding() + 1min);
+    game_.restart(beginBuilding(BUILDING_TYPE_BARRACK) + 1min);
     EXPECT_THAT(phone_.announced, IsEmpty());
 }
 
