@@ -33,6 +33,7 @@ const Provides view(openAllianceView, [](AllianceEntry entry) { openAlliance(ent
 const DisplayButtons button({{.name = "guildBtn",
                               .place = DisplayPlace::Menu,
                               .order = 50,
+                              .scenes = EVERYWHERE & ~ON_OCEAN,
                               .icon = "alliance",
                               .caption = "IMG_CITY_ALLIANCE"_key,
                               .open = [] { openAllianceView(AllianceEntry::ALLIANCECREATE); }}});

@@ -1,4 +1,4 @@
-// A ship in the city's waters: it sails like any actor walks, and draws a wave while it does.
+// A ship, in the city's waters or at sea: it sails like any actor walks, and draws a wave while it does.
 #pragma once
 
 #include "game/actors/actor.hpp"

@@ -7,6 +7,7 @@ namespace {
 
 constexpr float SPACING = 50;
 constexpr float BATTLE_SPACING = 70;
+constexpr float FLEET_SPACING = 35;
 constexpr float DOT_REACH = 80; // beyond its place, with the step that it may have streamed
 
 bool isBattle(const PathStyle& style)
@@ -25,6 +26,13 @@ std::string pictureOf(const PathStyle& style)
 {
     return isBattle(style) ? "map/path-king"
                            : concat("map/path-", sideOf(style.occ), goesBack(style) ? "-back" : "");
+}
+
+float spacingOf(const PathStyle& style)
+{
+    if (style.drawing == PathStyle::Fleet)
+        return FLEET_SPACING;
+    return isBattle(style) ? BATTLE_SPACING : SPACING;
 }
 
 float scaleOf(const PathStyle& style)
@@ -60,7 +68,7 @@ std::string_view sideOf(MarchRelation occ)
 ExpedPath::ExpedPath(const std::vector<Vec2>& points, const PathStyle& style)
     : Node("expedPath"), dot_(pictureOf(style))
 {
-    const float spacing = isBattle(style) ? BATTLE_SPACING : SPACING;
+    const float spacing = spacingOf(style);
     float reach = 0;
     for (std::size_t i = 0; i < points.size(); ++i) {
         reach = std::max(reach, points[i].length());

@@ -16,7 +16,8 @@ struct PathStyle
     {
         Ordinary,
         Planned, // of a rally that still gathers: it blinks
-        Workers  // in the city: small arrows that stream along
+        Workers, // in the city: small arrows that stream along
+        Fleet    // at sea: they stand closer
     };
 
     MarchRelation occ = MARCH_OWN;

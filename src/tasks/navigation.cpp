@@ -10,6 +10,7 @@
 #include "game/open/backpack.hpp"
 #include "game/open/city.hpp"
 #include "game/open/lord.hpp"
+#include "game/open/ocean.hpp"
 #include "game/open/mail.hpp"
 #include "game/open/tasks.hpp"
 #include "game/open/world.hpp"
@@ -68,7 +69,7 @@ void goInCity(const Jump& jump, const std::string& goal)
     if (WorldMapView* const map = pWorldMap())
         map->goCityView();
     else
-        doSceneSwitch(enterCity, CityEntry::Return);
+        leaveOcean([] { doSceneSwitch(enterCity, CityEntry::Return); });
 }
 
 void goInWorld(const Jump& jump, const std::string& goal)

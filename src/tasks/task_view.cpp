@@ -184,7 +184,7 @@ Hint taskHint()
 const DisplayButtons button({{.name = "taskBtn",
                               .place = DisplayPlace::Menu,
                               .order = 10,
-                              .scenes = EVERYWHERE & ~ON_CROSS_MAP,
+                              .scenes = EVERYWHERE & ~(ON_CROSS_MAP | ON_OCEAN),
                               .icon = "quest",
                               .caption = "IMG_CITY_QUEST"_key,
                               .open = [] { openTaskView(); }}});

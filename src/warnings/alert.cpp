@@ -116,6 +116,7 @@ void openList()
 
 const DisplayButtons button({{.name = "Button_warning",
                               .place = DisplayPlace::Alarm,
+                              .scenes = EVERYWHERE & ~ON_OCEAN,
                               .icon = "attack",
                               .open = openList,
                               .shows = [] { return !warningList().empty(); },

@@ -5,6 +5,7 @@
 #include "engine/draw/textures.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/hot_fixes.hpp"
+#include "game/open/ocean.hpp"
 #include "game/open/world.hpp"
 #include "game/sound.hpp"
 #include "kit/dialogs.hpp"
@@ -39,8 +40,8 @@ void goWorldMapView(const MapEntry& entry)
     const auto go = [entry] { doSceneSwitch(enterWorldMap, entry); };
     if (CityView* const city = mainCity())
         city->cloudClose(go);
-    else if (currentGameState() == GameState::GAME_STATE_OCEAN)
-        go();
+    else
+        leaveOcean(go);
 }
 
 const Provides toWorld(goToWorldMap, [](const MapEntry& entry) { goWorldMapView(entry); });

@@ -1,0 +1,164 @@
+// The scene of the ocean war, and the ways into it and out of it. All that it shows follows model/ocean.
+#include "city/city_view.hpp"
+#include "data/texts.hpp"
+#include "display/display.hpp"
+#include "engine/draw/textures.hpp"
+#include "engine/scene/stage.hpp"
+#include "game/clouds.hpp"
+#include "game/hot_fixes.hpp"
+#include "game/open/city.hpp"
+#include "game/open/ocean.hpp"
+#include "game/scenes.hpp"
+#include "game/sound.hpp"
+#include "kit/screen.hpp"
+#include "ocean/areas.hpp"
+#include "ocean/fleets.hpp"
+#include "ocean/strongholds.hpp"
+#include "start/loading.hpp"
+#include "world/world_view.hpp"
+
+namespace ocean {
+namespace {
+
+constexpr Vec2 FIRST_CORNER{-768, -640};
+constexpr Seconds BEFORE_THE_HINT = 1s;
+
+void goCityView()
+{
+    leaveOcean([] { doSceneSwitch(enterCity, CityEntry::Return); });
+}
+
+class OceanView : public Node, private Owner
+{
+public:
+    explicit OceanView(Size window)
+        : Node("oceanView"), map_(make<SeaMap>()), display_(make<Display>(window, ON_OCEAN)),
+          clouds_(make<Clouds>(window)), afloat_(std::in_place, map_)
+    {
+        clouds_.setZOrder(WAIT_ORDER - 1);
+        clouds_.shut();
+        setSize(window);
+        map_.setCamera(map_.rules().kept({FIRST_CORNER}, window));
+        if (const std::optional<Vec2> ship = afloat_->fleets.ownPlace())
+            map_.lookAt(*ship);
+        map_.onTouch([](bool down) {
+            if (down)
+                session().signals.raise(SeaTouched{});
+        });
+    }
+
+    void cloudClose(std::function<void()> then)
+    {
+        if (!std::exchange(leaving_, true))
+            clouds_.cloudClose(std::move(then));
+    }
+
+protected:
+    void onEnter() override
+    {
+        // A switch that waits for the server is given up with the connection.
+        on<ConnectionLost>([this](const ConnectionLost& lost) {
+            if (lost.server == Server::Game && std::exchange(leaving_, false))
+                clouds_.cloudOpen({});
+        });
+        on(MsgCode::MSG_OCEAN_WAR_FORCE_DOOR_STATE, [](const Content& c) {
+            if (c["navalBattleState"].toInt() != 1)
+                tellOfTheEnd();
+        });
+        clouds_.cloudOpen([this] { after(BEFORE_THE_HINT, welcome); });
+    }
+
+    void onExit() override
+    {
+        afloat_.reset();
+        endAll();
+        oceanManger().clearData();
+    }
+
+    void onResize() override
+    {
+        map_.setSize(size());
+        display_.setSize(size());
+        clouds_.setSize(size());
+    }
+
+private:
+    struct Afloat
+    {
+        explicit Afloat(SeaMap& map) : areas(map), strongholds(map), fleets(map) {}
+
+        SeaAreas areas;
+        SeaStrongholds strongholds;
+        Fleets fleets;
+    };
+
+    static void welcome()
+    {
+        if (oceanManger().entered)
+            showMessageDialog(tr("OCEAN_WAR_FIRST_HINT"), {},
+                              {.confirm = tr("QUICKTROOPS_TROOP_SURE"), .oneButton = true});
+    }
+
+    // Every order would be refused from now on.
+    static void tellOfTheEnd()
+    {
+        closeScreens();
+        showMessageDialog(tr("OCEAN_WAR_IS_OVER"), [](Choice) { goCityView(); },
+                          {.confirm = tr("QUICKTROOPS_TROOP_SURE"), .oneButton = true});
+    }
+
+    SeaMap& map_;
+    Display& display_;
+    Clouds& clouds_;
+    std::optional<Afloat> afloat_;
+    bool leaving_ = false;
+};
+
+void showOcean()
+{
+    excuteHotFix(HotFixSection::OCEAN);
+    playMusic(MUSIC_BACK_MAP);
+    showScene(GameState::GAME_STATE_OCEAN, std::make_unique<OceanView>(session().device.stage.size()));
+}
+
+void loadOceanView()
+{
+    const auto loadPictures = [] { return textures().preload({"sea/*", "map/path-own"}); };
+    startLoading({.look = LoadingLook::Clouds,
+                  .steps = {{.name = "pictures of the sea", .work = loadPictures, .essential = false}},
+                  .done = showOcean});
+}
+
+// The activities' page lets the player in from the world map, too. At sea the views follow the new store.
+class WayToTheSea : public Owner
+{
+public:
+    WayToTheSea()
+    {
+        on(MsgCode::MSG_OCEAN_WAR_INFO, [](const Content&) {
+            const auto go = [] { switchOnAnswer(loadOceanView); };
+            if (currentGameState() == GameState::GAME_STATE_OCEAN)
+                closeScreens();
+            else if (CityView* const city = mainCity())
+                city->cloudClose(go);
+            else if (currentGameState() == GameState::GAME_STATE_WORLDMAP)
+                pWorldMap()->cloudClose(go);
+        });
+    }
+};
+const InEverySession<WayToTheSea> way;
+
+const Provides leaving(leaveOcean, [](const std::function<void()>& then) {
+    if (auto* const view = dynamic_cast<OceanView*>(&session().device.stage.scene()))
+        view->cloudClose(then);
+});
+
+const DisplayButtons home({{.name = "homeBtn",
+                            .place = DisplayPlace::Way,
+                            .scenes = ON_OCEAN,
+                            .icon = "city",
+                            .caption = "DISPLAY_CITY"_key,
+                            .open = goCityView}});
+
+} // namespace
+} // namespace ocean

@@ -1,0 +1,32 @@
+#include "ocean/orders.hpp"
+
+#include "data/player/army.hpp"
+#include "game/open/marches.hpp"
+#include "model/session.hpp"
+#include "model/ships.hpp"
+
+namespace ocean {
+
+void command(const OceanLineData& line, FleetState state, Tile point)
+{
+    session().send(msg::oceanWarHandle(oceanManger().ncId, line.id, point, state));
+}
+
+void embark(FleetState state, Tile point)
+{
+    const ShipRow* const ship = ownShip();
+    if (!ship)
+        return;
+    showExpedLayer({.tag = point,
+                    .status = state,
+                    .army = session().user.get<ArmyPart>().soldierData,
+                    .teamType = isReinforc(state) ? TEAM_TYPE_FLEET_AID : TEAM_TYPE_FLEET,
+                    .voyage = MarchPlan::Voyage{.ncId = oceanManger().ncId,
+                                                .distance = WAY_TO_THE_SEA,
+                                                .speed = std::max(1., oceanManger().totalSpeed()),
+                                                .ship = ship->soldierId,
+                                                .shipSpeed = ship->speed,
+                                                .room = ship->bingli}});
+}
+
+} // namespace ocean
