@@ -1,13 +1,12 @@
 // What the world map costs: its terrain, the way onto it, frames while it flies by, marches, and an hour of
 // scrolling.
-#include "client.hpp"
 #include "compare.hpp"
 #include "data/map/terrain.hpp"
 #include "engine/draw/textures.hpp"
 #include "engine/draw/window.hpp"
 #include "engine/io/files.hpp"
-#include "engine/scene/canvas.hpp"
 #include "game/exped_path.hpp"
+#include "scene.hpp"
 #include "world/world_view.hpp"
 
 namespace {
@@ -37,33 +36,18 @@ std::string blockAround(Tile centre, int side = BLOCK_SIDE, int most = MAX_CELL_
                                                 .member("list", std::vector{lord}));
 }
 
-struct MeasuredMap : MeasuredClient
+struct MeasuredMap : MeasuredScene
 {
     MeasuredMap()
     {
-        session.config.loadAll(resources(), "en");
         session.user.home.x = HOME.x;
         session.user.home.y = HOME.y;
-    }
-    // A scene ends before its session.
-    ~MeasuredMap()
-    {
-        stage.play(std::make_unique<Node>());
-        frame();
     }
     void enter()
     {
         enterWorldMap({});
         while (!pWorldMap())
             frame();
-    }
-    void frame(Millis time = 16ms)
-    {
-        clock.pass(time);
-        session.update();
-        stage.advance();
-        canvas.begin({0, 0, stage.size().width, stage.size().height});
-        stage.draw(canvas);
     }
     // To and fro across the block, as fast as a hard fling.
     void fly()
@@ -75,7 +59,6 @@ struct MeasuredMap : MeasuredClient
         frame();
     }
 
-    Canvas canvas;
     int flown = 0;
 };
 

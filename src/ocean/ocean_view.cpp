@@ -136,7 +136,7 @@ public:
     WayToTheSea()
     {
         on(MsgCode::MSG_OCEAN_WAR_INFO, [](const Content&) {
-            const auto go = [] { switchOnAnswer(loadOceanView); };
+            const auto go = [] { doSceneSwitch(enterOcean); };
             if (currentGameState() == GameState::GAME_STATE_OCEAN)
                 closeScreens();
             else if (CityView* const city = mainCity())
@@ -148,6 +148,7 @@ public:
 };
 const InEverySession<WayToTheSea> way;
 
+const Provides entering(enterOcean, [] { loadOceanView(); });
 const Provides leaving(leaveOcean, [](const std::function<void()>& then) {
     if (auto* const view = dynamic_cast<OceanView*>(&session().device.stage.scene()))
         view->cloudClose(then);

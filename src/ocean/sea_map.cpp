@@ -1,20 +1,37 @@
 #include "ocean/sea_map.hpp"
 
 #include "engine/base/text.hpp"
+#include "model/session.hpp"
 
 namespace ocean {
 namespace {
 
 constexpr Size SEA{3072, 2048};
+constexpr float RIM = 300; // beyond its right edge, so that no stronghold stays under the war's panel
 
 } // namespace
 
 SeaMap::SeaMap()
-    : MapView({.land = SEA, .farthest = 0.75f, .nearest = 1.5f, .glideResumes = true}),
+    : MapView({.land = {SEA.width + RIM, SEA.height}, .farthest = 0.75f, .nearest = 1.5f, .glideResumes = true}),
       layer_(land().add(loadLayout("oceanLayer"))), floor_(Form(layer_).the("floor").make<Node>())
 {
     setName("seaMap");
     doLayout(layer_, SEA);
+    addRim();
+}
+
+// The water at the edge once more, mirrored.
+void SeaMap::addRim()
+{
+    Node& rim = land().make<Node>();
+    rim.setSize(SEA);
+    rim.setPosition({SEA.width, 0});
+    rim.setMirrored(true);
+    rim.setZOrder(-1);
+    rim.add(Form(layer_).the("mNode").children().front()->clone());
+    for (const OceanAreaRow& area : session().config.all<OceanAreaRow>())
+        if (const Image& water = waterOf(area.id); water.boundsInParent().right() > SEA.width - RIM)
+            rim.add(water.clone()).setName("");
 }
 
 Image& SeaMap::waterOf(SeaAreaId area) const

@@ -28,6 +28,8 @@ public:
     Panel& put(std::string_view layout, Vec2 place) const;
 
 private:
+    void addRim();
+
     Panel& layer_;
     Node& floor_;
 };

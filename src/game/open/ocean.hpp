@@ -5,5 +5,7 @@
 
 #include <functional>
 
+// For doSceneSwitch, once the store holds a war.
+inline constinit Opener<> enterOcean;
 // At sea: the clouds close, and another scene may come.
 inline constinit Opener<std::function<void()>> leaveOcean;
