@@ -39,6 +39,8 @@ float scaleOf(const PathStyle& style)
 {
     if (style.drawing == PathStyle::Workers)
         return 0.5f;
+    if (style.drawing == PathStyle::Fleet)
+        return 0.6f;
     return isBattle(style) || style.drawing == PathStyle::Planned ? 1 : 0.8f;
 }
 

@@ -1,4 +1,5 @@
 // The sea map, played against the realm.
+#include "game/open/world.hpp"
 #include "game/option_ids.hpp"
 #include "game/scenes.hpp"
 #include "model/city.hpp"
@@ -113,7 +114,7 @@ TEST(Ocean, AShipIsBuiltSailsThroughTwoAreasWinsOneComesHomeAndIsRepaired)
 
     game.sailTo(GULL_REACH);
     EXPECT_TRUE(game.has("expedPath"));
-    game.setUp("skip 56s");
+    game.pass(55s);
     EXPECT_LT(distance(game.node("ownShip").position(), game.pointOf(LANTERN_WATER)), 100);
     game.skipLine();
     EXPECT_EQ(game.node("ownShip").position(), game.pointOf(GULL_REACH));
@@ -241,8 +242,21 @@ TEST(Ocean, TheWarEndsWithFleetsAtSeaAndTheNextKeepsNothingOfIt)
     game.enterSea();
     EXPECT_FALSE(game.node("oceanAreaState6").visible());
     EXPECT_FALSE(game.node("stronghold_62").visible());
-    EXPECT_TRUE(game.shows("Text_noRecord"));
+    EXPECT_TRUE(game.says("The sea is still calm"));
     EXPECT_FALSE(game.shows("Button_Farter"));
+}
+
+TEST(Ocean, IsLeftForTheWorldMapAndEnteredFromThere)
+{
+    Captain game("town");
+    game.beginAt(GULL_REACH);
+    goToWorldMap({});
+    game.waitForScene(GameState::GAME_STATE_WORLDMAP);
+    EXPECT_FALSE(oceanManger().ncId);
+    game.session().send(msg::oceanview_signupinit(0));
+    game.waitForScene(GameState::GAME_STATE_OCEAN);
+    EXPECT_FALSE(game.says("Welcome aboard"));
+    EXPECT_TRUE(game.shows("stronghold_62/Panel_ship"));
 }
 
 TEST(Ocean, MembersLieAtBerthsOfTheirOwnAndWaitWhenAllAreTaken)
