@@ -146,7 +146,7 @@ public:
         });
     }
 };
-const InEverySession<WayToTheSea> way;
+const InEverySession<WayToTheSea> wayToTheSea;
 
 const Provides entering(enterOcean, [] { loadOceanView(); });
 const Provides leaving(leaveOcean, [](const std::function<void()>& then) {

@@ -12,7 +12,8 @@ constexpr float RIM = 300; // beyond its right edge, so that no stronghold stays
 } // namespace
 
 SeaMap::SeaMap()
-    : MapView({.land = {SEA.width + RIM, SEA.height}, .farthest = 0.75f, .nearest = 1.5f, .glideResumes = true}),
+    : MapView(
+          {.land = {SEA.width + RIM, SEA.height}, .farthest = 0.75f, .nearest = 1.5f, .glideResumes = true}),
       layer_(land().add(loadLayout("oceanLayer"))), floor_(Form(layer_).the("floor").make<Node>())
 {
     setName("seaMap");
@@ -25,6 +26,7 @@ void SeaMap::addRim()
 {
     Node& rim = land().make<Node>();
     rim.setSize(SEA);
+    rim.setAnchor({1, 0});
     rim.setPosition({SEA.width, 0});
     rim.setMirrored(true);
     rim.setZOrder(-1);
