@@ -121,6 +121,20 @@ void share(const Config& config, const ItemAmounts& loot, std::span<March> march
     }
 }
 
+void fightFor(const Player& leader, const Cell& cell, const Target& target, std::span<March> attackers)
+{
+    World& world = leader.world();
+    BattleReport result = battle(world, attackers, defendersAt(leader, cell), target.ground);
+    if (result.attackersWon) {
+        std::int64_t room = 0;
+        for (const March& march : attackers)
+            room += roomIn(world.config(), march);
+        result.loot = target.fall(leader, cell, room);
+        share(world.config(), result.loot, attackers);
+    }
+    conclude(world, result);
+}
+
 } // namespace
 
 Party partyOf(const Player& lord, std::vector<ServantData> heroes)
@@ -266,15 +280,10 @@ void assault(const Player& leader, std::span<March> attackers)
     World& world = leader.world();
     const Cell cell = cellAt(world, attackers.front().place());
     const Target& target = *findHook<Target>(cell.type);
-    BattleReport result = battle(world, attackers, defendersAt(leader, cell), target.ground);
-    if (result.attackersWon) {
-        std::int64_t room = 0;
-        for (const March& march : attackers)
-            room += roomIn(world.config(), march);
-        result.loot = target.fall(leader, cell, room);
-        share(world.config(), result.loot, attackers);
-    }
-    conclude(world, result);
+    if (target.storm)
+        target.storm(leader, attackers);
+    else
+        fightFor(leader, cell, target, attackers);
     for (March& march : attackers)
         turnHome(world, march);
 }

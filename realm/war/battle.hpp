@@ -19,6 +19,8 @@ struct Target
     Party (*garrison)(World&, const Cell&);
     // It has fallen to the lord. Gives the loot, of which so much load finds room.
     ItemAmounts (*fall)(const Player& victor, const Cell&, std::int64_t room);
+    // In place of one battle and `fall`, for what takes several. The marches turn home afterwards.
+    void (*storm)(const Player& leader, std::span<March> attackers) = nullptr;
 
     [[nodiscard]] int key() const { return type; }
 };

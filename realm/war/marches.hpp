@@ -52,7 +52,7 @@ struct March
     [[nodiscard]] Link link() const { return map == SEA_MAP ? Link::Game : Link(map); }
     [[nodiscard]] ArmyType armyType() const
     {
-        return against != 0 || map == SEA_MAP ? ARMYTYPEPVP : ARMYTYPEPVE;
+        return against != 0 || map == SEA_MAP || status == GODGENERAL_BATTLE_MASS ? ARMYTYPEPVP : ARMYTYPEPVE;
     }
 };
 

@@ -90,11 +90,9 @@ void hurry(Player& player, March march, MarchSpeedId id, bool withDiamonds)
 }
 
 template<MsgCode CODE>
-void speedUp(Player& player, const Json& content)
+void answerSpeedUp(Player& player, const Json& content)
 {
-    const MarchSpeedId id(content["id"].toInt());
-    const MarchSpeedRow* const row = player.config().find(id);
-    hurry(player, ownMarch(player, content["armyUid"]), id, row && owned(player, row->itemId) == 0);
+    speedUp(player, content);
     player.send(CODE);
 }
 
@@ -108,8 +106,8 @@ const Feature feature({
     .requests = {{MsgCode::WORLD_MAP_PATH, showPath},
                  {MsgCode::WORLD_ARMY_DP, sendArmy},
                  {MsgCode::WORLD_MAP_ARMY_CALL_BACK, recall},
-                 {MsgCode::SPEED_GOHOME_BUFF, speedUp<MsgCode::SPEED_GOHOME_BUFF>},
-                 {MsgCode::SPEED_COMEHOME_BUFF, speedUp<MsgCode::SPEED_COMEHOME_BUFF>},
+                 {MsgCode::SPEED_GOHOME_BUFF, answerSpeedUp<MsgCode::SPEED_GOHOME_BUFF>},
+                 {MsgCode::SPEED_COMEHOME_BUFF, answerSpeedUp<MsgCode::SPEED_COMEHOME_BUFF>},
                  {MsgCode::WORLD_ARMY_CALL_BACK, returnAtOnce}},
 });
 
@@ -133,6 +131,13 @@ std::vector<HeroId> readHeroes(std::string_view text)
     if (heroes.size() > HEROES_IN_A_MARCH)
         throw Refusal{"SERVANT_SELECT_IS_FULL"};
     return heroes;
+}
+
+void speedUp(Player& player, const Json& content)
+{
+    const MarchSpeedId id(content["id"].toInt());
+    const MarchSpeedRow* const row = player.config().find(id);
+    hurry(player, ownMarch(player, content["armyUid"]), id, row && owned(player, row->itemId) == 0);
 }
 
 March plan(const Player& player, MarchStatus status, const Json& content)

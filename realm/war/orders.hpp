@@ -36,6 +36,8 @@ struct RallyOrder
 
 // Takes its price. A tap that comes when the march has just arrived or turned is refused, and costs nothing.
 const MarchSpeedRow& buySpeedUp(const Player& player, const March& march, MarchSpeedId id, bool withDiamonds);
+// The march `armyUid`, by the way `id`: with its item, or else for diamonds.
+void speedUp(Player& player, const Json& content);
 
 // As if the lord's client had sent it; from his city.
 [[nodiscard]] std::optional<Refusal> order(const Player& player, MarchStatus status, Tile target,

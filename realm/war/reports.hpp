@@ -18,7 +18,8 @@ enum class Ground // a report's `ft`
     Fort = 2,
     City = 3,
     Stronghold = 4,
-    Boss = 7
+    Boss = 7,
+    GodBattle = 8 // between the hosts of two god-generals
 };
 
 enum class Contest // a report's `pt`

@@ -1,4 +1,6 @@
 // Soldiers who hold a friendly place until they are called, and defend it meanwhile.
+#include "realm/alliance/alliance.hpp"
+#include "realm/alliance/forts.hpp"
 #include "realm/war/battle.hpp"
 
 namespace realm::war {
@@ -7,7 +9,11 @@ namespace {
 std::int64_t checkStation(const Player& player, const March& march)
 {
     const Cell cell = cellAt(player.world(), march.place());
-    if (cell.lord == 0 || areEnemies(player, cell.lord))
+    const std::int64_t holder = cell.type == POINT_FORT
+                                    ? alliance::holderOf(player.world(), fortAt(cell.centre.x, cell.centre.y))
+                                    : 0;
+    const bool isOwnFort = holder != 0 && holder == alliance::idOf(player);
+    if (!isOwnFort && (cell.lord == 0 || areEnemies(player, cell.lord)))
         throw Refusal{"NOT_MINE_LAND"};
     if (cell.lord == player.id() && cell.type == POINT_CITY)
         throw Refusal{"NOT_VAILD_POINT"};

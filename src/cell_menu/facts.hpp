@@ -22,6 +22,7 @@ struct Facts
     OccState state = OCC_STATE_NONE;
     bool isProtected = false;
     bool isGivenUp = false;
+    bool fortRank = false;   // the ranks of its trial have just come
     bool cityBorder = false; // a city that touches the player's land
 
     // Of the player.

@@ -17,6 +17,7 @@ MapOptMenuLayer::MapOptMenuLayer(const Facts& facts, Vec2 middle) : Screen("mapO
             showPanel(facts);
         showButtons(facts);
     }
+    initStationInfo(*this, cp_);
     adjust(facts.type(), middle);
     announce(GuideEvent::CellMenuShown, this);
 }
@@ -36,7 +37,8 @@ void MapOptMenuLayer::showTitle(const Facts& facts)
 void MapOptMenuLayer::showPanel(const Facts& facts)
 {
     Lines lines(the<Panel>("info"));
-    const bool isEvent = initEventInfo(lines, facts);
+    const bool isEvent =
+        initFortHeroRank(lines, facts) || initmumboRank(lines, facts) || initEventInfo(lines, facts);
     setShown("info", isEvent || initInfo(lines, facts));
 
     const PointType type = facts.type();
@@ -98,10 +100,11 @@ void MapOptMenuLayer::adjust(PointType type, Vec2 middle)
     room.setCorner(middle - Vec2{room.size().width / 2, tileHeight / 2});
 }
 
-void initOptMenu(Tile tile, Vec2 middle)
+void initOptMenu(Tile tile, Vec2 middle, bool fortRank)
 {
     hideOptMenu();
-    const Facts facts = factsOf(tile);
+    Facts facts = factsOf(tile);
+    facts.fortRank = fortRank;
     if (facts.type() == POINT_THRONE && openThroneInfo)
         openThroneInfo(tile);
     else if (!explainFirstVisit(facts))

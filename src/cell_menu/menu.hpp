@@ -24,7 +24,7 @@ private:
 };
 
 // In place of the one that is open. The first fort, city-state and event are explained instead.
-void initOptMenu(Tile tile, Vec2 middle);
+void initOptMenu(Tile tile, Vec2 middle, bool fortRank = false);
 void hideOptMenu();
 
 } // namespace cell_menu

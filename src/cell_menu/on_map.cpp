@@ -16,7 +16,11 @@ public:
             shownAt_ = middleOf(selected.tile);
             tile_ = selected.tile;
             holder_ = holderOfTile();
-            initOptMenu(tile_, shownAt_);
+            initOptMenu(tile_, shownAt_, selected.fortRank);
+        });
+        on(MsgCode::MSG_MUMBO_RANKINIT, [this](const Content&) {
+            if (openScreen<MapOptMenuLayer>())
+                initOptMenu(tile_, shownAt_);
         });
         keepFresh([this] {
             if (const PlayerId holder = holderOfTile(); std::exchange(holder_, holder) != holder)

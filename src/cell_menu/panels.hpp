@@ -10,6 +10,11 @@ namespace cell_menu {
 [[nodiscard]] bool initEventInfo(Lines& lines, const Facts& facts);
 // Of anything else: its holder, what it brings, what protects it. False where there is nothing to tell.
 [[nodiscard]] bool initInfo(Lines& lines, const Facts& facts);
+// Of a fort's trial and of the night demon, where their ranks have come.
+[[nodiscard]] bool initFortHeroRank(Lines& lines, const Facts& facts);
+[[nodiscard]] bool initmumboRank(Lines& lines, const Facts& facts);
+// The panel at the right, where soldiers are stationed on the tile.
+void initStationInfo(const Form& menu, Tile tile);
 
 // "+7%", "+0.5%".
 [[nodiscard]] std::string shareText(double share);

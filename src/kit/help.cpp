@@ -57,6 +57,11 @@ void showRuleAndReward(std::string_view title, HelpId rules, const std::vector<I
     open<EventHeroFightRuleAndReward>(title, rules, rewards);
 }
 
+std::string helpText(HelpId help)
+{
+    return session().config[help].desc;
+}
+
 void showHelp(HelpId help)
 {
     if (const HelpRow* const row = session().config.find(help))

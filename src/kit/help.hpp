@@ -15,6 +15,7 @@ inline constexpr HelpId HELP_SEA_WAR{10};
 inline constexpr HelpId HELP_CROSS_SERVER{12};
 
 void showHelp(HelpId help);
+[[nodiscard]] std::string helpText(HelpId help);
 
 // Tables of help write a line break as the four signs \r\n.
 [[nodiscard]] std::string withLineBreaks(std::string text);

@@ -10,6 +10,7 @@
 #include "game/rewards.hpp"
 #include "kit/form.hpp"
 #include "kit/layers.hpp"
+#include "world/map_effects.hpp"
 #include "world/march_sprite.hpp"
 #include "world/world_view.hpp"
 
@@ -168,10 +169,7 @@ private:
         effect.setSpeed(0.6f);
         effect.setScale(1.5f);
         effect.setPosition(world().placeOf(line.ori));
-        effects_[line.id] = Scoped([weak = Weak<Node>(&effect)] {
-            if (weak)
-                weak->remove();
-        });
+        effects_[line.id] = keptOnMap(effect);
         if (line.gathering->cData == 0)
             tell(effect.position() + Vec2{0, 150});
     }

@@ -32,6 +32,35 @@ void fortressFamilyInit(Session& session, const Content& c)
     }
 }
 
-const Handles overview({{MsgCode::WORLD_FORTRESS_FAMILY_INIT, fortressFamilyInit}});
+Tile readPoint(const Json& point)
+{
+    return {int(point.at(0).toInt()), int(point.at(1).toInt())};
+}
+
+std::vector<Tile> readPoints(const Json& list)
+{
+    std::vector<Tile> tiles;
+    tiles.reserve(list.size());
+    for (const Json point : list)
+        tiles.push_back(readPoint(point));
+    return tiles;
+}
+
+void fortressInit(Session& session, const Content& c)
+{
+    FortOverviewPart& overview = session.user.get<FortOverviewPart>();
+    overview.allianceplot.reset();
+    if (c.has("mpoint"))
+        overview.allianceplot.emplace();
+    for (const Json city : c["mpoint"])
+        overview.allianceplot->push_back({readPoint(city), city.at(2).toInt() == 1});
+    overview.captiveplot = readPoints(c["cpoint"]);
+    overview.AlloccFortData.clear();
+    for (const Json lands : c["list"])
+        overview.AlloccFortData.push_back({readPoints(lands["fmpoint"]), int(lands["fmcolor"].toInt())});
+}
+
+const Handles overview({{MsgCode::WORLD_FORTRESS_INIT, fortressInit},
+                        {MsgCode::WORLD_FORTRESS_FAMILY_INIT, fortressFamilyInit}});
 
 } // namespace

@@ -1,4 +1,4 @@
-// Who holds the forts of the whole map, for its overview. A fort stays as it was told last.
+// Who holds the forts and the land of the whole map, for its overview. A fort stays as it was told last.
 #pragma once
 
 #include "data/map/forts.hpp"
@@ -23,7 +23,23 @@ struct FortWorldData
     std::string appointName; // the castellan
 };
 
+struct AllianceCity
+{
+    Tile place;
+    bool isLeader = false;
+};
+
+struct AllianceLands
+{
+    std::vector<Tile> fmpoint;
+    int fmcolor = 0;
+};
+
 struct FortOverviewPart
 {
     std::map<FortId, FortWorldData> fortWorldData;
+    std::optional<std::vector<AllianceCity>> allianceplot; // nothing for a lord in no alliance
+    std::vector<Tile> captiveplot;
+    std::vector<AllianceLands> AlloccFortData;
+    EndTime freshUntil;
 };

@@ -130,6 +130,26 @@ void takeHolder(FortData& fort, const Json& entry, const Clock& clock)
         fort.abandonTime = EndTime(clock, left);
 }
 
+void takeDefence(FortData& fort, const Json& entry, const Clock& clock)
+{
+    fort.oType = FortWorldState(entry["type"].toInt());
+    fort.dtime = EndTime(clock, Millis(entry["countDown"].toInt()));
+    take(entry["defense"], fort.defense);
+    take(entry["srcDefense"], fort.srcDefense);
+    take(entry["npc"], fort.npc);
+    take(entry["srcNpc"], fort.srcNpc);
+}
+
+void fortressFamilyUpdate(Session& session, const Content& c)
+{
+    FortData* const fort = findFort(mapOf(session, c), fortOf(c));
+    if (!fort)
+        return;
+    if (c.has("name"))
+        fort->famdata = {c["name"].toText(), c["mine"].toInt() == 1};
+    takeDefence(*fort, c, session.device.clock);
+}
+
 void takeFort(FortData& fort, const Json& entry, const Clock& clock)
 {
     takeHolder(fort, entry, clock);
@@ -140,12 +160,7 @@ void takeFort(FortData& fort, const Json& entry, const Clock& clock)
         if (entry.has("time"))
             fort.ActTime = EndTime(clock, Millis(entry["time"].toInt()));
     }
-    fort.oType = FortWorldState(entry["type"].toInt());
-    fort.dtime = EndTime(clock, Millis(entry["countDown"].toInt()));
-    take(entry["defense"], fort.defense);
-    take(entry["srcDefense"], fort.srcDefense);
-    take(entry["npc"], fort.npc);
-    take(entry["srcNpc"], fort.srcNpc);
+    takeDefence(fort, entry, clock);
     fort.start = entry["start"].toInt() == 1;
     fort.firstOccupy = entry["firstOccupy"].toInt() == 1;
 }
@@ -240,6 +255,16 @@ void layRoads(MapState& map, FortData& fort, Tile at, Tile home)
     }
 }
 
+// From the lord's relay post to its fort.
+void layPostRoad(Session& session, const Content& c)
+{
+    MapState& map = mapOf(session, c);
+    const Tile from = tileOf(c["post"].at(0));
+    const Tile to = tileOf(c["post"].at(1));
+    if (map.grid.contains(from.x, from.y) && map.grid.contains(to.x, to.y))
+        setSegment(map, from, to, true, {session.user.home.x, session.user.home.y});
+}
+
 void updateRoadState(Session& session, const Content& c)
 {
     MapState& map = mapOf(session, c);
@@ -249,10 +274,7 @@ void updateRoadState(Session& session, const Content& c)
             fort->occ = int(entry["occ"].toInt());
             layRoads(map, *fort, tileOf(entry), home);
         }
-    const Tile from = tileOf(c["post"].at(0));
-    const Tile to = tileOf(c["post"].at(1));
-    if (map.grid.contains(from.x, from.y) && map.grid.contains(to.x, to.y))
-        setSegment(map, from, to, true, home);
+    layPostRoad(session, c);
 }
 
 // --- Strongholds, and what else the lord has out there ---
@@ -292,7 +314,9 @@ const Handles maps({
     {MsgCode::WORLD_POINT, worldPoint},
     {MsgCode::MSG_WORLD_REMOVE, removeData},
     {MsgCode::SERVANT_PVE_GET_UNIONCITY_LIST, unionCityList},
+    {MsgCode::WORLD_FORTRESS_INIT, layPostRoad},
     {MsgCode::WORLD_FORTRESS_UPDATE, updateRoadState},
+    {MsgCode::WORLD_FORTRESS_FAMILY_UPDATE, fortressFamilyUpdate},
     {MsgCode::WORLD_STRONG_HOLD_LIST, updatastrongHoldList},
     {MsgCode::WORLD_STRONG_HOLD_UPDATE, [](Session& s, const Content& c) { takeBastion(s, c, c); }},
     {MsgCode::WORLD_STRONG_HOLD_REMOVE, revBastionDelete},

@@ -411,7 +411,7 @@ constexpr MsgInfo MESSAGES[] = {
     toGame<GOD_GENERAL_BATTLE_REWORD>().answered(),
     toGame<HERO_FIGHT_ADD>("heroId").answered(),
     toMap<HERO_FIGHT_RALLY>("ox oy x y petId? armyList:list servantIds?:text").answered(),
-    toMap<WORLD_FORTRESS_INIT>().answered(),
+    toMap<WORLD_FORTRESS_INIT>().answeredBy({WORLD_FORTRESS_FAMILY_INIT}),
     toGame<WORLD_FORT_HERO_ACTIVITION>("defId heroBookId").answered(),
     toGame<WORLD_FORT_HERO_EXCHANGE>("buyId sellId number").answered(),
     toMap<WORLD_FORT_HERO_GENERAL>("x y").answered(),

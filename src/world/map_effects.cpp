@@ -48,6 +48,14 @@ bool isBuiltOver(const MapCellData* cell)
 
 } // namespace
 
+Scoped keptOnMap(Node& node)
+{
+    return Scoped([weak = Weak<Node>(&node)] {
+        if (weak)
+            weak->remove();
+    });
+}
+
 void setStarFire(Node& city)
 {
     if (city.find(FIRE))

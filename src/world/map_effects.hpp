@@ -2,9 +2,13 @@
 #pragma once
 
 #include "data/map/cells.hpp"
+#include "engine/base/scoped.hpp"
 #include "kit/map_geometry.hpp"
 
 class Node;
+
+// The node leaves the map with the handle.
+[[nodiscard]] Scoped keptOnMap(Node& node);
 
 // Flames over what WorldMapView::objectAt gives for a city.
 void setStarFire(Node& city);

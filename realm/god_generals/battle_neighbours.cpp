@@ -1,0 +1,71 @@
+// The neighbours fight on both sides, once a person has looked at the battle.
+#include "realm/alliance/alliance.hpp"
+#include "realm/god_generals/battle.hpp"
+#include "realm/neighbours.hpp"
+#include "realm/war/orders.hpp"
+
+namespace realm::god_battle {
+namespace {
+
+constexpr int OF_AN_ALLIANCE = 3;
+constexpr double SHARE = 0.4; // of a neighbour's army
+
+// Where a person may choose the side, it is left to him.
+bool isLedByNeighbours(World& world, std::int64_t id)
+{
+    return std::ranges::none_of(alliance::membersOf(world, id), [](const Player& member) {
+        return !isNeighbour(member) && maySignUp(member);
+    });
+}
+
+// Each takes the side that has fewer.
+void signUp(World& world, const Battle& battle)
+{
+    std::array<int, 2> signedUp{};
+    std::vector<std::int64_t> undecided;
+    for (const Alliance& each : alliance::all(world))
+        if (const std::optional<Side> side = sideOf(world, battle, each.id))
+            ++signedUp[*side];
+        else if (isLedByNeighbours(world, each.id))
+            undecided.push_back(each.id);
+    for (const std::int64_t id : undecided) {
+        const Side side = signedUp[0] <= signedUp[1] ? 0 : 1;
+        signedUp[side] += !world.act(alliance::leaderOf(world, id).id(), MsgCode::HERO_FIGHT_ADD,
+                                     JsonWriter().member("heroId", battle.row->sides[side].heroId));
+    }
+}
+
+bool isMustered(const Player& lord)
+{
+    return std::ranges::any_of(war::marchesOf(lord), [](const war::March& march) {
+        return march.status == GODGENERAL_BATTLE_MASS || march.status == HERO_FIGHT_LINE_WAIT;
+    });
+}
+
+// Gatherers, or those of the last round, may hold his only slot: they are home at once, if this is granted.
+bool setOut(const Player& lord, Tile fort)
+{
+    World& world = lord.world();
+    return !world.transact([&] {
+        for (war::March& march : war::marchesOf(lord))
+            if (march.status == EXPED_STATE_COLLECTING || march.status == GODGENERAL_BATTLE_BACK)
+                war::disband(world, march);
+        if (const auto refusal = war::order(lord, GODGENERAL_BATTLE_MASS, fort, war::detach(lord, SHARE)))
+            throw *refusal;
+    });
+}
+
+} // namespace
+
+void musterNeighbours(World& world, const Battle& battle)
+{
+    signUp(world, battle);
+    std::map<std::int64_t, int> sent; // by alliance
+    for (const Player& lord : neighboursOf(world)) {
+        const std::int64_t own = alliance::idOf(lord);
+        if (const std::optional<Side> side = sideOf(world, battle, own); side && sent[own] < OF_AN_ALLIANCE)
+            sent[own] += isMustered(lord) || setOut(lord, battle.forts[*side]);
+    }
+}
+
+} // namespace realm::god_battle

@@ -1,0 +1,139 @@
+// The ranks of a fort's trial and of the night demon, which take the place of the usual panel, and the list
+// of the soldiers who are stationed on a tile.
+#include "cell_menu/panels.hpp"
+#include "data/map/marches.hpp"
+#include "data/texts.hpp"
+#include "game/lord_card.hpp"
+#include "kit/fraction.hpp"
+#include "kit/number_text.hpp"
+#include "model/fort_heroes.hpp"
+#include "world/world_view.hpp"
+
+namespace cell_menu {
+namespace {
+
+constexpr std::size_t MOST_RANKS = 5; // that the window has room for
+
+struct DemonRanks
+{
+    std::optional<Json> content;
+    EndTime leaves;
+};
+
+void takeDemonRanks(Session& session, const Content& c)
+{
+    session.user.get<DemonRanks>() = {Json(c), EndTime(session.device.clock, Millis(c["countdown"].toInt()))};
+}
+const Handles demonRanks({{MsgCode::MSG_MUMBO_RANKINIT, takeDemonRanks}});
+
+const TellsOfCells trials([](Tile, CellNews& news) {
+    const std::optional<FortHeroRankData>& trial = session().user.get<FortHeroesPart>().fortheroRankList;
+    news.trialCooling = trial && !trial->CountExperTime.over(session().device.clock);
+});
+
+void addBlood(Lines& lines, std::string_view name, std::int64_t left, std::int64_t whole, bool fullIsRound)
+{
+    const Form blood = lines.add("Panel_blood");
+    const float percent = percentOf(double(left), double(whole));
+    blood.setText("exper_hero_name", name);
+    blood.the<Bar>("LoadingBar_Blood_num").setPercent(percent);
+    blood.setText("hp_num", left);
+    blood.setText("next_general_blood_value", fullIsRound && left == whole ? "100%" : percentText(percent));
+}
+
+void addRank(Lines& lines, const FortHeroRankInfo& rank, std::string_view colour = "ink")
+{
+    const Form row = lines.add("exper_rank_cell");
+    const std::optional<std::int64_t> damage = parseInt(rank.HurtPercent);
+    row.setText("exper_ranking", rank.Ranking);
+    row.setText("exper_name", rank.name);
+    row.setText("exper_num", damage ? numberText(*damage) : rank.HurtPercent);
+    for (const std::string_view text : {"exper_ranking", "exper_name", "exper_num"})
+        row.the<Text>(text).setColourName(colour);
+}
+
+// The tile is tapped anew, and so its menu comes back with what the server says then.
+void askAgain(Tile tile)
+{
+    bool taken = false;
+    session().signals.raise(MapTouched{});
+    session().signals.raise(TileTapped{tile, taken});
+}
+
+std::string_view colourOf(MarchRelation occ)
+{
+    if (occ == MARCH_OWN)
+        return "ink";
+    return occ == MARCH_ALLIED ? "ours" : "bad";
+}
+
+} // namespace
+
+bool initFortHeroRank(Lines& lines, const Facts& facts)
+{
+    const std::optional<FortHeroRankData>& trial = session().user.get<FortHeroesPart>().fortheroRankList;
+    const GodGeneralRow* const god = facts.fortRank && trial ? session().config.find(trial->heroid) : nullptr;
+    if (!god)
+        return false;
+    addBlood(lines, god->name, trial->surplusBlood, god->hp, true);
+    lines.timeLeft("icon/time", tr("MAPOPTMENULAYER_FORT_HERO_EXPER_PANEL_TEXT_20"), trial->CountTime);
+    lines.fact("icon/trial", tr("FORT_TRIAL_ATTEMPTS"), numberText(trial->SurplusNum));
+    if (facts.news.trialCooling)
+        lines.fact("icon/speed", tr("FORT_TRIAL_NEXT"), "")
+            .countDown("Text_value", trial->CountExperTime, [tile = facts.tile] { askAgain(tile); });
+    lines.fact("icon/fort", tr("FORTEXPERIMENT_PILES"), fraction(trial->nowNum, trial->allNum));
+    lines.fact("icon/attack", tr("FORTEXPERIMENT_DAMAGE"), shareText(trial->addHurt), "good");
+    lines.divide();
+    lines.heading(tr("MAPOPTMENULAYER_FORT_HERO_EXPER_PANEL_TEXT_25"));
+    for (std::size_t i = 0; i < std::min(MOST_RANKS, trial->RankList.size()); ++i)
+        addRank(lines, trial->RankList[i]);
+    if (trial->meInfo)
+        addRank(lines, *trial->meInfo, "teal");
+    return true;
+}
+
+bool initmumboRank(Lines& lines, const Facts& facts)
+{
+    const DemonRanks& demon = session().user.get<DemonRanks>();
+    if (!demon.content || !facts.cell || !facts.cell->boss || !facts.cell->boss->newType)
+        return false;
+    const Json& told = *demon.content;
+    addBlood(lines, session().config[BossId(told["bossId"].toInt())].name, told["curHp"].toInt(),
+             told["allHp"].toInt(), false);
+    lines.timeLeft("icon/time", tr("MUMBOCOMING_TIMEHAVE"), demon.leaves);
+    lines.divide();
+    lines.heading(tr("EVENT_HEROFIGHT_HURT_TITLE"));
+    int rank = 0;
+    for (const Json entry : told["list"])
+        addRank(lines, {++rank, entry["name"].toText(), entry["hurt"].toText()});
+    return true;
+}
+
+void initStationInfo(const Form& menu, Tile tile)
+{
+    const Tile centre = buildingTileOf(gameMap(), tile);
+    std::vector<TroopLineData> stationed;
+    for (const auto& [id, line] : gameMap().get<MarchesPart>().troopData)
+        if (line.ori == centre && (line.status == EXPED_STATE_STATIONED || line.status == THRONE_DEFEND))
+            stationed.push_back(line);
+    menu.setShown("stationInfo", !stationed.empty());
+    TableView& list = menu.the<TableView>("stationList");
+    list.show(int(stationed.size()), [stationed](Node& node, int index) {
+        const TroopLineData& line = stationed[std::size_t(index)];
+        const Form row(node);
+        row.setText("stationText",
+                    line.shorName.empty() ? line.name : concat('[', line.shorName, ']', line.name));
+        row.the<Text>("stationText").setColourName(colourOf(line.occ));
+    });
+    list.onTap([stationed](int index) {
+        if (const TroopLineData* const line = findLine(gameMap(), stationed[std::size_t(index)].id))
+            open<LordCard>(
+                LordFacts{.uid = line->uid,
+                          .name = line->name,
+                          .fightPower = line->power,
+                          .familyName = line->familyName,
+                          .degree = line->degree > 0 ? std::optional(line->degree) : std::nullopt});
+    });
+}
+
+} // namespace cell_menu

@@ -1,0 +1,347 @@
+// The whole world on one chart: who holds its forts and its land. A place is chosen by a finger, by its
+// coordinates or in the list of forts, and the map goes there. It shows the moment at which it was opened.
+#include "data/config/god_generals.hpp"
+#include "data/config/map.hpp"
+#include "data/texts.hpp"
+#include "display/buttons.hpp"
+#include "engine/ui/text_input.hpp"
+#include "forts/chart.hpp"
+#include "game/map_pictures.hpp"
+#include "game/open/profile_ways.hpp"
+#include "game/open/tasks.hpp"
+#include "game/row_names.hpp"
+#include "kit/colours.hpp"
+#include "kit/screen.hpp"
+#include "kit/tips.hpp"
+#include "model/alliance.hpp"
+#include "model/fort_overview.hpp"
+#include "net/msg/forts.hpp"
+#include "rules/troops.hpp"
+#include "world/world_view.hpp"
+
+namespace forts {
+namespace {
+
+constexpr Millis FRESH_FOR = 20s;
+constexpr int SLOTS = 4; // in a row of the list
+constexpr int LAST_COORDINATE = HOME_GRID.width() - 1;
+constexpr float FORT_SIDE = 26, BADGE_SIDE = 22, BADGE_LIFT = 18, CITY_SIDE = 14, LEADER_SIDE = 22,
+                LAND_SIDE = 7;
+
+const FortOverviewPart& known()
+{
+    return session().user.get<FortOverviewPart>();
+}
+
+// Without a record it is nobody's.
+const FortWorldData& holderOf(FortId fort)
+{
+    static const FortWorldData nobody;
+    const auto found = known().fortWorldData.find(fort);
+    return found == known().fortWorldData.end() ? nobody : found->second;
+}
+
+std::vector<Vec2> pointsOf(const std::vector<Tile>& tiles)
+{
+    std::vector<Vec2> points(tiles.size());
+    std::ranges::transform(tiles, points.begin(), getMapPoint);
+    return points;
+}
+
+std::string flagOf(const FortWorldData& holder)
+{
+    return concat("heraldry/flag-", holder.familyFlag.number());
+}
+
+// Tells where a finger is, and keeps it from nobody.
+class TouchPanel : public Node
+{
+public:
+    TouchPanel(Size size, std::function<void(Vec2, bool began)> touched) : touched_(std::move(touched))
+    {
+        setSize(size);
+        setTouchable(true);
+    }
+
+    Answer touch(Touch& finger) override
+    {
+        if (finger.phase == Phase::Began || finger.phase == Phase::Moved)
+            touched_(fromStage(finger.position), finger.phase == Phase::Began);
+        return Answer::Pass;
+    }
+
+private:
+    const std::function<void(Vec2, bool)> touched_;
+};
+
+class FortWorld : public Screen
+{
+public:
+    FortWorld() : Screen("fortWorld", {.popIn = "fixLayout"})
+    {
+        const auto& lord = session().user.lord;
+        setFortMap();
+        drawHoldings();
+        drawAllianceMove();
+        showGodGeneralRoute(*this, [this](Tile tile) { jumpTo(tile); });
+        putOnChart("fort_road_current", majorCityCrood());
+        select(pWorldMap() ? pWorldMap()->centre() : majorCityCrood());
+        setFortName(lord.name);
+        showList();
+        showRings();
+
+        Panel& chart = the("Panel_Touch");
+        chart.make<TouchPanel>(chart.size(), [this](Vec2 point, bool began) { touchChart(point, began); })
+            .setZOrder(-1);
+        listenTo("Image_10", &Tile::x);
+        listenTo("Image_11", &Tile::y);
+        addSwitch("Button_narmal", "Button_press", "map_bg");
+        addSwitch("Button_Fort_open", "Button_Fort_close", "Node_Fort_Swich");
+        addSwitch("Button_AllianceShow_open", "Button_AllianceShow_close", "Node_Fort_FightFort");
+        setActive("Button_AllianceShow_open", known().allianceplot.has_value());
+        setText("landNum", concat(session().user.home.lansize, '/',
+                                  wholePart(propertyOf(lord.propertyValue, "LandNumAdd"))));
+        leadsTo("landInfoBtn", openLandInfoView);
+        onClick("Button_throne", [this] { selectThrone(); });
+        onClick("fort_Button_skip", [this] { jumpTo(selected_); });
+    }
+
+private:
+    // --- The chart ---
+
+    void putOnChart(std::string_view pin, Tile tile)
+    {
+        Image& image = the<Image>(pin);
+        image.setPlacement(nullptr);
+        image.setCorner(getMapPoint(tile) - Vec2{image.size().width / 2, 0});
+    }
+
+    void setFortMap()
+    {
+        Node& layer = the("Node_Fort_Swich");
+        for (const FortRow& row : session().config.all<FortRow>()) {
+            const FortWorldData& holder = holderOf(row.id);
+            const Vec2 point = getMapPoint({row.x, row.y});
+            addMark(layer, "chart/fort", FORT_SIDE, point).setTint(returnColor(holder.familyColor));
+            if (holder.competition || holder.start)
+                addMark(layer, holder.competition ? "icon/attack" : "icon/trial", BADGE_SIDE,
+                        point + Vec2{0, BADGE_LIFT})
+                    .setZOrder(1);
+        }
+    }
+
+    void drawHoldings()
+    {
+        Node& lands = the("Node_Fort_FightFort");
+        for (const AllianceLands& each : known().AlloccFortData)
+            lands.make<Dots>("chart/dot", LAND_SIDE, returnColor(each.fmcolor), pointsOf(each.fmpoint));
+        lands.make<Dots>("chart/dot", 2 * CITY_SIDE, COLOR_YELLOW, pointsOf(known().captiveplot));
+        for (const AllianceCity& city : known().allianceplot.value_or(std::vector<AllianceCity>()))
+            addMark(the("Node_AllianceShow_Swich"), city.isLeader ? "icon/crown" : "icon/home",
+                    city.isLeader ? LEADER_SIDE : CITY_SIDE, getMapPoint(city.place))
+                .setZOrder(int(city.isLeader));
+    }
+
+    void drawAllianceMove()
+    {
+        constexpr float FAINT = 0.2f;
+        const AllianceMoveData& move = ownAlliance().allianceMoveData;
+        setShown("Image_allianceMove", !move.tm.over(session().device.clock));
+        putOnChart("Image_allianceMove", move.centre);
+        the<Node>("Image_allianceMove")
+            .run(act::forever(act::sequence(act::fadeTo(2s, 1), act::fadeTo(2s, FAINT))));
+        onClick("Image_allianceMove", [this, place = move.centre] { jumpTo(place); });
+    }
+
+    void showRings()
+    {
+        constexpr std::pair<int, int> LEVELS[]{{1, 2}, {3, 4}, {4, 5}, {5, 6}, {6, 7}};
+        int ring = 0;
+        for (const auto& [lowest, highest] : LEVELS)
+            setText(concat("Text_map_ring_hint_", ++ring), tr("FORTWORLD_RESOURCE_LEVEL", lowest, highest));
+    }
+
+    void addSwitch(std::string_view hides, std::string_view shows, std::string_view layer)
+    {
+        for (const bool shown : {false, true})
+            onClick(shown ? shows : hides, [this, hides, shows, layer, shown] {
+                setShown(layer, shown);
+                setShown(hides, shown);
+                setShown(shows, !shown);
+                setShown("Node_map_infor", !the<Node>("map_bg").visible());
+                setShown("eventInfo", false);
+            });
+    }
+
+    // --- Choosing a place ---
+
+    void select(Tile tile)
+    {
+        selected_ = tile;
+        setText("Image_10", concat(tile.x));
+        setText("Image_11", concat(tile.y));
+        putOnChart("fort_current", tile);
+    }
+
+    void selectThrone()
+    {
+        setFortName(rowName(CfgType::THRONE_DEF, "1").value_or(tr("FORTWORLD_THRONE")));
+        select(THRONE_POINT);
+    }
+
+    void touchChart(Vec2 point, bool began)
+    {
+        if (began)
+            setShown("eventInfo", false);
+        if (const std::optional<Tile> tile = getfortPoint(point))
+            select(*tile);
+    }
+
+    void listenTo(std::string_view box, int Tile::*axis)
+    {
+        TextInput& input = the<TextInput>(box);
+        input.onEvent([this, &input, axis](TextInput::Event event) {
+            if (event == TextInput::Event::Began ||
+                (input.text().empty() && event != TextInput::Event::Ended))
+                return;
+            selected_.*axis = accepted(input.text()).value_or(selected_.*axis);
+            input.setText(concat(selected_.*axis));
+            putOnChart("fort_current", selected_);
+        });
+    }
+
+    // A tip says why it is another number, or none.
+    static std::optional<int> accepted(std::string_view typed)
+    {
+        if (typed.empty() || typed.find_first_not_of("0123456789") != typed.npos) {
+            showTips(typed.empty() ? tr("FORTw_POINT_ILLEGAL") : tr("INPUT_VALID_NUMBER"));
+            return {};
+        }
+        const std::int64_t number = parseInt(typed).value_or(LAST_COORDINATE + 1);
+        if (number == 0 || number > LAST_COORDINATE)
+            showTips(number == 0 ? tr("FORTW_POINT_GREATER_ZERO") : tr("FORTW_POINT_BEYOND"));
+        return int(std::clamp<std::int64_t>(number, 1, LAST_COORDINATE));
+    }
+
+    void jumpTo(Tile tile)
+    {
+        if (WorldMapView* const map = pWorldMap())
+            map->lookMapAt({std::max(1, tile.x), std::max(1, tile.y)});
+        close();
+    }
+
+    // --- The list: a row for each god-general, and the throne ---
+
+    void showList()
+    {
+        for (const FortRow& row : session().config.all<FortRow>())
+            if (row.herotype >= 1 && row.herotype <= GOD_GENERAL_TYPES)
+                groups_[std::size_t(row.herotype - 1)].push_back(&row);
+        for (auto& group : groups_)
+            std::ranges::stable_sort(group, {}, &FortRow::huan);
+        groups_.back() = {nullptr};
+        the<TableView>("Table_Node").show(int(groups_.size()), [this](Node& row, int index) {
+            const auto& group = groups_[std::size_t(index)];
+            for (std::size_t slot = 0; slot < SLOTS; ++slot) {
+                const std::string name = concat("fort_cell_color_", slot + 1);
+                Form(row).setShown(name, slot < group.size());
+                if (slot < group.size())
+                    showSlot(Form(Form(row).the<Node>(name)), group[slot]);
+            }
+        });
+    }
+
+    void showSlot(const Form& slot, const FortRow* fort)
+    {
+        const FortWorldData& holder = holderOf(fort ? fort->id : FortId());
+        slot.the<Node>("Image_ground").setTint(returnColor(holder.familyColor));
+        slot.setPicture("Image_35", fort ? getFortIcon(*fort) : "map/throne");
+        slot.setShown("fort_cell_flag", holder.familyFlag.number() > 0);
+        if (holder.familyFlag.number() > 0)
+            slot.setPicture("fort_cell_flag", flagOf(holder));
+        slot.setShown("Panel_halo", halo_ == fort);
+        slot.onClick("Button_slot", [this, fort] {
+            halo_ = fort;
+            the<TableView>("Table_Node").refresh();
+            fort ? selectFort(*fort) : selectThrone();
+        });
+    }
+
+    void setFortName(std::string_view words)
+    {
+        setText("fortress_name", words);
+        the<Node>("fortress_name").setTint(WHITE);
+        setShown("eventInfo", false);
+    }
+
+    void selectFort(const FortRow& fort)
+    {
+        const FortWorldData& holder = holderOf(fort.id);
+        const bool isHeld = holder.mine >= 0;
+        setFortName(isHeld ? concat('[', holder.shortName, ']', fort.name) : fort.name);
+        if (isHeld)
+            the<Node>("fortress_name").setTint(returnColor(holder.familyColor));
+        select({fort.x, fort.y});
+        setFortInfo(fort, holder);
+    }
+
+    void setFortInfo(const FortRow& fort, const FortWorldData& holder)
+    {
+        const GodGeneralRow* const god = godGeneralOf(session().config, fort.herotype);
+        const bool hasFlag = holder.familyFlag.number() > 0;
+        setText("Text_EventName", fort.name);
+        setPicture("img_Fort", getFortIcon(fort));
+        setPicture("Image_godGeneral", concat("shengjiang_tou_", fort.herotype));
+        setText("Text_godGeneral_name", god ? god->name : "");
+        setShown("fort_chengzhu_flag", hasFlag);
+        if (hasFlag)
+            setPicture("fort_chengzhu_flag", flagOf(holder));
+        setText("Text_chengzhuInfo", hasFlag ? holder.name : fort.nomasterDesc);
+        setShown("Text_OwerName", holder.mine >= 0);
+        setText("Text_OwerName",
+                concat(tr("FORTWORLD_CASTELLAN"), ": ",
+                       holder.appointName.empty() ? tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_NOTCHENGZHU")
+                                                  : holder.appointName));
+        setText("Text_bonus", concat(tr("USE_ALLIANCE_ADD"), " (", tr("USE_ALLIANCE_ADD_NOTE"), ')'));
+        std::string lines;
+        for (const FortRow::Bonus& bonus : fort.desc)
+            lines += concat(lines.empty() ? "" : "\n", bonus.label, ": ", bonus.value);
+        setText("Text_Fort_Info", lines);
+
+        // It keeps to the half of the chart in which the fort isn't.
+        setShown("eventInfo", true);
+        the("Panel_info").setPlacement(nullptr);
+        the("Panel_info")
+            .setPosition(the(fort.x <= fort.y ? "Panel_infoRight" : "Panel_infoLeft").position());
+    }
+
+    Tile selected_;
+    std::array<std::vector<const FortRow*>, GOD_GENERAL_TYPES + 1> groups_; // nullptr is the throne
+    std::optional<const FortRow*> halo_;
+};
+
+// What has just been told isn't asked for again.
+void showOverview()
+{
+    if (!known().freshUntil.over(session().device.clock)) {
+        open<FortWorld>();
+        return;
+    }
+    askInScene(msg::fortressInit(), [](const Content&) {
+        session().user.get<FortOverviewPart>().freshUntil = EndTime(session().device.clock, FRESH_FOR);
+        open<FortWorld>();
+    });
+}
+
+const Provides overview(openFortWorld, [] { showOverview(); });
+
+const DisplayButtons button({{.name = "fortBtn",
+                              .place = DisplayPlace::Tools,
+                              .order = 30,
+                              .scenes = ON_WORLD_MAP,
+                              .icon = "fort",
+                              .caption = "RANKVIEW_SET"_key,
+                              .open = showOverview}});
+
+} // namespace
+} // namespace forts

@@ -1,0 +1,208 @@
+// Taking, holding and giving up forts, and the overview of them all.
+#include "engine/ui/text_input.hpp"
+#include "forts/chart.hpp"
+#include "model/fort_heroes.hpp"
+#include "realm/alliance/alliance.hpp"
+#include "realm/forts/forts.hpp"
+#include "realm/war/orders.hpp"
+#include "rules/marches.hpp"
+
+#include "tests/forts/fort_game.hpp"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::HasSubstr;
+
+constexpr Tile FORT{150, 750};
+constexpr FortId FORT_ID{1500750};
+constexpr SoldierId IRONCLADS{2110};
+constexpr std::string_view WARLORD = "level 30; soldiers 110 12000; alliance Stonehearth";
+
+realm::forts::Fort fortIn(Game& game)
+{
+    return realm::forts::fortOf(game.world(), realmConfig()[FORT_ID]);
+}
+
+// The refusal, if there is one.
+std::string march(Game& game, MarchStatus status, Tile tile, std::int64_t soldiers)
+{
+    return std::string(realm::war::order(game.lord(), status, tile, {{IRONCLADS, soldiers}})
+                           .value_or(realm::Refusal{""})
+                           .alert);
+}
+
+TEST(Forts, AnAllianceTakesOneAndItsMembersNumbersRise)
+{
+    Game game(NO_PRESET);
+    game.setUp(WARLORD);
+    goToMap(game);
+    const auto& [property, bonus] = realmConfig()[FORT_ID].ext.front();
+    const double before = propertyOf(game.user().lord.propertyValue, property);
+    openMenuOf(game, FORT);
+    game.tapThrough({"Button_Battle_Fort", "bg/Button_Battle"});
+    game.setUp("skip 20m");
+
+    EXPECT_NEAR(propertyOf(game.user().lord.propertyValue, property), before + bonus, 1e-9);
+    const FortData& fort = gameMap().get<FortsPart>().fortDatas.at(FORT_ID);
+    ASSERT_TRUE(fort.famdata);
+    EXPECT_TRUE(fort.famdata->mine);
+    EXPECT_EQ(fort.oType, FORT_PROTECTED);
+    EXPECT_TRUE(fort.firstOccupy);
+    EXPECT_EQ(std::ranges::count_if(gameMap().lasting<RoadsPart>().lineSegmentDatas,
+                                    [](const auto& road) { return road.second.connected; }),
+              4);
+}
+
+TEST(Forts, GuardsThatHaveFallenAreMissingForAnHour)
+{
+    Game game(NO_PRESET);
+    game.setUp(WARLORD);
+    ASSERT_EQ(march(game, EXPED_STATE_OCC, FORT, 1100), "");
+    game.setUp("skip 20m");
+    EXPECT_EQ(fortIn(game).stateAt(game.world().now()), FORT_CONTESTED);
+    EXPECT_LT(fortIn(game).waves, 3);
+    EXPECT_EQ(fortIn(game).holder, 0);
+    game.setUp("skip 1h");
+    EXPECT_EQ(fortIn(game).stateAt(game.world().now()), FORT_NORMAL);
+    EXPECT_EQ(fortIn(game).waves, 3);
+    EXPECT_EQ(fortIn(game).defense, realmConfig()[FORT_ID].defense);
+}
+
+TEST(Forts, WhatCanNotBeAttackedIsRefused)
+{
+    Game game(NO_PRESET);
+    game.setUp("level 30; soldiers 110 12000");
+    EXPECT_EQ(march(game, EXPED_STATE_OCC, FORT, 10), "NOT_HAVE_FAMILY");
+    game.setUp("alliance Stonehearth");
+    EXPECT_EQ(march(game, EXPED_STATE_OCC, {250, 800}, 10), "FORTRESS_RING_SHUT");
+    EXPECT_EQ(march(game, EXPED_STATE_STATION, FORT, 10), "NOT_MINE_LAND");
+    game.setUp("fort 1500750 own");
+    EXPECT_EQ(march(game, EXPED_STATE_OCC, FORT, 10), "FORTRESS_FAMILY");
+    EXPECT_EQ(march(game, EXPED_STATE_OCC, {150, 500}, 10), "FORTRESS_NO_ROOM");
+}
+
+TEST(Forts, AGarrisonDefendsOneAndGoesHomeWhenItIsLost)
+{
+    Game holder(NO_PRESET);
+    Game raider(holder, NO_PRESET);
+    holder.setUp(concat(WARLORD, "; fort 1500750 own"));
+    raider.setUp("level 30; soldiers 110 12000; alliance Wolves");
+    ASSERT_EQ(march(holder, EXPED_STATE_STATION, FORT, 1000), "");
+    holder.setUp("skip 20m; fort-breach 1500750");
+    goToMap(holder);
+    openMenuOf(holder, FORT);
+    EXPECT_THAT(holder.text("stationList"), HasSubstr(holder.user().lord.name));
+
+    ASSERT_EQ(march(raider, EXPED_STATE_OCC, FORT, 50), "");
+    raider.setUp("skip 40m");
+    EXPECT_EQ(fortIn(holder).holder, realm::alliance::idOf(holder.lord()));
+    ASSERT_EQ(march(raider, EXPED_STATE_OCC, FORT, 10000), "");
+    raider.setUp("skip 40m");
+    EXPECT_EQ(fortIn(holder).holder, realm::alliance::idOf(raider.lord()));
+    EXPECT_TRUE(realm::war::marchesOf(holder.lord()).empty());
+    EXPECT_EQ(march(holder, EXPED_STATE_OCC, FORT, 10), "FORTRESS_PROTECTED");
+}
+
+TEST(Forts, GivingUpAsksTakesItsTimeAndCanBeCalledOff)
+{
+    Game game(NO_PRESET);
+    game.setUp(concat(WARLORD, "; fort 1500750 own"));
+    goToMap(game);
+    openMenuOf(game, FORT);
+    game.tapThrough({"Button_GiveUp_Fortress", "btn_ok"});
+    openMenuOf(game, FORT);
+    game.tapThrough({"Button_GiveUpCancel_Fortress"});
+    game.setUp("skip 1h");
+    EXPECT_NE(fortIn(game).holder, 0);
+
+    openMenuOf(game, FORT);
+    game.tapThrough({"Button_GiveUp_Fortress", "btn_ok"});
+    game.setUp("skip 29m");
+    EXPECT_NE(fortIn(game).holder, 0);
+    openMenuOf(game, FORT); // skipped time ends what he has in view
+    game.setUp("skip 2m");
+    EXPECT_EQ(fortIn(game).holder, 0);
+    EXPECT_FALSE(gameMap().get<FortsPart>().fortDatas.at(FORT_ID).famdata);
+}
+
+TEST(Forts, TheMenuShowsATrialsRanksWithTheOwnRowLast)
+{
+    Game game(NO_PRESET);
+    game.setUp(concat(WARLORD, "; fort 1500750 own"));
+    goToMap(game);
+    openMenuOf(game, FORT);
+    game.world()
+        .transact([&] {
+            const auto rank = [](int place, const char* name) {
+                return JsonWriter().member("rk", place).member("nm", name).member("ht", 1200);
+            };
+            game.lord().send(MsgCode::WORLD_FORT_HERO_RANK,
+                             JsonWriter()
+                                 .member("id", 71)
+                                 .member("tm", 90000)
+                                 .member("hp", realmConfig()[GodGeneralId(71)].hp * 2 / 3 + 1)
+                                 .member("list", std::vector{rank(1, "Bertha")})
+                                 .member("mrk", rank(9, "Other")));
+        })
+        .reset();
+    game.pass(1s);
+    pWorldMap()->doClickEvent(FORT, true);
+    game.pass(1500ms);
+    EXPECT_THAT(game.text("info"),
+                testing::AllOf(HasSubstr("Elwen"), HasSubstr("66.67%"), HasSubstr("Bertha"), HasSubstr("Me"),
+                               testing::Not(HasSubstr("Other"))));
+}
+
+TEST(FortOverview, TheChartsPointsAndTheTilesAgree)
+{
+    for (const Tile tile : {Tile{0, 0}, Tile{1200, 0}, Tile{0, 1200}, Tile{1200, 1200}, Tile{853, 407}})
+        EXPECT_EQ(forts::getfortPoint(forts::getMapPoint(tile)), tile);
+    EXPECT_FALSE(forts::getfortPoint({30, 490})); // a free corner
+}
+
+TEST(FortOverview, AFortOfTheListIsToldOfAndJumpedTo)
+{
+    Game game(NO_PRESET);
+    game.setUp("alliance Stonehearth; fort 1500750 own");
+    goToMap(game);
+    game.tapThrough({"fortBtn/Button_open", "fort_cell_color_1/Button_slot"});
+    EXPECT_THAT(game.text("fortress_name"), testing::MatchesRegex(R"(\[.+\]Harrowgate)"));
+    EXPECT_THAT(game.text("eventInfo"),
+                testing::AllOf(HasSubstr("Stonehearth"), HasSubstr("Solmar"), HasSubstr("no castellan"),
+                               HasSubstr("Food output: +3%")));
+    game.tapThrough({"fort_Button_skip"});
+    EXPECT_EQ(pWorldMap()->centre(), (Tile{150, 750}));
+    EXPECT_FALSE(game.shows("fort_Button_skip"));
+
+    game.setUp("fort 1500750 none");
+    for (const bool isFresh : {true, false}) {
+        game.tapThrough({"fortBtn/Button_open", "fort_cell_color_1/Button_slot"});
+        EXPECT_EQ(game.text("fortress_name") != "Harrowgate", isFresh);
+        closeScreens();
+        game.pass(20s);
+    }
+}
+
+TEST(FortOverview, TypedAndTouchedPlacesStayOnTheMap)
+{
+    Game game(NO_PRESET);
+    goToMap(game);
+    game.tapThrough({"fortBtn/Button_open"});
+    game.wait("Image_10");
+    const auto& box = pWorldMap()->find<TextInput>("Image_10");
+    for (const auto& [typed, shown] : {std::pair("0", "1"), {"1201", "1200"}, {"77", "77"}}) {
+        box->begin();
+        box->setText("");
+        box->type(typed);
+        EXPECT_EQ(box->text(), shown);
+        box->setText("");
+        box->end();
+        EXPECT_EQ(box->text(), shown);
+    }
+    game.drag("Panel_Touch", {0, 100});
+    EXPECT_NEAR(double(parseInt(box->text()).value_or(0)), 354, 12);
+}
+
+} // namespace

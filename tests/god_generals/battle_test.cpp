@@ -1,0 +1,153 @@
+// The god-generals' battle, from signing up to its rewards.
+#include "data/config/currencies.hpp"
+#include "game/open/activities.hpp"
+#include "god_generals/battle_page.hpp"
+#include "model/god_battle.hpp"
+#include "net/msg/forts.hpp"
+#include "realm/god_generals/battle.hpp"
+#include "realm/goods.hpp"
+#include "realm/war/orders.hpp"
+
+#include "tests/forts/fort_game.hpp"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using realm::god_battle::current;
+using testing::HasSubstr;
+
+constexpr std::string_view WARLORD = "level 30; soldiers 110 9000; open 42";
+
+void openBattlePage(Game& game)
+{
+    game.session();
+    closeScreens();
+    askThenOpen<god_generals::GodGeneralBattle>(msg::godGeneralBattle(), FortId());
+    game.pass(1s);
+}
+
+std::string refusalOf(const std::optional<realm::Refusal>& refusal)
+{
+    return refusal ? std::string(refusal->alert) : "";
+}
+
+std::string signUp(Game& game, std::size_t side)
+{
+    return refusalOf(
+        game.world().act(game.lord().id(), MsgCode::HERO_FIGHT_ADD,
+                         JsonWriter().member("heroId", current(game.world()).row->sides[side].heroId)));
+}
+
+std::string march(Game& game, MarchStatus status, Tile tile, std::int64_t soldiers = 1000)
+{
+    return refusalOf(realm::war::order(game.lord(), status, tile, {{SoldierId(2110), soldiers}}));
+}
+
+TEST(GodBattle, ALordJoinsWatchesBothHostsMeetAndCollects)
+{
+    Game game("ally");
+    game.setUp(WARLORD);
+    goToMap(game);
+    const GodFightRow& fight = *current(game.world()).row;
+    const std::string own = concat("column_", fight.sides[0].heroId.number());
+    const std::string other = concat("column_", fight.sides[1].heroId.number());
+    openBattlePage(game);
+    game.tapThrough({"Panel_left/Button_open", "btn_ok"});
+    EXPECT_FALSE(game.shows("Panel_right/Button_open"));
+    game.tapThrough({"Panel_left/Button_open", "bg/Button_Battle"});
+    game.setUp("skip 20m");
+    game.tapThrough({"Panel_troopLine/Button_Farter"});
+    EXPECT_THAT(game.text("ListView_content"), HasSubstr(game.user().lord.name));
+    closeScreens();
+    for (const GodGeneralHost& host : game.user().get<GodBattlePart>().hosts)
+        EXPECT_GE(host.list.size(), 2) << "neighbours fight on both sides";
+
+    game.setUp("god-battle");
+    game.pass(1s);
+    const auto gap = [&] {
+        return (pWorldMap()->find(own)->position() - pWorldMap()->find(other)->position()).length();
+    };
+    EXPECT_GT(gap(), 5000);
+    EXPECT_FALSE(pWorldMap()->find(concat("name_", fight.sides[0].buildId.number()))->visible());
+    game.pass(117s);
+    EXPECT_NEAR(gap(), 180, 1);
+    game.pass(4s);
+    EXPECT_TRUE(gameMap().get<MarchesPart>().heroFightTroopData.empty());
+    EXPECT_TRUE(pWorldMap()->find(concat("name_", fight.sides[0].buildId.number()))->visible());
+    EXPECT_LT(current(game.world()).hp[1], current(game.world()).hp[0]);
+
+    openBattlePage(game);
+    game.tapThrough({"Panel_left/Button_open"});
+    EXPECT_TRUE(game.says("during the truce"));
+    game.tapThrough({"Button_rank"});
+    EXPECT_THAT(game.text("rank_onself_Btn"), HasSubstr(game.user().lord.name));
+    openBattlePage(game);
+    game.tapThrough({"Button_reward", "Panel_tier/Button_getReward"});
+    EXPECT_EQ(realm::owned(game.lord(), SACRED_EMBLEM), 10);
+    EXPECT_NE(game.world().act(game.lord().id(), MsgCode::GOD_GENERAL_BATTLE_RECEIVE,
+                               JsonWriter().member("defId", 1)),
+              std::nullopt);
+
+    closeScreens();
+    const double attack = propertyOf(game.user().lord.propertyValue, "AtkBigType5");
+    game.setUp("close 42");
+    EXPECT_FALSE(game.user().get<GodBattlePart>().runs());
+    EXPECT_EQ(pWorldMap()->find("fightIcon"), nullptr);
+    EXPECT_GT(propertyOf(game.user().lord.propertyValue, "AtkBigType5"), attack);
+    openBattlePage(game);
+    EXPECT_EQ(game.text("Panel_left/Text_result"), "Victory");
+    EXPECT_FALSE(game.shows("Panel_left/Button_open"));
+}
+
+TEST(GodBattle, EachStateRefusesWhatItMust)
+{
+    Game game(NO_PRESET);
+    game.setUp("alliance Stonehearth; level 30; soldiers 110 9000");
+    EXPECT_EQ(signUp(game, 0), "HERO_FIGHT_IS_END");
+    game.setUp("open 42");
+    const auto forts = current(game.world()).forts;
+    EXPECT_EQ(march(game, GODGENERAL_BATTLE_MASS, forts[0]), "NOT_ZHICHI_HERO");
+    EXPECT_EQ(march(game, EXPED_STATE_OCC, {150, 500}), "GOD_BATTLE_RUNS");
+    EXPECT_EQ(signUp(game, 0), "");
+    EXPECT_EQ(signUp(game, 1), "ACT_ALRDY");
+    EXPECT_EQ(march(game, GODGENERAL_BATTLE_MASS, forts[1]), "NOT_ZHICHI_HERO");
+    game.setUp("god-battle");
+    EXPECT_EQ(march(game, GODGENERAL_BATTLE_MASS, forts[0]), "FIGHTING_NOT_TROOP");
+    game.setUp("god-battle");
+    EXPECT_EQ(march(game, GODGENERAL_BATTLE_MASS, forts[0]), "TRUCEING_NOT_TROOP");
+    game.setUp("god-battle");
+    EXPECT_EQ(march(game, GODGENERAL_BATTLE_MASS, forts[0]), "");
+    EXPECT_EQ(refusalOf(game.world().act(game.lord().id(), MsgCode::GOD_GENERAL_BATTLE_RECEIVE,
+                                         JsonWriter().member("defId", 1))),
+              "GOD_BATTLE_MERIT_LOW");
+}
+
+TEST(GodBattle, ItGoesOnWithoutTheLordAndBringsHisArmyHome)
+{
+    Game game(NO_PRESET);
+    game.setUp(concat("alliance Stonehearth; ", WARLORD));
+    const realm::calendar::Run run = current(game.world()).run;
+    ASSERT_EQ(signUp(game, 1), "");
+    ASSERT_EQ(march(game, GODGENERAL_BATTLE_MASS, current(game.world()).forts[1]), "");
+    game.comeBack(24h);
+    const realm::god_battle::Battle past = realm::god_battle::battleOf(game.world(), run);
+    EXPECT_EQ(past.hp[1] - past.hp[0], 1000 * realmConfig()[SoldierId(2110)].attack);
+    EXPECT_TRUE(realm::war::marchesOf(game.lord()).empty());
+}
+
+TEST(GodBattle, ItsActivityNamesBothSidesAndCountsDown)
+{
+    Game game(NO_PRESET);
+    game.setUp("open 42");
+    game.session();
+    showPromotionView(ACTIVITY_ID_FORTFIGHT);
+    game.wait("Button_rule");
+    EXPECT_EQ(game.text("Panel_heroA/Text_name"), "Solmar, the Noon King");
+    EXPECT_EQ(game.text("Panel_heroB/Text_point"), "(250,600)");
+    EXPECT_THAT(game.text("EventHeroFightLayer/Text_time"), HasSubstr("Ends in: 01:4"));
+    game.tapThrough({"Button_reward"});
+    EXPECT_THAT(game.text("Text_Notice"), HasSubstr("merit"));
+}
+
+} // namespace
