@@ -7,7 +7,7 @@
 namespace realm::god_battle {
 namespace {
 
-constexpr int OF_AN_ALLIANCE = 3;
+constexpr int ON_A_SIDE = 4;
 constexpr double SHARE = 0.4; // of a neighbour's army
 
 // Where a person may choose the side, it is left to him.
@@ -60,12 +60,11 @@ bool setOut(const Player& lord, Tile fort)
 void musterNeighbours(World& world, const Battle& battle)
 {
     signUp(world, battle);
-    std::map<std::int64_t, int> sent; // by alliance
-    for (const Player& lord : neighboursOf(world)) {
-        const std::int64_t own = alliance::idOf(lord);
-        if (const std::optional<Side> side = sideOf(world, battle, own); side && sent[own] < OF_AN_ALLIANCE)
-            sent[own] += isMustered(lord) || setOut(lord, battle.forts[*side]);
-    }
+    std::array<int, 2> sent{};
+    for (const Player& lord : neighboursOf(world))
+        if (const std::optional<Side> side = sideOf(world, battle, alliance::idOf(lord));
+            side && sent[*side] < ON_A_SIDE)
+            sent[*side] += isMustered(lord) || setOut(lord, battle.forts[*side]);
 }
 
 } // namespace realm::god_battle

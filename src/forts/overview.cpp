@@ -48,6 +48,13 @@ std::vector<Vec2> pointsOf(const std::vector<Tile>& tiles)
     return points;
 }
 
+// Half way to white, so that the dark ones can be read there.
+Colour onGlass(Colour colour)
+{
+    const auto lift = [](std::uint8_t channel) { return std::uint8_t((channel + 255) / 2); };
+    return {lift(colour.r), lift(colour.g), lift(colour.b)};
+}
+
 std::string flagOf(const FortWorldData& holder)
 {
     return concat("heraldry/flag-", holder.familyFlag.number());
@@ -280,7 +287,7 @@ private:
         const bool isHeld = holder.mine >= 0;
         setFortName(isHeld ? concat('[', holder.shortName, ']', fort.name) : fort.name);
         if (isHeld)
-            the<Node>("fortress_name").setTint(returnColor(holder.familyColor));
+            the<Node>("fortress_name").setTint(onGlass(returnColor(holder.familyColor)));
         select({fort.x, fort.y});
         setFortInfo(fort, holder);
     }

@@ -155,6 +155,22 @@ TEST(Forts, TheMenuShowsATrialsRanksWithTheOwnRowLast)
                                testing::Not(HasSubstr("Other"))));
 }
 
+TEST(Forts, APastRankKeepsANameWithCommasWhole)
+{
+    Game game(NO_PRESET);
+    const JsonWriter told =
+        JsonWriter().member("dt", std::vector<std::string>{"7,Ann, the Bold,12,900,30", "8,Bo"});
+    ASSERT_FALSE(
+        game.world().transact([&] { game.lord().send(MsgCode::WORLD_FORT_HERO_HOSTORY_GENERAL, told); }));
+    game.pass(1s);
+    const auto& ranks = game.user().get<FortHeroesPart>().fortheroHistoryRankList.RankList;
+    ASSERT_EQ(ranks.size(), 2);
+    EXPECT_EQ(ranks[0].name, "Ann, the Bold");
+    EXPECT_EQ(ranks[0].Integal, "30");
+    EXPECT_EQ(ranks[1].Ranking, 2);
+    EXPECT_EQ(ranks[1].level, "");
+}
+
 TEST(FortOverview, TheChartsPointsAndTheTilesAgree)
 {
     for (const Tile tile : {Tile{0, 0}, Tile{1200, 0}, Tile{0, 1200}, Tile{1200, 1200}, Tile{853, 407}})

@@ -136,6 +136,21 @@ TEST(GodBattle, ItGoesOnWithoutTheLordAndBringsHisArmyHome)
     EXPECT_TRUE(realm::war::marchesOf(game.lord()).empty());
 }
 
+TEST(GodBattle, AMarchToItIsHurriedLikeOneAgainstALord)
+{
+    Game game(NO_PRESET);
+    game.setUp(concat("give 9008 5000; alliance Stonehearth; ", WARLORD, "; god-side 2"));
+    goToMap(game);
+    ASSERT_EQ(march(game, GODGENERAL_BATTLE_MASS, current(game.world()).forts[1]), "");
+    const realm::war::March before = realm::war::marchesOf(game.lord()).at(0);
+    game.tapThrough({"Panel_troopLine/Button_Farter", "Button_use"});
+    if (game.shows("btn_ok"))
+        game.tapThrough({"btn_ok"});
+    const Millis left = realm::war::marchesOf(game.lord()).at(0).ends - game.world().now();
+    EXPECT_LT(left, before.way - 1min);
+    EXPECT_LT(std::chrono::abs(findLine(gameMap(), before.id)->end.left(game.stage().clock()) - left), 2s);
+}
+
 TEST(GodBattle, ItsActivityNamesBothSidesAndCountsDown)
 {
     Game game(NO_PRESET);

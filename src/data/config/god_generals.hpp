@@ -5,6 +5,7 @@
 #include "data/config/items.hpp"
 
 #include <array>
+#include <optional>
 
 inline constexpr int GOD_GENERAL_TYPES = 12;
 
