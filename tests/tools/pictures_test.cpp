@@ -55,7 +55,7 @@ TEST(Pictures, AreThereForEveryRowOfTheTables)
     } cases[] = {
         {"building", "icon", "building/"}, {"item", "icon", "icon/", "thing/"},
         {"tech", "icon", "icon/"},         {"heroSkill", "skillicon", "icon/"},
-        {"button", "icon", "icon/"},       {"soldier", "icon", "soldier/"},
+        {"button", "icon", "icon/"},       {"soldier", "icon", "soldier/", "shengjiang_tou_"},
         {"servant", "icon", "portrait/"},  {"servant", "icon", "face/"},
     };
     for (const auto& [table, column, folder, otherFolder] : cases)
