@@ -15,15 +15,22 @@ std::int64_t secondsOnline(const Player& player)
     return timeOnlineToday(player) / 1s;
 }
 
+// None when all of today's are taken.
+const ActivityStepRow* nextGift(const Player& player)
+{
+    const Run run = runOf(player, ONLINE_REWARDS);
+    for (const ActivityStepRow* step : stepsOf(player.config(), run.id))
+        if (!isClaimed(player, run, step->place()))
+            return step;
+    return nullptr;
+}
+
 void tellNextGift(const Player& player)
 {
     constexpr int COOLING = 1, CLAIMABLE = 2, DONE = 3;
-    const Run run = runOf(player, ONLINE_REWARDS);
     Millis again = untilTomorrow(player);
     JsonWriter gift = JsonWriter().member("status", DONE);
-    for (const ActivityStepRow* step : stepsOf(player.config(), run.id)) {
-        if (isClaimed(player, run, step->place()))
-            continue;
+    if (const ActivityStepRow* const step = nextGift(player)) {
         const Millis left = std::max(0ms, step->need * 1s - timeOnlineToday(player));
         gift = JsonWriter()
                    .member("id", step->place())
@@ -32,7 +39,6 @@ void tellNextGift(const Player& player)
                    .member("times", left.count());
         if (left > 0ms)
             again = std::min(again, left);
-        break;
     }
     player.send(MsgCode::PACKAGE_UPDATE, gift);
     player.setTimer(RIPENS, 0, player.now() + again);
@@ -81,9 +87,12 @@ void claimInWindow(Player& player, const Json& content)
                 JsonWriter().member("id", place).member("rewards", asPairs(items)));
 }
 
+// Clients show the day's last gift by themselves.
 void claimAtMarket(Player& player, const Json& content)
 {
-    tellReward(player, ONLINE_REWARDS, handOut(player, content["packageId"].toInt()));
+    const ItemAmounts items = handOut(player, content["packageId"].toInt());
+    if (nextGift(player))
+        tellReward(player, ONLINE_REWARDS, items);
 }
 
 const Feature feature({

@@ -31,14 +31,16 @@ bool isFitForLair(const World& world, Tile tile)
                                [](const Cell& near) { return near.type == POINT_NORMAL; });
 }
 
-std::optional<Tile> findLair(World& world, Tile middle, int reach)
+// Farther away where all is crowded.
+Tile lairNear(World& world, Tile middle, int reach)
 {
-    std::vector<Tile> tiles = tilesAround(middle, reach);
-    std::ranges::rotate(tiles, tiles.begin() + world.random(int(tiles.size())));
-    for (const Tile tile : tiles)
-        if (isFitForLair(world, tile))
-            return tile;
-    return std::nullopt;
+    for (;; reach *= 2) {
+        std::vector<Tile> tiles = tilesAround(middle, reach);
+        std::ranges::rotate(tiles, tiles.begin() + world.random(int(tiles.size())));
+        for (const Tile tile : tiles)
+            if (isFitForLair(world, tile))
+                return tile;
+    }
 }
 
 void putBoss(World& world, Tile tile, BossId id, Millis ends)
@@ -81,8 +83,8 @@ void bringBeast(const Player& player)
     if (!run.isOpen() || noted(player, run, BEAST_CAME, day) != 0)
         return;
     note(player, run, BEAST_CAME, day, 1);
-    if (const std::optional<Tile> lair = findLair(player.world(), homeOf(player), BEAST_WITHIN))
-        putBoss(player.world(), *lair, BEAST_OF_THE_YEAR, player.now() + untilTomorrow(player));
+    putBoss(player.world(), lairNear(player.world(), homeOf(player), BEAST_WITHIN), BEAST_OF_THE_YEAR,
+            player.now() + untilTomorrow(player));
 }
 
 void describeBeast(const Player& player, const Run& run, JsonWriter& detail)
@@ -97,14 +99,12 @@ void describeBeast(const Player& player, const Run& run, JsonWriter& detail)
 Tile gateOf(World& world, const Run& run)
 {
     for (const DbRow& row : world.db().query("SELECT x, y FROM demon_gate WHERE run = ?", run.number))
-        if (const Tile gate{int(row.integer(0)), int(row.integer(1))};
-            cellAt(world, {gate}).type == POINT_NORMAL)
-            return gate;
-    std::optional<Tile> gate;
-    for (int reach = DEMON_WITHIN; !gate; reach *= 2)
-        gate = findLair(world, FIRST_HOME, reach);
-    world.db().run("INSERT OR REPLACE INTO demon_gate VALUES (?, ?, ?)", run.number, gate->x, gate->y);
-    return *gate;
+        if (const Tile known{int(row.integer(0)), int(row.integer(1))};
+            cellAt(world, {known}).type == POINT_NORMAL)
+            return known;
+    const Tile gate = lairNear(world, FIRST_HOME, DEMON_WITHIN);
+    world.db().run("INSERT OR REPLACE INTO demon_gate VALUES (?, ?, ?)", run.number, gate.x, gate.y);
+    return gate;
 }
 
 void openGate(World& world, const Run& run)

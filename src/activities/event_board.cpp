@@ -33,6 +33,7 @@ EventBoard::EventBoard() : Screen("activityPveView", {.popIn = "Image_bg"})
     wobble(the<Node>("Image_gift"));
     the<TableView>("Table_activities").onTap([this](int place) {
         const Entry& entry = entries_[std::size_t(place)];
+        revealTile(the<TableView>("Table_activities"), place);
         if (entry.open && entry.id != selected_)
             select(entry.id);
     });

@@ -1,4 +1,5 @@
 // The market's gifts for the time that a player is signed in today.
+#include "city/city_feature.hpp"
 #include "data/item_amounts.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
@@ -117,8 +118,11 @@ void takeNextGift(PlotId)
         session().send(msg::getPackage(int(gift.id)));
     else if (gift.status == PackageData::Status::Closed)
         showTips(tr("BUILD_TRADE_BUILD_OPEN"));
-    else if (gift.status == PackageData::Status::Done)
-        showTips(tr("TODAY_FINISH"));
+}
+
+std::string_view captionOfGift(PlotId)
+{
+    return nextGift().status == PackageData::Status::Done ? "TODAY_FINISH"_key : "CLICK_DRAW"_key;
 }
 
 std::optional<EndTime> coolingOfGift(PlotId)
@@ -131,7 +135,37 @@ const BuildingOptions option({{.id = BTN_HORSE,
                                .icon = "icon/gift",
                                .caption = "CLICK_DRAW"_key,
                                .open = takeNextGift,
-                               .end = coolingOfGift}});
+                               .end = coolingOfGift,
+                               .captionNow = captionOfGift}});
+
+// The day's last gift flies into the bag, unless the window shows it.
+class LastGift : public CityFeature
+{
+public:
+    using CityFeature::CityFeature;
+
+    void build() override
+    {
+        awardsData_ = awaited();
+        on(MsgCode::PACKAGE_UPDATE, [this](const Content&) {
+            const ItemAmounts former = std::exchange(awardsData_, awaited());
+            if (awardsData_.empty() && !openScreen<OnlineRewardsView>())
+                playPackMoveToBackAni(former);
+        });
+    }
+
+private:
+    static ItemAmounts awaited()
+    {
+        const PackageData gift = nextGift();
+        const bool comes =
+            gift.status == PackageData::Status::Cooling || gift.status == PackageData::Status::Claimable;
+        return comes ? gift.award : ItemAmounts();
+    }
+
+    ItemAmounts awardsData_;
+};
+const InCity<LastGift> lastGift;
 
 } // namespace
 } // namespace activities

@@ -1,6 +1,7 @@
 #include "activities/tile.hpp"
 
 #include "data/config/activities.hpp"
+#include "engine/ui/lists.hpp"
 #include "kit/form.hpp"
 #include "model/session.hpp"
 
@@ -17,6 +18,15 @@ void showTile(Node& tile, ActivityId id, const TileState& state)
     cell.setShown("ImageView_cell_select", state.selected);
     cell.setShown("ImageView_new", state.marked);
     cell.setShown("Image_lock", state.closed);
+}
+
+void revealTile(TableView& list, int place)
+{
+    constexpr float AROUND = 10; // the frame of the selected one
+    const Rect tile = list.placeOf(place);
+    const float top = list.content().size().height - tile.y - tile.height;
+    const float lowest = top + tile.height + AROUND - list.size().height;
+    list.scrollTo({0, std::min(std::max(list.offset().y, lowest), top - AROUND)}, 0.15s);
 }
 
 } // namespace activities

@@ -158,8 +158,8 @@ void openSampleRanks()
 }
 
 const GalleryEntry contests("Weekly contests", openSample);
-const GalleryEntry ranks("Weekly contests: ranking", openSampleRanks);
-const GalleryEntry rewards("Weekly contests: rewards",
+const GalleryEntry ranks("Contests: ranking", openSampleRanks);
+const GalleryEntry rewards("Contests: rewards",
                            [] { open<PvpActivityRewardView>(sampleDetail()["rankList"]); });
 
 } // namespace

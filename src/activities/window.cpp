@@ -48,7 +48,10 @@ public:
     {
         setText("backpack_title", tr(kind.title));
         onClick("Button_share", [this] { share(); });
-        table().onTap([this](int place) { tapRow(listData_[std::size_t(place)]); });
+        table().onTap([this](int place) {
+            revealTile(table(), place);
+            tapRow(listData_[std::size_t(place)]);
+        });
         on(MsgCode::ACTIVITY_INIT_VIEW,
            [this](const Content& c) { revInitDetail(ActivityId(c["activityId"].toInt()), c); });
         for (const PageKind& page : ActivityPages::all())

@@ -23,10 +23,11 @@ struct BuildingOption
     std::string_view icon;
     std::string_view caption; // a text's key
     void (*open)(PlotId) = nullptr;
-    // All three are asked again whenever data has changed.
+    // All these are asked again whenever data has changed.
     bool (*shows)(PlotId) = nullptr;                        // always, if there is none
     std::optional<std::int64_t> (*price)(PlotId) = nullptr; // in diamonds, to be seen on the button
     std::optional<EndTime> (*end)(PlotId) = nullptr;        // counted down in place of the caption
+    std::string_view (*captionNow)(PlotId) = nullptr;       // where the caption tells a state
 };
 
 class BuildingOptions

@@ -121,6 +121,7 @@ private:
             {"hold", "NAME SECONDS [FILE for a shot before letting go]", &Shell::hold},
             {"drag", "NAME DX DY", &Shell::drag},
             {"wheel", "NAME STEPS", &Shell::wheel},
+            {"seek", "LIST NAME", &Shell::seek},
             {"pinch", "NAME FACTOR", &Shell::pinch},
             {"type", "NAME TEXT", &Shell::type},
             {"key", "KEY", &Shell::key},
@@ -235,6 +236,20 @@ private:
         if (!steps)
             return std::nullopt;
         return done(driver_.wheel(name, *steps));
+    }
+
+    // Turns the wheel over a list, from its start, until NAME can be tapped.
+    std::optional<Answer> seek(Words words)
+    {
+        constexpr int MOST_STEPS = 200;
+        const std::string_view list = words.next(), name = words.rest();
+        if (name.empty())
+            return std::nullopt;
+        for (int step = 0; step < MOST_STEPS && !driver_.shows(name); ++step)
+            if (const std::string problem = driver_.wheel(list, step == 0 ? MOST_STEPS : -1);
+                !problem.empty())
+                return done(problem);
+        return done(driver_.shows(name) ? "" : concat(list, " has no ", name));
     }
 
     std::optional<Answer> pinch(Words words)

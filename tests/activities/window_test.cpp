@@ -52,7 +52,7 @@ TEST_F(ActivityWindows, TheCentreShowsItsFirstRowAndOnlyTheDetailThatItAskedFor)
 {
     showPromotionView({});
     list({40, 31, 9999, 29});
-    EXPECT_EQ(text("Image_left"), "Race to Grow | Alliance Supremacy | Open Purse");
+    EXPECT_EQ(text("Image_left"), "Race to grow | Alliance supremacy | Open purse");
     detail(29, 90'000);
     EXPECT_EQ(text("Text_time"), "Ends in: 00:01:30");
 
@@ -60,9 +60,9 @@ TEST_F(ActivityWindows, TheCentreShowsItsFirstRowAndOnlyTheDetailThatItAskedFor)
     EXPECT_EQ(asked(ACTIVITY_INIT_VIEW), 1);
     tap("activity_31");
     detail(40);
-    EXPECT_EQ(text("Text_heading"), "Race to Grow");
+    EXPECT_EQ(text("Text_heading"), "Race to grow");
     detail(31);
-    EXPECT_EQ(text("Text_heading"), "Alliance Supremacy");
+    EXPECT_EQ(text("Text_heading"), "Alliance supremacy");
     EXPECT_FALSE(driver_.hasAppeared("Text_time"));
 
     showMisteryShopView({});
@@ -91,7 +91,7 @@ TEST_F(ActivityWindows, WhenARunEndsItsPageMakesWayForAnother)
     EXPECT_EQ(asked(ACTIVITY_LIST), 2);
     list({29});
     detail(29);
-    EXPECT_EQ(text("Text_heading"), "Race to Grow");
+    EXPECT_EQ(text("Text_heading"), "Race to grow");
 
     tell(ERROR_ALERT, R"({"alert":"ACTIVITY_OVER","alertType":2})");
     list({});

@@ -117,6 +117,7 @@ TEST_F(ProgramTest, AnswersEveryCommandWithOneLine)
         {"wait Nobody 0", "error Nobody did not appear within 0 seconds"},
         {"drag galleryControls 10", "error drag needs NAME DX DY"},
         {"drag galleryControls 10 0", "ok"},
+        {"seek Table_none Button_none", "error there is no Table_none"},
         {"hold Button_plain", "error hold needs NAME SECONDS"},
         {"hold Nobody 1", "error there is no Nobody"},
         {"hold Button_plain 1 " + (folder_ / "held.png").string(), "ok"},

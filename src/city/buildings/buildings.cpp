@@ -110,13 +110,14 @@ BarContents optionsAt(PlotId plot, std::string_view highlighted)
     for (const std::string_view id : ids) {
         const BuildingOption* const option = buildingOption(id);
         if (option && (!option->shows || option->shows(plot)))
-            contents.buttons.push_back({.id = id,
-                                        .icon = option->icon,
-                                        .caption = option->caption,
-                                        .price = option->price ? option->price(plot) : std::nullopt,
-                                        .end = option->end ? option->end(plot) : std::nullopt,
-                                        .highlighted = id == highlighted,
-                                        .then = [option, plot] { doOptcallback(*option, plot); }});
+            contents.buttons.push_back(
+                {.id = id,
+                 .icon = option->icon,
+                 .caption = option->captionNow ? option->captionNow(plot) : option->caption,
+                 .price = option->price ? option->price(plot) : std::nullopt,
+                 .end = option->end ? option->end(plot) : std::nullopt,
+                 .highlighted = id == highlighted,
+                 .then = [option, plot] { doOptcallback(*option, plot); }});
     }
     return contents;
 }

@@ -98,6 +98,7 @@ void OptionBar::refresh()
         of.setShown("buttonAni", button.highlighted);
         of.setShown("Panel_price", button.price.value_or(0) > 0);
         of.setText("Text_price", button.price.value_or(0));
+        of.setText("Text_name", tr(button.caption));
         of.setShown("Text_name", !button.end);
         of.setShown("Text_time", button.end.has_value());
         if (button.end)
@@ -115,7 +116,6 @@ void OptionBar::fill(const std::vector<BarButton>& buttons)
         node.setName(button.id);
         const Form of(node);
         of.setPicture("Image_icon", button.icon);
-        of.setText("Text_name", tr(button.caption));
         of.onClick("Button_open", button.then);
     }
 }

@@ -59,9 +59,11 @@ void Bar::refreshFilling()
     if (!filling_)
         return;
     const float width = reached() - margin_;
-    filling_->setVisible(width >= least_);
+    filling_->setVisible(width > 0);
     filling_->setPosition({margin_, margin_});
-    filling_->setSize({width, size().height - 2 * margin_});
+    // Narrower than its two round ends, it is squeezed: on a short bar they are a fifth of the way.
+    filling_->setSize({std::max(width, least_), size().height - 2 * margin_});
+    filling_->setScale({width > 0 && width < least_ ? width / least_ : 1, 1});
 }
 
 void Bar::onResize()
