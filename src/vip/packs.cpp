@@ -7,6 +7,7 @@
 #include "game/products.hpp"
 #include "game/scenes.hpp"
 #include "game/shops.hpp"
+#include "kit/activity_head.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
@@ -102,11 +103,12 @@ void showStages(const Form& form, const VipTimelData& offer)
         form.setText("up_diamond", parseInt(figures[0]).value_or(0));
         form.setText("up_discount", concat('+', figures[1], '%'));
     }
-    form.the<TableView>("Table_packs")
-        .show(int(offer.list.size()),
-              [list = offer.list, bought = int(offer.gls.size())](Node& cell, int stage) {
-                  showStage(cell, list[std::size_t(stage)], stage, bought);
-              });
+    auto& table = form.the<TableView>("Table_packs");
+    const int bought = int(offer.gls.size());
+    table.show(int(offer.list.size()), [list = offer.list, bought](Node& cell, int stage) {
+        showStage(cell, list[std::size_t(stage)], stage, bought);
+    });
+    table.scrollToCell(bought, Seconds(0), 1); // the next one, below the last that was bought
 }
 
 class ActivityVIP : public ActivityPage
@@ -114,6 +116,7 @@ class ActivityVIP : public ActivityPage
 public:
     explicit ActivityVIP(const PageSetup& setup) : ActivityPage("acivityVIP", setup)
     {
+        showActivityHead(head(), activity().banner, activity().name, tr("ACIVITYVIP_INFO"));
         keepShown([this] { showStages(*this, detail<VipTimelData>()); });
     }
 };

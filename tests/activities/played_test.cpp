@@ -1,11 +1,40 @@
-// The carnival and the market's gifts, as a finger plays them.
+// The centre, the carnival and the market's gifts, as a finger plays them.
+#include "data/config/buildings.hpp"
 #include "data/texts.hpp"
+#include "engine/ui/lists.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/market.hpp"
 #include "realm/goods.hpp"
 #include "tests/play/game.hpp"
 
 namespace {
+
+TEST(ActivityCentre, TheVipStagesShowTheNextOneAndLeadToVipFive)
+{
+    Game game("town");
+    showPromotionView(ACTIVITY_ID_VIPTIMEL);
+    game.pass(1s);
+    EXPECT_TRUE(game.shows("stage_1/Button_buy"));
+    game.setUp("purchase 1301; purchase 1302; purchase 1303; purchase 1304");
+    game.wait("stage_5/Button_buy", 90s);
+    EXPECT_LT(game.user().vip.vip, 5);
+    game.setUp("purchase 1305");
+    EXPECT_EQ(game.user().vip.vip, 5);
+    EXPECT_FALSE(game.driver().find("stage_5/Button_buy")->visible());
+}
+
+TEST(ActivityCentre, ARowThatIsCutOffMovesInWhenItIsTapped)
+{
+    Game game("town");
+    showPromotionView({});
+    game.pass(1s);
+    const auto& list = dynamic_cast<const TableView&>(*game.driver().find("Table_activities"));
+    const Node& seventh = *list.cellAt(6);
+    ASSERT_LT(seventh.convertTo(list, {}).y, 0);
+    const std::string name(seventh.name());
+    game.tapThrough({name});
+    EXPECT_GE(list.cellAt(6)->convertTo(list, {}).y, 0);
+}
 
 TEST(Carnival, DeedsOpenAChestOnceAndRankTheLord)
 {
@@ -59,6 +88,27 @@ TEST(OnlineRewards, AGiftRipensWhileTheWindowIsOpenAndIsTakenOnce)
     EXPECT_EQ(realm::owned(game.lord(), OF_THE_FIRST_GIFT), before + 2);
     EXPECT_TRUE(game.driver().find("gift_1/Panel_taken")->visible());
     EXPECT_EQ(game.user().city.packageData->status, PackageData::Status::Cooling);
+}
+
+TEST(OnlineRewards, AMarketThatIsUpgradedHandsThemOutByItsOption)
+{
+    constexpr int GIFTS = 6, DIAMONDS_OF_THE_LAST = 20;
+    Game game("town");
+    game.setUp("open 220 next; skip 61m; build market 19");
+    game.openOption(BUILDING_TYPE_MARKET, "upgrade");
+    game.tapThrough({"optBtn_lvup"});
+    const std::int64_t before = game.user().wealth.diamond;
+    for (int gift = 1; gift <= GIFTS; ++gift) {
+        game.waitUntil([&game] { return game.driver().tap("Node_rewardItem") != ""; });
+        game.visit(game.plotOf(BUILDING_TYPE_MARKET));
+        game.tap("horse/Button_open");
+        game.pass(300ms);
+        EXPECT_EQ(game.driver().find("flyingItem") != nullptr, gift == GIFTS) << gift;
+        EXPECT_EQ(game.shows("Node_rewardItem"), gift < GIFTS) << gift;
+    }
+    EXPECT_EQ(game.user().wealth.diamond, before + DIAMONDS_OF_THE_LAST);
+    game.visit(game.plotOf(BUILDING_TYPE_MARKET));
+    EXPECT_EQ(game.text("horse/Text_name"), tr("TODAY_FINISH"));
 }
 
 } // namespace

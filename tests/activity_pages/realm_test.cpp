@@ -196,6 +196,9 @@ TEST_F(ActivityRules, OneBeastADayComesToTheGatesAndLeavesItsSpoils)
     EXPECT_EQ(owned(inRealm(ann), ItemId(3103)), 1);
     go(ann, "skip 1d");
     EXPECT_EQ(look().size(), 1U);
+
+    go(ann, "lands 200; skip 1d"); // he holds all that lies near
+    EXPECT_EQ(look().size(), 1U);
 }
 
 TEST_F(ActivityRules, TheDemonStandsWhereItWasAnnouncedAndTheStrongerArmyRanksFirst)

@@ -1,6 +1,7 @@
 #include "realm/activities/calendar.hpp"
 
 #include "data/config/buildings.hpp"
+#include "kit/rich_markup.hpp"
 #include "realm/pay/products.hpp"
 #include "realm/presence.hpp"
 #include "tests/realm/realm_fixture.hpp"
@@ -130,6 +131,38 @@ TEST_F(Calendar, EventsWithoutAButtonMailEachGiftOnce)
               "101"); // he missed a day
     setUp(bo, "close 31");
     EXPECT_EQ(mailsWith(bo, 1105), 1);
+}
+
+// These pages tell their rewards in words of the table, which no message brings.
+TEST_F(Calendar, TheRulesPromiseWhatTheMailsBring)
+{
+    const auto promised = [](ActivityId id) {
+        std::string all;
+        for (const MarkupRun& run : parseRichText(config()[id].richTest))
+            if (run.kind == MarkupRun::Kind::Item)
+                all += concat(' ', run.item.number());
+            else if (trim(run.text).starts_with("×"))
+                all += trim(run.text);
+        return all;
+    };
+    const auto given = [](const auto& rows) {
+        std::string all;
+        for (const auto* const row : rows)
+            for (const auto& [item, count] : row->items)
+                all += concat(' ', item.number(), "×", count);
+        return all;
+    };
+    EXPECT_EQ(promised(ACTIVITY_ID_DAILY_LIMIT), given(stepsOf(config(), ACTIVITY_ID_DAILY_LIMIT)));
+    EXPECT_EQ(promised(ACTIVITY_ID_LEAGUE_HEGEMONY), given(prizesOf(config(), ACTIVITY_ID_LEAGUE_HEGEMONY)));
+
+    std::string lines = config()[ACTIVITY_ID_CONSUMPTION].desc;
+    std::erase(lines, ',');
+    for (const ActivityStepRow* const step : stepsOf(config(), ACTIVITY_ID_CONSUMPTION)) {
+        const auto [item, count] = step->items.at(0);
+        const std::string line =
+            concat("Spend ", step->need, " diamonds: ", config()[item].name, " ×", count, '|');
+        EXPECT_NE(lines.find(line), lines.npos) << line;
+    }
 }
 
 TEST_F(Calendar, TheRaceToGrowRewardsTheCentreThatItNames)
