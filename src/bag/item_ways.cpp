@@ -1,5 +1,6 @@
 #include "bag/item_ways.hpp"
 
+#include "data/player/guide.hpp"
 #include "data/texts.hpp"
 #include "game/open/backpack.hpp"
 #include "game/open/buffs.hpp"
@@ -80,7 +81,8 @@ const ItemWay* wayOf(const ItemRow& item)
 
 bool isUsableIn(GameState scene, const ItemRow& item)
 {
-    if (item.useType == ITEM_USE_TYPE_RENAME && !openLordChangeName)
+    if (item.useType == ITEM_USE_TYPE_RENAME &&
+        !(openLordChangeName && session().user.get<GuidePart>().isAllGuideFinished))
         return false;
     if (item.useType == ITEM_USE_TYPE_VIPEXP || item.useType == ITEM_USE_TYPE_VIPTIME)
         return bool(showVipView);

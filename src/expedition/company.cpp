@@ -8,6 +8,7 @@
 #include "kit/tips.hpp"
 #include "model/heroes.hpp"
 #include "model/session.hpp"
+#include "rules/hero_growth.hpp"
 
 #include <algorithm>
 
@@ -19,10 +20,17 @@ Settings& settings()
     return session().device.settings;
 }
 
+const ServantData* guestOf(const Expedition& march)
+{
+    const auto& rehearsal = march.plan.rehearsal;
+    return rehearsal && rehearsal->hero ? &*rehearsal->hero : nullptr;
+}
+
 } // namespace
 
 Company::Company(Node& screen, Expedition& march, std::function<void()> changed)
-    : Form(screen), march_(march), changed_(std::move(changed)), heroes_(ownHeroes()), pets_(ownPets())
+    : Form(screen), march_(march), changed_(std::move(changed)),
+      heroes_(guestOf(march) ? std::vector<HeroId>() : ownHeroes()), pets_(ownPets())
 {
     std::ranges::stable_partition(heroes_, isHeroFree);
     bindSlots();
@@ -84,7 +92,14 @@ void Company::showSlots() const
     });
     for (std::size_t slot = 0; slot < HEROES_IN_A_MARCH; ++slot)
         showHeroSlot(the(numbered("Panel_Icon", int(slot) + 1)), march_.heroes[slot], canSelect);
-    setText("Text_ATKNum", getHerosAttack(march_.heroes));
+    const ServantData* const guest = guestOf(march_);
+    if (guest) {
+        const Form first(the("Panel_Icon1"));
+        first.setShown("Image_Add1", false);
+        first.setShown("Panel_hero", true);
+        showHeroCard(first.the("Panel_hero"), *guest, {.state = false, .hint = false});
+    }
+    setText("Text_ATKNum", guest ? getPower(session().config, *guest) : getHerosAttack(march_.heroes));
 
     the<CheckBox>("animalCheckBox").setChecked(bool(march_.pet));
     setShown("Image_addPet", !march_.pet && !pets_.empty());

@@ -68,6 +68,15 @@ bool isCelebrating()
     return onScene("hudUnlock") || onScene(ALL_COMMON_LEVELUP);
 }
 
+// Closes the windows that have come over it unasked; questions stay.
+void uncover(const Node& target)
+{
+    const std::vector<Screen*> screens = openScreens();
+    for (auto above = screens.rbegin(); above != screens.rend() && !target.isInside(**above); ++above)
+        if ((*above)->layer() < MESSAGE_ORDER)
+            (*above)->close();
+}
+
 class GuideHelper : public Owner
 {
 public:
@@ -76,7 +85,7 @@ public:
         on(MsgCode::ROLE_INFO, [this](const Content& c) { signIn(c); });
         for (const MsgCode code : {MsgCode::TASK_LIST, MsgCode::TASK_UPDATE})
             on(code, [this](const Content&) { hearOfTasks(); });
-        on<CityOpened>([this](const CityOpened&) { suspended_ = false; });
+        on<CityOpened>([this](const CityOpened&) { arriveInCity(); });
         on<GuideAnnounced>([this](const GuideAnnounced& news) { hear(news); });
         on<TileTapped>([this](const TileTapped& tap) { chooseTile(tap); });
     }
@@ -129,17 +138,28 @@ private:
 
     // --- Chains ---
 
+    // At once: the city's pop-ups hear of it next, and hold back only for a lesson that has begun.
+    void arriveInCity()
+    {
+        suspended_ = false;
+        if (guideNeed_ && !chain_ && whereabouts())
+            findWork();
+        tellScreens();
+    }
+
     void tick()
     {
         const std::optional<Where> here = whereabouts();
         if (!chain_ && here && !suspended_)
-            guideIndex_ == guide_End ? selectChain() : startStep();
+            findWork();
         if (chain_ && here)
             perform(*here);
         else if (chain_)
             waitForScene();
         tellScreens();
     }
+
+    void findWork() { guideIndex_ == guide_End ? selectChain() : startStep(); }
 
     void selectChain()
     {
@@ -274,16 +294,21 @@ private:
             return view.showGuideView(*target, step.tile ? AROUND_A_TILE : 0);
         }
         view.showNothing(step.tip);
-        if (step.reveal && now() - std::max(run_.revealed, run_.content) > REVEALS_EVERY) {
-            run_.revealed = now();
+        if (now() - std::max(run_.revealed, run_.content) <= REVEALS_EVERY)
+            return;
+        run_.revealed = now();
+        if (target)
+            uncover(*target);
+        if (step.reveal)
             step.reveal();
-        }
     }
 
     void showDialog(const Step& step)
     {
         run_.content = now();
         closeOptions(); // a feature that has just been opened shows itself there
+        if (step.begins)
+            clearScene(); // of a window that was asked for before the lesson began
         const GuideTextRow* const row = session().config.find(GuideTextId(step.dialog));
         if (row && !row->desc.empty())
             return overlay().showDialog(row->desc, step.speaker);

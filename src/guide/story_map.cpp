@@ -175,6 +175,7 @@ private:
         march.uid = PlayerId(STORY_ENEMY);
         march.name = tr("STORY_ENEMY_NAME");
         march.occ = MARCH_AGAINST_PLAYER;
+        march.hero.assign(std::begin(HENCHMEN), std::end(HENCHMEN));
         march.army.assign(std::begin(RAIDERS), status == EXPED_STATE_OCC ? std::end(RAIDERS) : RAIDERS + 1);
         return march;
     }
@@ -236,12 +237,16 @@ const OnMap<StoryMap> storyMap(ON_STORY_MAP);
 void planConquest(Tile town)
 {
     const auto leaves = [] { runStory(StoryScene::Conquest); };
-    showExpedLayer(
-        {.ori = majorCityCrood(),
-         .tag = town,
-         .armyType = ARMYTYPEPVE,
-         .army = {{GUARDS, STORY_ARMY}},
-         .rehearsal = MarchPlan::Rehearsal{.limit = MARCH_LIMIT, .time = MARCH, .leaves = leaves}});
+    ServantData hero;
+    hero.id = STORY_HERO;
+    hero.step = STORY_HERO_STAGE;
+    hero.lv = STORY_HERO_LEVEL;
+    showExpedLayer({.ori = majorCityCrood(),
+                    .tag = town,
+                    .armyType = ARMYTYPEPVE,
+                    .army = {{GUARDS, STORY_ARMY}},
+                    .rehearsal = MarchPlan::Rehearsal{
+                        .limit = MARCH_LIMIT, .time = MARCH, .leaves = leaves, .hero = hero}});
 }
 
 const CellActions actions({{.button = CellButton::Battle, .run = planConquest, .onlyOn = MapKind::Story},

@@ -3,6 +3,7 @@
 #include "game/open/mail.hpp"
 #include "guide/story.hpp"
 #include "guide/story_cast.hpp"
+#include "kit/gallery_entry.hpp"
 #include "model/story_mail.hpp"
 #include "world/world_view.hpp"
 
@@ -55,6 +56,45 @@ BuildingId watchtower()
     return tower == buildings.end() ? BuildingId() : tower->id;
 }
 
+// A line: the kind, how many remain, its dead, its kills, its wounded; of a hero also stage, level and who.
+Lines::value_type storyHero(int kills)
+{
+    const SoldierId kind = session().config[STORY_HERO].soldierId;
+    return {kind.number(), 1, 0, kills, 0, STORY_HERO_STAGE, STORY_HERO_LEVEL, STORY_HERO.number()};
+}
+
+Lines::value_type fallenHenchman(HeroId hero, int level)
+{
+    return {session().config[hero].soldierId.number(), 0, 1, 0, 0, 1, level, hero.number()};
+}
+
+struct Side
+{
+    JsonWriter sums;
+    Lines lines;
+};
+
+void showBattle(StoryMail mail, const Side& attacker, const Side& defender)
+{
+    const JsonWriter sums = JsonWriter().member("attacker", attacker.sums).member("defender", defender.sums);
+    const JsonWriter lines =
+        JsonWriter().member("attacker", attacker.lines).member("defender", defender.lines);
+    openBattleReport(
+        asRecord(JsonWriter().member("share", headOf(mail)).member("index1", sums).member("index2", lines)));
+}
+
+// The story ends before this one is read.
+void showConquestReport()
+{
+    const Lines guards{{GUARDS.number(), STORY_ARMY - 30, 12, 810, 18}, storyHero(490)};
+    const Lines garrison{{RAIDERS[1].number(), 0, 500, 14, 0},
+                         {RAIDERS[0].number(), 0, 300, 6, 0},
+                         {RAIDERS[2].number(), 0, 500, 10, 0}};
+    showBattle(StoryMail::Conquest, {figures(majorCityCrood(), 1300, 12, 18, STORY_ARMY - 29), guards},
+               {figures(ucCrood(), 30, 1300, 0, 0), garrison});
+}
+const GalleryEntry conquest("Story: conquest report", showConquestReport);
+
 } // namespace
 
 void addStoryMail(StoryMail mail)
@@ -71,24 +111,18 @@ void addStoryMail(StoryMail mail)
     session().signals.raise(DataChanged{});
 }
 
-// A line: the kind, how many remain, its dead, its kills, its wounded; of a hero also stage, level and who.
 void showDefenceReport()
 {
     const Lines raiders{{RAIDERS[0].number(), 0, 1000, 100, 0},
                         {RAIDERS[1].number(), 0, 1000, 28, 0},
-                        {RAIDERS[2].number(), 0, 202, 0, 0}};
-    const Lines guards{
-        {GUARDS.number(), STORY_ARMY - 1, 57, 1062, 71},
-        {-watchtower().number(), 1, 0, 348, 0},
-        {session().config[STORY_HERO].soldierId.number(), 1, 0, 792, 0, 7, 100, STORY_HERO.number()}};
-    const JsonWriter summary = JsonWriter()
-                                   .member("attacker", figures(ucCrood(), 128, 2202, 0, 0))
-                                   .member("defender", figures(majorCityCrood(), 2202, 57, 71, STORY_ARMY));
-    openBattleReport(
-        asRecord(JsonWriter()
-                     .member("share", headOf(StoryMail::Defence))
-                     .member("index1", summary)
-                     .member("index2", JsonWriter().member("attacker", raiders).member("defender", guards))));
+                        {RAIDERS[2].number(), 0, 200, 0, 0},
+                        fallenHenchman(HENCHMEN[0], 1),
+                        fallenHenchman(HENCHMEN[1], 5)};
+    const Lines guards{{GUARDS.number(), STORY_ARMY - 1, 57, 1062, 71},
+                       {-watchtower().number(), 1, 0, 348, 0},
+                       storyHero(792)};
+    showBattle(StoryMail::Defence, {figures(ucCrood(), 128, 2202, 0, 0), raiders},
+               {figures(majorCityCrood(), 2202, 57, 71, STORY_ARMY), guards});
 }
 
 void showScoutReport()

@@ -2,8 +2,9 @@
 #include "data/player/guide.hpp"
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
-#include "display/buttons.hpp"
+#include "display/display.hpp"
 #include "display/unlock.hpp"
+#include "game/actors/effects.hpp"
 #include "game/open/tasks.hpp"
 #include "kit/pieces.hpp"
 #include "kit/pointer.hpp"
@@ -181,13 +182,45 @@ Hint taskHint()
     return claimable > 0 ? Hint::number(claimable) : Hint::quiet(running);
 }
 
+constexpr std::string_view GLOW = "ArmatureNode_task";
+constexpr float GLOW_SCALE = 0.8f;
+constexpr unsigned SCENES = EVERYWHERE & ~(ON_CROSS_MAP | ON_OCEAN);
+
+bool rewardWaits()
+{
+    return taskHint().kind == Hint::Number;
+}
+
+void addGlow(Node& button)
+{
+    Node& glow = button.add(createAnimation("NewActivityBtn2", playButtonActivity));
+    glow.setName(GLOW);
+    glow.setScale(GLOW_SCALE);
+    glow.setPosition(button.bounds().centre());
+    glow.setVisible(rewardWaits());
+}
+
+class TaskGlow : public DisplayPart
+{
+public:
+    explicit TaskGlow(Display& display) : DisplayPart(display)
+    {
+        keepFresh([this] {
+            if (Node* const glow = this->display().find(GLOW))
+                glow->setVisible(rewardWaits());
+        });
+    }
+};
+const OnDisplay<TaskGlow> taskGlow(SCENES);
+
 const DisplayButtons button({{.name = "taskBtn",
                               .place = DisplayPlace::Menu,
                               .order = 10,
-                              .scenes = EVERYWHERE & ~(ON_CROSS_MAP | ON_OCEAN),
+                              .scenes = SCENES,
                               .icon = "quest",
                               .caption = "IMG_CITY_QUEST"_key,
-                              .open = [] { openTaskView(); }}});
+                              .open = [] { openTaskView(); },
+                              .made = addGlow}});
 const DisplayHints badge({{"taskBtn", taskHint}});
 
 } // namespace

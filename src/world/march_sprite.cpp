@@ -3,6 +3,7 @@
 #include "engine/ui/layout.hpp"
 #include "game/actors/formation.hpp"
 #include "game/exped_load_bar.hpp"
+#include "kit/form.hpp"
 #include "world/world_view.hpp"
 
 namespace {
@@ -104,13 +105,19 @@ void TroopMartix::retime(const EndTime& end)
 {
     const Millis left = end.left(deviceClock());
     const Millis difference = std::chrono::abs(left - leg_.left(deviceClock()));
-    if (difference == 0ms)
+    const bool haltsOrResumes = end.halted() != leg_.halted();
+    if (difference == 0ms && !haltsOrResumes)
         return;
     const bool jumps = difference > WORTH_A_JUMP;
     from_ = jumps ? ori_ : getToopPosition();
     leg_ = jumps ? end : EndTime(deviceClock(), left);
-    if (auto* const bar = figures_ ? figures_->find<ExpedLoadBar>("loadBar") : nullptr)
+    if (end.halted())
+        leg_.halt(deviceClock());
+    if (auto* const bar = figures_ ? figures_->find<ExpedLoadBar>("loadBar") : nullptr) {
         bar->updateTime(end);
+        if (haltsOrResumes)
+            Form(*bar).setShown("Imag_timeBar", !end.halted());
+    }
 }
 
 void TroopMartix::purge()

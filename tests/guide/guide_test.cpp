@@ -1,15 +1,21 @@
 // The tutorial, played by one who only ever taps what the hand points at.
+#include "bag/item_ways.hpp"
+#include "city/start_popups.hpp"
+#include "data/config/tasks.hpp"
 #include "data/map/marches.hpp"
 #include "data/player/guide.hpp"
 #include "data/player/tasks.hpp"
 #include "data/player/warnings.hpp"
 #include "data/texts.hpp"
+#include "game/open/tasks.hpp"
 #include "guide/chain.hpp"
+#include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "model/city.hpp"
 #include "model/heroes.hpp"
 #include "model/mail.hpp"
 #include "realm/deeds.hpp"
+#include "realm/goods.hpp"
 #include "tests/play/game.hpp"
 #include "world/world_view.hpp"
 
@@ -68,6 +74,26 @@ public:
         pass(200ms);
     }
 
+    // Between two lessons: one step on the way that the main task's strip shows.
+    void followTask()
+    {
+        pass(500ms);
+        if (isLed())
+            return;
+        const Goal goal(realmConfig()[mainTask().defid].comConType);
+        const std::string offer = concat("offer_", goal.word(0), "/needBtn");
+        const std::string_view ways[]{"Image_levelUp/Button_close", offer, "optBtn_lvup", "Button_help"};
+        const auto way = std::ranges::find_if(ways, [this](std::string_view name) { return shows(name); });
+        if (way != std::end(ways))
+            return tap(*way);
+        if (goal.kind == "farmerAllot" && driver().find("allotLayer"))
+            tapThrough({concat("place_", plotOf(goal.word(0)).number()), "btn_add", "btn_ok"});
+        if (!openScreens().empty())
+            closeScreens();
+        else if (shows("Button_mainTaskTips"))
+            tapThrough({"Button_mainTaskTips"});
+    }
+
     void comeBackAt(int step)
     {
         const std::int64_t id = lord().id();
@@ -109,6 +135,23 @@ TEST(Guide, ANewLordIsLedToHisFirstQuarry)
     EXPECT_EQ(buildingAt(game.plotOf(BUILDING_TYPE_CENTER))->level, 2);
     EXPECT_TRUE(game.plotOf(BUILDING_TYPE_STONE));
     EXPECT_TRUE(game.shows("buildBtn/Button_open"));
+}
+
+// Nothing is set up: each lesson has to do with what the tasks before it have left.
+TEST(Guide, TheMainTasksLeadThroughEveryLesson)
+{
+    Pupil game;
+    std::set<int> chains;
+    for (int turns = 0; !game.isFinished() && !HasFailure(); ++turns) {
+        ASSERT_LT(turns, 1000) << realmConfig()[game.mainTask().defid].gole << '\n' << game.driver().tree();
+        game.isLed() ? game.obey() : game.followTask();
+        chains.insert(chainOf(int(game.shownStep())));
+    }
+    for (const TaskGuide& lesson : TASK_GUIDES)
+        EXPECT_TRUE(chains.contains(lesson.base)) << lesson.base;
+    EXPECT_EQ(ownHeroes().size(), 1u);
+    EXPECT_EQ(realm::tally(game.lord(), "useSpeedUpItem"), 1);
+    EXPECT_EQ(realm::tally(game.lord(), realm::SPENT, DIAMOND_GET.number()), 0);
 }
 
 // Plays on, and quits whenever the realm has saved a step at which he hasn't quit yet.
@@ -190,7 +233,10 @@ TEST(Guide, WorkThatBecomesFreeMeanwhileNeedsNoSpeedUp)
     Pupil game;
     game.beginTask(guideCenterLevelUp_TaskID, "build center 4; build door 4; build lumber 4");
     game.followUntil([&] { return game.driver().find("useToolsView"); });
-    game.waitUntil([&] { return canFree(workAt(game.plotOf(BUILDING_TYPE_CENTER))); }, 60s);
+    const auto isFree = [&] { return canFree(workAt(game.plotOf(BUILDING_TYPE_CENTER))); };
+    game.pass(2min);
+    EXPECT_FALSE(isFree()) << "a slow reader still learns of the hourglass";
+    game.waitUntil(isFree, 60s);
     game.pass(2s);
     EXPECT_TRUE(game.seen("Panel_highlight"));
     game.followChain();
@@ -222,6 +268,28 @@ TEST(Guide, ATapElsewhereReachesNothing)
     EXPECT_EQ(game.shownStep(), 1);
 }
 
+TEST(Guide, AWindowThatComesUnaskedMakesWayForTheHand)
+{
+    Pupil game;
+    game.followUntil([&] { return game.seen("Panel_highlight"); });
+    openTaskView();
+    game.pass(3s);
+    EXPECT_TRUE(game.seen("Panel_highlight"));
+    EXPECT_EQ(game.shownStep(), 1);
+}
+
+TEST(Guide, TheDaysPopUpWaitsUntilNoLessonIsDue)
+{
+    Pupil game;
+    game.session();
+    armStartPopup(&EventPopAction::farmerBuff);
+    game.beginTask(guideTreat_TaskID, "build center 4; build abbey 1");
+    game.followChain();
+    game.restart();
+    game.tapThrough({"Button_begin"});
+    game.wait("buffoverShowView/btn_cancel", 60s);
+}
+
 TEST(Guide, SkippingAsksFirstAndIsRemembered)
 {
     Pupil game;
@@ -230,8 +298,13 @@ TEST(Guide, SkippingAsksFirstAndIsRemembered)
     game.tapThrough({"Button_skip", "btn_cancel"});
     EXPECT_TRUE(game.seen("Panel_highlight"));
 
+    ItemRow renaming;
+    renaming.useType = ITEM_USE_TYPE_RENAME;
+    EXPECT_FALSE(bag::isUsableIn(GameState::GAME_STATE_CITY, renaming)) << "the story asks for the name";
+
     game.tapThrough({"Button_skip", "btn_ok"});
     EXPECT_TRUE(game.shows("buildBtn/Button_open"));
+    EXPECT_TRUE(bag::isUsableIn(GameState::GAME_STATE_CITY, renaming));
     game.comeBack();
     game.pass(1s);
     EXPECT_TRUE(game.isFinished());
@@ -287,6 +360,23 @@ TEST(Guide, TheStoryLeavesNoTraceWhenItIsSkipped)
     EXPECT_TRUE(game.session().user.get<WarningsPart>().warningList.empty());
     EXPECT_EQ(realm::tally(game.lord(), "readReport"), 0);
     EXPECT_EQ(game.mainTask().progress, TaskData::Progress::completeAble) << "the main tasks go on";
+}
+
+TEST(Guide, TheBaronHaltsToSpeakAndTheStorysHeroLeadsTheAnswer)
+{
+    Pupil game;
+    game.beginTask(guideStory_TaskID, "build center 4; hero 101 7; hero 102 7");
+    game.followUntil([&] { return game.seen("Panel_dialog") && game.driver().find("march_-100"); });
+    const Node& baron = *game.driver().find("march_-100");
+    const Rect halt = areaOnStage(baron);
+    game.pass(3s);
+    EXPECT_LT((areaOnStage(baron).centre() - halt.centre()).length(), 20);
+    EXPECT_FALSE(baron.find("Imag_timeBar")->visible());
+
+    game.followUntil([&] { return game.driver().find("expeditionLayer"); });
+    game.pass(1s);
+    EXPECT_NE(game.text("Panel_Icon1").find("100"), std::string::npos) << "his level";
+    EXPECT_FALSE(game.driver().find("Panel_Icon2/Panel_hero")->visible());
 }
 
 // Servers keep these numbers.

@@ -1,7 +1,9 @@
 // The list of tasks, their ways, the daily tasks and achievements, played against the realm.
+#include "city/building_pictures.hpp"
 #include "city/city_view.hpp"
 #include "data/player/tasks.hpp"
 #include "game/open/tasks.hpp"
+#include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "model/pending_jump.hpp"
 #include "realm/goods.hpp"
@@ -29,6 +31,8 @@ TEST(TaskList, ClaimsWhatIsDoneAndLeadsToTheRest)
     Game game(NO_PRESET);
     game.setUp("did gather 20");
     EXPECT_EQ(game.text("taskBtn/Text_count"), "1");
+    const Node& glow = *game.stage().scene().find("ArmatureNode_task");
+    EXPECT_TRUE(glow.visible());
     game.tapThrough({"taskBtn/Button_open"});
     EXPECT_EQ(game.text("task_Title_label"), "Full stores");
     EXPECT_EQ(game.text("Text_progress"), "20/20");
@@ -39,34 +43,103 @@ TEST(TaskList, ClaimsWhatIsDoneAndLeadsToTheRest)
 
     EXPECT_EQ(game.text("task_Title_label"), "A roof for everyone");
     EXPECT_FALSE(game.shows("Button_get_goods"));
+    EXPECT_FALSE(glow.visible());
     game.tapThrough({"Button_GoTo_task"});
     EXPECT_FALSE(game.shows("task_Title_label"));
     EXPECT_TRUE(game.shows("shopbg"));
 }
 
+struct Way
+{
+    const char* goal;
+    const char* shown; // nullptr where nothing opens
+    const char* setUp = "";
+};
+
+void expectWays(Game& game, std::initializer_list<Way> ways)
+{
+    for (const Way& way : ways) {
+        if (*way.setUp)
+            game.setUp(way.setUp);
+        jump(game, way.goal);
+        game.pass(3s);
+        if (way.shown)
+            EXPECT_NE(game.driver().tree().find(concat(' ', way.shown, " [")), std::string::npos) << way.goal;
+        else
+            EXPECT_TRUE(openScreens().empty()) << way.goal;
+        closeScreens();
+        game.pass(500ms);
+    }
+}
+
 TEST(TaskJumps, OpenWhereTheGoalIsReached)
 {
     Game game("town");
-    const std::pair<const char*, const char*> cases[]{
-        {"upBuilding:barrack|21", "optBtn_imme"},
-        {"dailyBuilding", "optBtn_imme"},
-        {"tradeArmy:any", "btn_train"},
-        {"tradeArmy:range|201|2201|3201|4201|5201", "btn_train"},
-        {"upTech:college|1,1|2,1|3,1|4,1|5,1|1", "techView"},
-        {"help", "treatLayer"},
-        {"farmerAllot", "allotLayer"},
-        {"creBuilding:house|99", "shopbg"},
-        {"itemUse:1203", "bg_frame"},
-    };
-    for (const auto& [goal, shown] : cases) {
-        jump(game, goal);
-        game.pass(2s);
-        EXPECT_TRUE(game.stage().scene().find(shown)) << goal;
-        closeScreens();
-        game.pass(1s);
-    }
+    expectWays(game, {{"upBuilding:barrack|21", "optBtn_imme"},
+                      {"upBuildNum:lumber|29|2", "optBtn_imme"},
+                      {"creOrUpBuilding:10129", "optBtn_imme"},
+                      {"creOrUpBuilding:10101", nullptr},
+                      {"dailyBuilding", "optBtn_imme"},
+                      {"useSpeedUpItem:any", "optBtn_imme"},
+                      {"useSpeedUpItem:techtime", nullptr},
+                      {"tradeArmy:any", "btn_train"},
+                      {"tradeArmy:range|201|2201|3201|4201|5201", "btn_train"},
+                      {"upTech:college|1,1|2,1|3,1|4,1|5,1|1", "techView"},
+                      {"studyTech:college", "techSelectView"},
+                      {"studyTech:tower", "convergeView"},
+                      {"help", "treatLayer"},
+                      {"farmerAllot", "allotLayer"},
+                      {"trade", "unionCityTradeView"},
+                      {"summon:-1", "servantInfoView"},
+                      {"servantLevelUp", "servantInfoView"},
+                      {"servantStageUp", "servantInfoView"},
+                      {"creBuilding:house|99", "shopbg"},
+                      {"itemUse:1203", "bg_frame"},
+                      {"readReport", "Table_reports", "battle-report Rowan"},
+                      {"compose:7251", "archLayer"},
+                      {"integralWheel", "promotionView"},
+                      {"changeName", "lordChangeName"},
+                      {"pvpDefVic", nullptr},
+                      {"joinUnions", "alliancecreate"},
+                      {"unionHelp", "alliancecreate"},
+                      {"unionHelp", "alliancehelp", "alliance Oaks; alliance-company 1; alliance-calls 1"},
+                      {"taxation", "tax"}});
     const ExpectedLog unknown("找不到对应的跳转函数");
     jump(game, "none");
+}
+
+TEST(TaskJumps, OfResearchAndHarvestMoveTheCamera)
+{
+    Game game(NO_PRESET);
+    game.setUp("build food 1; build college 1");
+    jump(game, "dailyTech");
+    game.pass(2s);
+    const Rect college = areaOnStage(*buildingPicture(game.plotOf(BUILDING_TYPE_COLLEGE)));
+    EXPECT_TRUE(college.contains(Vec2{640, 360}));
+
+    jump(game, "gather");
+    game.pass(2s);
+    EXPECT_NE(areaOnStage(*buildingPicture(game.plotOf(BUILDING_TYPE_COLLEGE))).centre(), college.centre());
+}
+
+TEST(TaskJumps, OfTheMapOpenTheMenuOfAFittingTile)
+{
+    Game game("town");
+    game.setUp("neighbours 4; event 101 1");
+    jump(game, "capLand:1");
+    game.wait("Button_Battle");
+    closeScreens();
+    expectWays(game, {{"pillage", "Button_Battle"},
+                      {"pvpCenterVic", "Button_Battle"},
+                      {"pvpKillNum", "Button_Battle"},
+                      {"spyPlayer", "Button_Spy"},
+                      {"dig", "Button_pveArchaeology"},
+                      {"event:4", nullptr},
+                      {"event:1", "newBuildFirstClick"},
+                      {"explore", "Button_Eexplore"},
+                      {"carriageCollect:2000|0|0|0|0", "Button_Eexplore"},
+                      {"completePveTask", "optMenus", "hero-task 1"},
+                      {"join_one_hero_exper", "alliancecreate"}});
 }
 
 TEST(TaskJumps, GoOnInTheOtherScene)

@@ -7,6 +7,7 @@
 
 #include "data/config/troops.hpp"
 #include "data/map/forts.hpp"
+#include "data/player/heroes.hpp"
 #include "kit/opener.hpp"
 #include "net/msg/marches.hpp"
 #include "net/msg/ocean.hpp"
@@ -50,6 +51,7 @@ struct MarchPlan
         std::int64_t limit = 0;
         Millis time{0};
         std::function<void()> leaves{};
+        std::optional<ServantData> hero{}; // leads it in place of the lord's own
     };
 
     Tile ori{};
