@@ -228,7 +228,8 @@ TEST(Sharing, EveryKindComesBackAsItWentAndDamageHasNoWords)
 {
     Game game(NO_PRESET);
     const std::pair<Share, std::string_view> cases[] = {
-        {SharedActivity{7, 4}, "Join in! "},
+        {SharedActivity{7, 4}, "Join in! [Harvest feast]"},
+        {SharedActivity{9999, 4}, "Join in! "},
         {SharedEvent{{5, 6}, 70, FOOD_GET, MapEventId(101)}, "[70], come and gather at (5,6)"},
         {SharedReport{"<&Ann", "npc_fort:1", MailId(3)}, "[<&Ann vs npc_fort:1]"},
         {SharedRank{PlayerId(2), "%s", SharedRank::PLUNDER}, "[No alliance] %s in the plunder ranking"},

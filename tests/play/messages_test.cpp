@@ -25,5 +25,7 @@ TEST(Play, NoMessageEndsTheGame)
     game.pass(5s);
     while (game.shows("Image_levelUp/Button_close")) // one for each level that was told
         game.tapThrough({"Image_levelUp/Button_close"});
+    game.tapThrough({"homeBtn/Button_open"}); // the news of a sea war has rightly taken him to sea
+    game.pass(5s);
     EXPECT_TRUE(game.shows("buildBtn/Button_open"));
 }

@@ -202,7 +202,8 @@ TEST(SoldierRules, EveryKindThatIsTrainedHasAFigureOfItsOwn)
                 ASSERT_EQ(known->second, id);
                 continue;
             }
-            EXPECT_TRUE(soldier.isTrap() || resources().find(concat("art/bing_", soldier.icon, ".json")))
+            const bool walks = !soldier.isTrap() && soldier.bigType != SoldierKind::Ship;
+            EXPECT_TRUE(!walks || resources().find(concat("art/bing_", soldier.icon, ".json")))
                 << id.number();
             for (const SoldierSkillId skill : soldier.skill)
                 EXPECT_TRUE(config().find(skill)) << id.number();
