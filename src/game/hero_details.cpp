@@ -38,10 +38,15 @@ void showHeroSkillDetail(Node& panel, HeroSkillId skill, bool isArchived, std::s
     fitToTexts(panel);
 }
 
+void showSkillDetail(Node& panel, std::string_view picture, std::string_view title, std::string_view text)
+{
+    describe(Form(panel), picture, title, text);
+    fitToTexts(panel);
+}
+
 void showHeroMaterialDetail(Node& panel, ItemId item)
 {
-    describe(Form(panel), getItemIcon(item), session().config[item].name, session().config[item].describe);
-    fitToTexts(panel);
+    showSkillDetail(panel, getItemIcon(item), session().config[item].name, session().config[item].describe);
 }
 
 void setHeroSkillStars(Node& row, int count)

@@ -11,6 +11,7 @@ class Node;
 // `isArchived`: the skill is at work. `desc` is one more line. Without a skill it tells how skills are
 // unlocked.
 void showHeroSkillDetail(Node& panel, HeroSkillId skill, bool isArchived = true, std::string_view desc = {});
+void showSkillDetail(Node& panel, std::string_view picture, std::string_view title, std::string_view text);
 void showHeroMaterialDetail(Node& panel, ItemId item);
 
 // Fills a row with that many stars, four at most.

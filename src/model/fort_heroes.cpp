@@ -1,5 +1,6 @@
 #include "model/fort_heroes.hpp"
 
+#include "data/item_amounts.hpp"
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "model/session.hpp"
@@ -97,7 +98,7 @@ void takeOrders(Session& session, const Content& c)
                           .soldierid = SoldierId(entry["id"].toInt()),
                           .num = entry["nm"].toInt(),
                           .recuritType = FortRecuritSoldier::Payment(entry["tp"].toInt()),
-                          .needmak = entry["nd"].toInt(),
+                          .needmak = readItemAmounts(entry["nd"]),
                           .halfrecurit = entry["hs"].toInt() == 1});
     partOf(session).fortRecuritSoldierData = {c["id"].toInt(), int(c["cn"].toInt()), endOf(session, c["cd"])};
 }

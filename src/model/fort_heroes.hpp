@@ -87,7 +87,7 @@ struct FortRecuritSoldier
     SoldierId soldierid;
     std::int64_t num = 0;
     Payment recuritType = Resources;
-    std::int64_t needmak = 0;
+    ItemAmounts needmak;
     bool halfrecurit = false; // it has been bought
 };
 

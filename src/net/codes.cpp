@@ -414,7 +414,7 @@ constexpr MsgInfo MESSAGES[] = {
     toMap<WORLD_FORTRESS_INIT>().answeredBy({WORLD_FORTRESS_FAMILY_INIT}),
     toGame<WORLD_FORT_HERO_ACTIVITION>("defId heroBookId").answered(),
     toGame<WORLD_FORT_HERO_EXCHANGE>("buyId sellId number").answered(),
-    toMap<WORLD_FORT_HERO_GENERAL>("x y").answered(),
+    toMap<WORLD_FORT_HERO_GENERAL>("x y").answeredBy({WORLD_FORTRESS_FAMILY_INIT}),
     toGame<WORLD_FORT_HERO_HOSTORY_GENERAL>("type").answered(),
     toGame<WORLD_FORT_HERO_IDENTIFY_LIST>().answered(),
     toGame<WORLD_FORT_HERO_OPEN>("x y").answered(),

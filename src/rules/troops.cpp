@@ -1,5 +1,6 @@
 #include "rules/troops.hpp"
 
+#include "data/config/god_gifts.hpp"
 #include "data/resources.hpp"
 #include "engine/base/text.hpp"
 
@@ -100,7 +101,10 @@ SoldierBonus bonusOf(const Config& config, const SoldierRow& soldier, const Prop
         return share("BigType5") + (ofALine ? share("BigType", int(soldier.bigType)) : 0) +
                (soldier.miracleSoldier ? share("ExType") : 0);
     };
-    return {.attack = sum("Atk"), .defense = sum("Def"), .hp = sum("Hp")};
+    const double attack = sum("Atk");
+    return {.attack = attack + (1 + attack) * propertyOf(properties, PROPERTYVALUE_DAMAGE),
+            .defense = sum("Def"),
+            .hp = sum("Hp")};
 }
 
 std::int64_t wholePart(double amount)

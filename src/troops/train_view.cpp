@@ -4,6 +4,7 @@
 #include "game/building_options.hpp"
 #include "game/open/offers.hpp"
 #include "game/open/troops.hpp"
+#include "game/train_pieces.hpp"
 #include "kit/costs.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
@@ -98,23 +99,11 @@ private:
         return index;
     }
 
-    // As many as the lord can pay for, and at least one.
-    [[nodiscard]] std::int64_t getDefaultNum() const
-    {
-        std::int64_t most = highest();
-        for (const Resource& resource : RESOURCES)
-            if (const std::int64_t each = soldier().cost.*resource.amount; each > 0)
-                most = std::min(most, session().user.wealth.stock.*resource.amount / each);
-        if (soldier().specialId && soldier().specialCount > 0)
-            most = std::min(most, specialOwned() / soldier().specialCount);
-        return std::max<std::int64_t>(1, most);
-    }
-
     void select(int index)
     {
         selectIdx_ = index;
         kinds().refresh();
-        setCount(int(getDefaultNum()));
+        setCount(int(affordable(soldier(), highest())));
     }
 
     void doTouchedEvent(int index)
@@ -154,26 +143,9 @@ private:
 
     void showKind(const Form& cell, int index)
     {
-        const SoldierRow& kind = kindAt(index);
-        const bool open = isOpen(index), chosen = index == selectIdx_;
-        const std::int64_t owned = army().countOf(kind.id);
-        for (const std::string_view picture : {"Image_icon", "Image_large"}) {
-            cell.setPicture(picture, soldierIcon(kind));
-            cell.the<Image>(picture).setGrey(!open);
-        }
-        cell.setShown("Image_icon", !chosen);
-        for (const std::string_view mark : {"Image_large", "Image_shine", "Image_chosen"})
-            cell.setShown(mark, chosen);
-        cell.setText("Text_level", tr("TID_SOLDIER_LEVEL", kind.level));
-        cell.setShown("Panel_open", open);
-        cell.setText("Text_name", kind.name);
-        cell.setText("Text_num", concat(tr("POSSESS"), ' ', numberText(owned)));
-        cell.setShown("Panel_locked", !open);
-        cell.setShown("Image_mask", !open);
-        cell.setText("Text_lockedName", kind.name);
+        showTrainItem(cell, kindAt(index), isOpen(index), index == selectIdx_);
         const int opens = building_.show[std::size_t(index)].second;
         cell.setText("Text_lock", opens > 0 ? tr("TID_REQUIRE_LEVEL", opens, building_.name) : "");
-        cell.onClick("btn_desc", [id = kind.id, owned] { openSoldierCard(id, owned); });
     }
 
     [[nodiscard]] Millis eachTakes() const

@@ -21,6 +21,7 @@ public:
         on<TileTapped>([this](const TileTapped& tap) { tap.taken = tap.taken || askBeforeMenu(tap.tile); });
         // A late answer must not take the place of what has been chosen since.
         on<CellSelected>([this](const CellSelected&) { question_ = {}; });
+        on(MsgCode::WORLD_FORT_HERO_OPEN, [this](const Content&) { askForBlock(); });
         on(MsgCode::GIVEUPL_FORTRESS, [this](const Content&) { askForBlock(); });
     }
 

@@ -12,6 +12,7 @@ void GodGeneralRow::read(ConfigRow& in)
     in("id", id)("herotype", herotype)("icon", icon)("level", level);
     in.text("name", name).text("leveltxt", leveltxt);
     in("nextid", nextid)("exp", exp)("hp", hp)("bookstar", bookstar)("qijistar", qijistar);
+    in("pilesRewards", pilesRewards)("libaolib", libaolib)("bossnum", bossnum);
 }
 
 const GodGeneralRow* godGeneralOf(const Config& config, int herotype)

@@ -22,10 +22,13 @@ struct GodGeneralRow
     std::string name;
     std::string leveltxt;
     GodGeneralId nextid;  // none at the last level
-    std::int64_t exp = 0; // that leads there
+    std::int64_t exp = 0; // that leads to this level
     std::int64_t hp = 0;  // in a trial
     int bookstar = 0;     // half stars
     int qijistar = 0;
+    std::vector<ItemId> pilesRewards; // of each layer of a trial
+    Id<struct TrialRewardRow> libaolib;
+    int bossnum = 0; // layers
 
     void read(ConfigRow& in);
 };

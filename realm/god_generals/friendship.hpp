@@ -1,0 +1,20 @@
+// What binds the god-generals' features. An alliance that holds a god-general's fort wins his friendship in
+// trials; who has won one may put him into his book, and the book opens his skills.
+#pragma once
+
+#include "data/config/god_gifts.hpp"
+#include "realm/player.hpp"
+
+namespace realm::gods {
+
+[[nodiscard]] bool holdsFortOf(const Player& member, int herotype);
+// Refuses unless it does.
+void requireFortOf(const Player& member, int herotype);
+// The god-general at the level of his friendship with the lord's alliance. Refuses a type that there isn't.
+[[nodiscard]] const GodGeneralRow& friendOf(const Player& member, int herotype);
+
+void noteTrialWon(const Player& player, const GodGeneralRow& god);
+// Those that the book has opened.
+[[nodiscard]] std::vector<const GodSkillRow*> skillsOf(const Player& player, GodSkillRow::Type type);
+
+} // namespace realm::gods

@@ -1,0 +1,204 @@
+// The god-generals' active skills. One that finds nothing to work on fails, and doesn't cool down.
+#include "realm/army/army.hpp"
+#include "realm/city/work.hpp"
+#include "realm/deeds.hpp"
+#include "realm/god_generals/friendship.hpp"
+#include "realm/goods.hpp"
+#include "realm/map/cells.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/properties.hpp"
+
+namespace realm::gods {
+namespace {
+
+constexpr std::string_view BOON_ENDS = "god's boon ends";
+
+enum SkillKind // `typeid` of those that neither give goods nor improve properties
+{
+    LEVY = 102,
+    HEALING = 103,
+    CARRIAGE = 104,
+    FASTER_BUILDING = 106,
+    FASTER_RESEARCH = 107
+};
+
+Millis coolingOf(const Player& player, const GodSkillRow& skill)
+{
+    for (const DbRow& row : player.db().query("SELECT ready_at FROM god_skill WHERE player = ? AND id = ?",
+                                              player.id(), skill.id.number()))
+        return std::max(0ms, Millis(row.integer(0)) - player.now());
+    return 0ms;
+}
+
+JsonWriter describeTime(GodSkillId id, Millis left)
+{
+    return JsonWriter().member("id", id).member("tm", left.count());
+}
+
+// --- Boons: they stand beside the buffs of items, and end none of those ---
+
+std::vector<std::pair<GodSkillId, Millis>> boonsOf(const Player& player)
+{
+    std::vector<std::pair<GodSkillId, Millis>> boons;
+    for (const DbRow& row : player.db().query("SELECT id, ends FROM god_boon WHERE player = ?", player.id()))
+        boons.emplace_back(GodSkillId(row.integer(0)), Millis(row.integer(1)));
+    return boons;
+}
+
+void tellBoons(const Player& player)
+{
+    std::vector<JsonWriter> list;
+    for (const auto& [id, ends] : boonsOf(player))
+        list.push_back(describeTime(id, ends - player.now()));
+    player.send(MsgCode::WORLD_FORT_HERO_BUFF, JsonWriter().member("list", list));
+}
+
+void beginBoon(const Player& player, const GodSkillRow& skill)
+{
+    const Millis ends = player.now() + skill.time;
+    changeProperties(player, [&] {
+        player.db().run("INSERT OR REPLACE INTO god_boon VALUES (?, ?, ?)", player.id(), skill.id.number(),
+                        ends.count());
+    });
+    player.setTimer(BOON_ENDS, skill.id.number(), ends);
+    tellBoons(player);
+}
+
+void endBoon(Player& player, std::int64_t id)
+{
+    changeProperties(player, [&] {
+        player.db().run("DELETE FROM god_boon WHERE player = ? AND id = ?", player.id(), id);
+    });
+    tellBoons(player);
+}
+
+void grant(Player& player, Properties& properties)
+{
+    for (const auto& [id, ends] : boonsOf(player))
+        for (const auto& [name, value] : player.config()[id].effect)
+            properties[name] += value;
+}
+
+// --- What the others do. Each writes its values into the notice, and is false when it fails. ---
+
+bool hasten(Player& player, const GodSkillRow& skill, WorkKind kind, JsonWriter& notice)
+{
+    std::vector<Work> work = workOf(player);
+    std::erase_if(work, [kind](const Work& each) { return each.kind != kind; });
+    if (work.empty())
+        return false;
+    const Work longest =
+        std::ranges::max(work, {}, [&player](const Work& each) { return each.left(player.now()); });
+    const BuildingId building =
+        kind == WorkKind::Building ? BuildingId(longest.subject) : buildingAt(player, longest.plot).row->id;
+    notice.member("buildId", building);
+    shorten(player, longest, skill.time);
+    return true;
+}
+
+bool heal(const Player& player, const GodSkillRow& skill, JsonWriter& notice)
+{
+    const SoldierCounts wounded = army::at(player, army::Place::Wounded);
+    if (wounded.empty())
+        return false;
+    const auto best = std::ranges::max_element(
+        wounded, {}, [&player](const auto& each) { return player.config()[each.first].power; });
+    const std::int64_t count = std::min(best->second, skill.nums);
+    army::transfer(player, army::Place::Wounded, army::Place::Home, {{best->first, count}});
+    notice.member("soilderId", best->first).member("nums", count);
+    return true;
+}
+
+bool callCarriage(const Player& player, const GodSkillRow& skill)
+{
+    World& world = player.world();
+    std::vector<const MapEventRow*> carriages;
+    for (const MapEventRow& row : player.config().all<MapEventRow>())
+        if (row.isCarriage() && row.carriageLv == skill.nums)
+            carriages.push_back(&row);
+    for (const Tile tile : freeLandBeside(player))
+        if (!carriages.empty() && cellAt(world, {tile}).isBare()) {
+            const MapEventRow* const row = carriages[std::size_t(world.random(int(carriages.size())))];
+            player.send(MsgCode::WORLD_POINT,
+                        JsonWriter().member("x", tile.x).member("y", tile.y).member("fromSkill", 1));
+            keepEvent(world, {tile},
+                      {.row = row, .left = row->load.second, .ends = player.now() + skill.time});
+            return true;
+        }
+    return false;
+}
+
+bool work(Player& player, const GodSkillRow& skill, JsonWriter& notice)
+{
+    switch (skill.typeId) {
+    case LEVY:
+        army::enlist(player, {{skill.soldier, skill.nums}});
+        notice.member("soilderId", skill.soldier).member("nums", skill.nums);
+        return true;
+    case HEALING:
+        return heal(player, skill, notice);
+    case CARRIAGE:
+        return callCarriage(player, skill);
+    case FASTER_BUILDING:
+        return hasten(player, skill, WorkKind::Building, notice);
+    case FASTER_RESEARCH:
+        return hasten(player, skill, WorkKind::Research, notice);
+    }
+    if (!skill.effect.empty())
+        beginBoon(player, skill);
+    if (!skill.goods.empty()) {
+        give(player, skill.goods, Process::Reward);
+        notice.member("nums", skill.goods.front().second);
+    }
+    return true;
+}
+
+// --- Requests ---
+
+void showSkills(Player& player, const Json&)
+{
+    std::vector<JsonWriter> list;
+    for (const GodSkillRow* const skill : skillsOf(player, GodSkillRow::Active))
+        list.push_back(describeTime(skill->id, coolingOf(player, *skill)));
+    player.send(MsgCode::WORLD_FORT_HERO_SKILL_LIST, JsonWriter().member("list", list));
+}
+
+void use(Player& player, const Json& content)
+{
+    const GodSkillRow* const skill = player.config().find(GodSkillId(content["id"].toInt()));
+    if (std::ranges::count(skillsOf(player, GodSkillRow::Active), skill) == 0)
+        throw Refusal{"NOT_LEARN_SKILL"};
+    if (coolingOf(player, *skill) > 0ms)
+        throw Refusal{"SKILL_COLDING"};
+    JsonWriter notice;
+    notice.member("skillId", skill->id).member("time", Millis(skill->time).count());
+    const bool success = work(player, *skill, notice);
+    if (success) {
+        player.db().run("INSERT OR REPLACE INTO god_skill VALUES (?, ?, ?)", player.id(), skill->id.number(),
+                        (player.now() + skill->coldtime).count());
+        did(player, "godSkill", 1, skill->id.number());
+    }
+    player.send(MsgCode::HERO_SKILL_NOTICE, notice.member("success", success));
+    player.send(MsgCode::WORLD_FORT_HERO_USE_SKILL, describeTime(skill->id, coolingOf(player, *skill)));
+}
+
+void tell(Player& player)
+{
+    if (!boonsOf(player).empty())
+        tellBoons(player);
+}
+
+const Feature feature({
+    .name = "god skills",
+    .tables =
+        {"CREATE TABLE god_skill (player INTEGER, id INTEGER, ready_at INTEGER, PRIMARY KEY (player, id))",
+         "CREATE TABLE god_boon (player INTEGER, id INTEGER, ends INTEGER, PRIMARY KEY (player, id))"},
+    .requests = {{MsgCode::WORLD_FORT_HERO_SKILL_LIST, showSkills},
+                 {MsgCode::WORLD_FORT_HERO_USE_SKILL, use}},
+    .timers = {{BOON_ENDS, endBoon}},
+    .tell = tell,
+    .grant = grant,
+});
+
+} // namespace
+} // namespace realm::gods

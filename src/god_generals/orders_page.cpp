@@ -1,0 +1,202 @@
+// The god-generals who offer soldiers, and today's offers of one of them.
+#include "data/resources.hpp"
+#include "data/texts.hpp"
+#include "game/open/troops.hpp"
+#include "god_generals/hall.hpp"
+#include "kit/costs.hpp"
+#include "kit/icons.hpp"
+#include "kit/number_text.hpp"
+#include "kit/selection_grid.hpp"
+#include "kit/tips.hpp"
+#include "kit/work_price.hpp"
+#include "model/fort_heroes.hpp"
+#include "net/msg/forts.hpp"
+
+namespace god_generals {
+namespace {
+
+const FortHeroesPart& heroes()
+{
+    return session().user.get<FortHeroesPart>();
+}
+
+const SoldierOrderRow& orderRow(std::int64_t id)
+{
+    return session().config[SoldierOrderId(id)];
+}
+
+bool isAvailable(const FortHeroSoldier& card)
+{
+    return session().config[card.heroid].level >= orderRow(card.soldierid).needherolevel;
+}
+
+struct OrderPrice
+{
+    Stock resources;
+    std::int64_t diamonds = 0;
+    std::pair<ItemId, std::int64_t> special;
+};
+
+OrderPrice priceOf(const FortRecuritSoldier& offer)
+{
+    OrderPrice price;
+    for (const auto& [item, count] : offer.needmak)
+        if (const Resource* const resource = findResource(&Resource::item, item))
+            price.resources.*resource->amount = count;
+        else if (item == DIAMOND_GET)
+            price.diamonds = count;
+        else
+            price.special = {item, count};
+    return price;
+}
+
+class FortSoldier : public Screen
+{
+public:
+    explicit FortSoldier(int herotype) : Screen("fortRecuitSoldier", {.popIn = "bg"}), herotype_(herotype)
+    {
+        setPicture("Image_sky", concat("god-sky/", herotype));
+        onClick("btn_imme", [this] { buy(); });
+        onClick("Button_renvo", [this] {
+            if (heroes().fortRecuritSoldierData.recuritNum > 0)
+                refresh();
+            else
+                confirm(tr("FORTRECUITSOLDIER_TIPS_P4"), [this] { refresh(); });
+        });
+        keepFresh([this] { setData(); });
+    }
+
+private:
+    static const FortRecuritSoldier& offerAt(int index)
+    {
+        return heroes().fortRecuritSoldierList[std::size_t(index)];
+    }
+
+    void setData()
+    {
+        const FortRecuritSoldierData& header = heroes().fortRecuritSoldierData;
+        setText("soldier_name_list", orderRow(header.soldierid).daytxt);
+        setText("surplus_recurit_num", tr("FORTRECUITSOLDIER_SURPLUS_RECURIT_NUM", header.recuritNum));
+        showDiamonds(the<Node>("Button_renvo"),
+                     header.recuritNum > 0 ? 0 : orderRow(header.soldierid).refreshcost);
+        countDownAfter(the<Node>("recurit_time"), tr("FORTRECUITSOLDIER_TEXT_16"), header.CountTime);
+        std::vector<int> places;
+        for (const FortRecuritSoldier& offer : heroes().fortRecuritSoldierList)
+            places.push_back(offer.index);
+        offers_.show(places);
+    }
+
+    static void setSoldierCell(Node& node, int index)
+    {
+        const Form cell(node);
+        const FortRecuritSoldier& offer = offerAt(index);
+        const SoldierRow& soldier = session().config[offer.soldierid];
+        cell.setPicture("soldier_icon", soldierIcon(soldier));
+        cell.the<Image>("soldier_icon").setGrey(offer.halfrecurit);
+        cell.setText("solider_name", soldier.name);
+        cell.setText("have_num", concat("× ", numberText(offer.num)));
+        cell.setShown("already_recruit", offer.halfrecurit);
+        cell.setShown("diamond", offer.recuritType != FortRecuritSoldier::Resources);
+        cell.onClick("Button_explain", [id = soldier.id, count = offer.num] { openSoldierCard(id, count); });
+    }
+
+    void setSoldierInfo(std::optional<int> index)
+    {
+        setShown("Panel_detail", index.has_value());
+        if (!index)
+            return;
+        const FortRecuritSoldier& offer = offerAt(*index);
+        const OrderPrice price = priceOf(offer);
+        const auto& [item, count] = price.special;
+        setShown("Node_material", offer.recuritType == FortRecuritSoldier::Resources);
+        setShown("Image_diamond", offer.recuritType != FortRecuritSoldier::Resources);
+        showNeeds(the("Panel_costs"), price.resources, "ink");
+        showSpecialItem(the("Panel_spItem"), item, count);
+        setText("diamond_num", concat("× ", numberText(price.diamonds)));
+        setText("recruit_soldier_num",
+                concat(tr("FORTRECUITSOLDIER_RECRUIT_SOLDIER_NUM"), ": ", numberText(offer.num)));
+        setText("btn_imme", offer.halfrecurit ? tr("FORTRECUITSOLDIER_BTN_IMME_P2")
+                                              : tr("FORTRECUITSOLDIER_BTN_IMME_P1"));
+        setActive("btn_imme", !offer.halfrecurit);
+    }
+
+    void buy()
+    {
+        const FortRecuritSoldier& offer = offerAt(offers_.selection().value_or(0));
+        const OrderPrice price = priceOf(offer);
+        if (!isEnough(price.resources))
+            showTips(tr("FORTRECUITSOLDIER_TIPS_P1"));
+        else if (price.diamonds > session().user.wealth.diamond)
+            showTips(tr("FORTRECUITSOLDIER_TIPS_P2"));
+        else
+            send(msg::worldSoldierBuy(herotype_, offer.index));
+    }
+
+    void refresh()
+    {
+        offers_.select(0);
+        send(msg::worldSoldierUpdata(herotype_),
+             {.locks = "Panel_order"}); // nor is an old offer bought meanwhile
+    }
+
+    const int herotype_;
+    SelectionGrid<int> offers_{
+        the<TableView>("Node_Table"),
+        {.fill = setSoldierCell, .selected = [this](std::optional<int> index) { setSoldierInfo(index); }}};
+};
+
+class FortRecruit : public Screen
+{
+public:
+    FortRecruit() : Screen("fortRecruit"), mHeroSoldier_(heroes().fortHeroSoldierList)
+    {
+        std::ranges::stable_partition(mHeroSoldier_, isAvailable);
+        auto& cards = the<TableView>("Table_Node");
+        cards.show(int(mHeroSoldier_.size()), [this](Node& cell, int index) {
+            setHeroCell(Form(cell), mHeroSoldier_[std::size_t(index)]);
+        });
+        cards.onTap([this](int index) { openOrder(mHeroSoldier_[std::size_t(index)]); });
+    }
+
+private:
+    void setHeroCell(const Form& cell, const FortHeroSoldier& card)
+    {
+        const GodGeneralRow& god = session().config[card.heroid];
+        const SoldierOrderRow& order = orderRow(card.soldierid);
+        const bool available = isAvailable(card);
+        showGodGeneral(cell, god.icon, !available);
+        cell.setText("hero_name", god.name);
+        cell.the<Text>("hero_name").setColourName(available ? "ink" : "faint");
+        cell.setText("hero_friendly",
+                     concat(tr("FORTRECRUIT_RIGHT_HERO_CELL_HERO_FRIENDLY"), ": ", god.leveltxt));
+        cell.the<Text>("hero_friendly").setColourName(available ? "good" : "faint");
+        cell.setText("hero_Recruit_soldier", order.daytxt);
+        cell.the<Text>("hero_Recruit_soldier").setColourName(available ? "ink" : "faint");
+        showStars(cell.the("Panel_ash"), god.qijistar, !available);
+        cell.setShown("Button_Recurit", available);
+        cell.onClick("Button_Recurit", [this, card] { openOrder(card); });
+        cell.setShown("need_level", !available);
+        cell.setText("need_level", tr("FORTRECRUIT_RIGHT_HERO_CELL_NEED_LEVEL", order.herolvtxt));
+    }
+
+    // The answer doesn't name its god-general, so only one is asked at a time.
+    void openOrder(const FortHeroSoldier& card)
+    {
+        if (!isAvailable(card))
+            return showTips(tr("FORTRECRUIT_TIPS_P1"));
+        const int herotype = session().config[card.heroid].herotype;
+        ask(msg::worldSoldierRecurit(herotype),
+            [this, herotype](const Content&) { openChild<FortSoldier>(herotype); }, {.waits = true});
+    }
+
+    std::vector<FortHeroSoldier> mHeroSoldier_;
+};
+
+} // namespace
+
+std::unique_ptr<Screen> makeOrdersPage()
+{
+    return std::make_unique<FortRecruit>();
+}
+
+} // namespace god_generals

@@ -1,0 +1,300 @@
+// The hall's first page: all god-generals, the forts of the chosen one, and his trial.
+#include "data/config/map.hpp"
+#include "data/texts.hpp"
+#include "game/actors/effects.hpp"
+#include "game/coordinates.hpp"
+#include "game/map_pictures.hpp"
+#include "game/open/marches.hpp"
+#include "game/rewards.hpp"
+#include "god_generals/hall.hpp"
+#include "kit/copies.hpp"
+#include "kit/countdown.hpp"
+#include "kit/fraction.hpp"
+#include "kit/help.hpp"
+#include "kit/icons.hpp"
+#include "kit/number_text.hpp"
+#include "kit/pieces.hpp"
+#include "kit/rank_table.hpp"
+#include "kit/selection_grid.hpp"
+#include "kit/time_text.hpp"
+#include "kit/tips.hpp"
+#include "kit/tooltip.hpp"
+#include "model/fort_heroes.hpp"
+#include "model/fort_overview.hpp"
+#include "net/msg/forts.hpp"
+
+namespace god_generals {
+namespace {
+
+const FortHeroesPart& heroes()
+{
+    return session().user.get<FortHeroesPart>();
+}
+
+const GodGeneralRow& currentRow(const FortHeroData& god)
+{
+    return session().config[god.heroDefid];
+}
+
+// A trial stays at the level at which it began.
+const GodGeneralRow& shownRow(const FortHeroData& god)
+{
+    return god.open ? session().config[GodGeneralId(god.startId)] : currentRow(god);
+}
+
+// 1 the lord's alliance, 0 another, -1 none.
+int holderOf(const FortRow& fort)
+{
+    const auto& known = session().user.get<FortOverviewPart>().fortWorldData;
+    const auto found = known.find(fort.id);
+    return found == known.end() ? -1 : found->second.mine;
+}
+
+class FortHeroInfo : public Screen
+{
+public:
+    explicit FortHeroInfo(const GodGeneralRow& god) : Screen("fortheroInfoLayer", {.popIn = "bg"})
+    {
+        setText("Text_title", god.name);
+        setPicture("Image_sky", concat("god-sky/", god.icon));
+        setPicture("Image_bust", concat("shengjiang_bansheng_", god.icon));
+        showStars(the("Panel_index"), god.bookstar);
+        onClick("Button_about", [] { showHelp(HELP_FORTS); });
+    }
+};
+
+class FortRankView : public Screen
+{
+public:
+    FortRankView() : Screen("fortRankview", {.popIn = "bg"})
+    {
+        const FortHeroHistoryRankData& past = heroes().fortheroHistoryRankList;
+        const GodGeneralRow* const god = session().config.find(past.heroid);
+        setShown("Node_up", god != nullptr);
+        setShown("not_exper_rank", !god);
+        if (!god)
+            return;
+        setPicture("Image_head", heroSmallHeadIcon(god->icon));
+        setText("exper_name", session().config[past.heroName].name);
+        setText("Rank_time", GetSecRankTime(past.time));
+        setText("kill_num", fraction(past.killNum, god->bossnum));
+        setText("pile_num", fraction(past.nowNum, past.allNum));
+        showRanks(the("Panel_ranks"),
+                  {.count = int(past.RankList.size()),
+                   .fill = [god, rows = past.RankList](
+                               const Form& row, int index) { showRank(row, *god, rows[std::size_t(index)]); },
+                   .hasOwnRow = false});
+    }
+
+private:
+    static void showRank(const Form& row, const GodGeneralRow& god, const FortHeroHistoryRankInfo& rank)
+    {
+        constexpr std::size_t MOST_REWARDS = 3;
+        ItemAmounts rewards = trialRewardOf(session().config, god, rank.Ranking);
+        rewards.resize(std::min(MOST_REWARDS, rewards.size()));
+        row.setText("Text_name", rank.name);
+        row.setText("Text_level", rank.level);
+        row.setText("Text_hurt", rank.HurtPercent);
+        row.setText("Text_points", rank.Integal);
+        showRewardStrip(row.the("Panel_reward"), rewards);
+    }
+};
+
+class FortExperiment : public Screen
+{
+public:
+    explicit FortExperiment(FortId fort) : Screen("fortExperiment"), cp_(&session().config[fort])
+    {
+        onClick("Button_friend",
+                [this] { showTooltip(the<Node>("Button_friend"), tr("FORTEXPERIMENT_TIPS_AMICABLE")); });
+        onClick("Button_portrait", [this] { openChild<FortHeroInfo>(currentRow(mPitchHero_)); });
+        onClick("Button_open", [this] { mPitchHero_.open ? attack() : openTrial(); });
+        onClick("Button_rank", [this] {
+            ask(msg::worldfortherohoistoryrankgeneral(shownRow(mPitchHero_).herotype),
+                [this](const Content&) { openChild<FortRankView>(); });
+        });
+        on(MsgCode::WORLD_FORTRESS_FAMILY_INIT, [this](const Content&) { initInfo(); });
+        initInfo();
+    }
+
+private:
+    void initInfo()
+    {
+        allHeroData_ = heroes().fortheroData;
+        std::ranges::stable_sort(allHeroData_, {},
+                                 [](const FortHeroData& god) { return std::pair(!god.cur, !god.owner); });
+        std::vector<int> types;
+        for (const FortHeroData& god : allHeroData_)
+            types.push_back(currentRow(god).herotype);
+        const FortRow* const chosen = cp_;
+        setShown("Panel_card", !types.empty());
+        gods_.show(types);
+        cp_ = chosen;
+        gods_.select(chosen->herotype);
+    }
+
+    [[nodiscard]] const FortHeroData& godOf(int herotype) const
+    {
+        return *std::ranges::find(allHeroData_, herotype,
+                                  [](const FortHeroData& god) { return currentRow(god).herotype; });
+    }
+
+    static void showHead(const Form& cell, const FortHeroData& god)
+    {
+        cell.setPicture("Image_head", heroSmallHeadIcon(currentRow(god).icon));
+        cell.the<Image>("Image_head").setGrey(!god.cur && !god.owner);
+        cell.setText("Text_friendship", currentRow(god).leveltxt);
+        cell.setShown("left_open", god.open);
+        cell.setShown("Image_this", god.cur);
+        showStars(cell.the("Panel_headStars"), shownRow(god).bookstar);
+    }
+
+    void setHeroInfo(const FortHeroData& god)
+    {
+        mPitchHero_ = god;
+        const GodGeneralRow& current = currentRow(god);
+        showGodGeneral(*this, current.icon);
+        setText("Text_name", shownRow(god).name);
+        showStars(the("Panel_stars"), shownRow(god).bookstar);
+        showHealth();
+        showFriendship();
+        showTimes();
+        showCopies(
+            the("Panel_rewards"), "itemCell", current.pilesRewards.size(),
+            [&current](Node& cell, std::size_t index) { showItem(cell, current.pilesRewards[index]); });
+        setShown("Button_rank", god.owner);
+        setText("Button_open",
+                god.open ? tr("MAPOPTMENULAYER_TEXT_EXPERTITLE") : tr("FORTEXPERIMENT_BUTTON_OPEN_P1"));
+        const std::string counter = god.open
+                                        ? concat(tr("FORTEXPERIMENT_NEXT_SURPLUS_VALUE_P1"), ' ', god.CurNum)
+                                        : concat(tr("FORTEXPERIMENT_ACTIVITY"), ' ', numberText(god.active));
+        setText("Text_attempts", god.owner ? counter : tr("FORTLAYER_NEWADDDESC31"));
+        the<Text>("Text_attempts").setColourName(god.owner ? "ink" : "bad");
+        getFortFort(current.herotype);
+    }
+
+    void showHealth()
+    {
+        const FortHeroData& god = mPitchHero_;
+        const std::int64_t whole = shownRow(god).hp, left = god.open ? god.surplusBlood : whole;
+        const float percent = percentOf(double(left), double(whole));
+        the<Bar>("LoadingBar_hp").setPercent(percent);
+        setText("Text_hp",
+                god.owner ? concat(numberText(left), "  ·  ", left == whole ? "100%" : percentText(percent))
+                          : numberText(left));
+        setShown("Panel_details", god.owner);
+        setText("Text_piles", concat(tr("FORTEXPERIMENT_PILES"), ": ", fraction(god.nowNum, god.allNum)));
+        setText("Text_damage",
+                concat(tr("FORTEXPERIMENT_DAMAGE"), ": ", decimalText(god.addHurt * 100), '%'));
+    }
+
+    void showFriendship()
+    {
+        const GodGeneralRow& current = currentRow(mPitchHero_);
+        const GodGeneralRow* const next = session().config.find(current.nextid);
+        setText("Text_amity",
+                concat(tr("FORTEXPERIMENT_NEXT_GENERAL_AMICABLE_VALUE"), ": ", current.leveltxt));
+        the<Bar>("LoadingBar_friend")
+            .setPercent(next ? percentOf(double(mPitchHero_.amityExp), double(next->exp)) : 0);
+        setText("Text_amityExp", next ? fraction(mPitchHero_.amityExp, next->exp) : "-/-");
+    }
+
+    void showTimes()
+    {
+        const FortHeroData& god = mPitchHero_;
+        const bool cools = god.open && !god.cooling.over(session().device.clock);
+        for (const std::string_view line : {"Text_time", "Text_cooling"})
+            stopCountDown(the<Node>(line));
+        setText("Text_time", tr("FORTEXPERIMENT_TIPS_OPEN_TIME_P1"));
+        if (god.open)
+            countDownAfter(the<Node>("Text_time"), tr("FORTEXPERIMENT_TIPS_OPEN_TIME_P2"), god.countdown);
+        if (cools)
+            countDownAfter(the<Node>("Text_cooling"), tr("FORTEXPERIMENT_COOLINGTIMES"), god.cooling,
+                           [this] { showTimes(); });
+        setShown("Text_cooling", cools);
+        setActive("Button_open", god.owner && !cools);
+    }
+
+    // Our own first, then those of others; an enemy's is chosen only where we have none.
+    void getFortFort(int herotype)
+    {
+        mFortHero_.clear();
+        for (const FortRow& fort : session().config.all<FortRow>())
+            if (fort.herotype == herotype)
+                mFortHero_.push_back(&fort);
+        std::ranges::sort(mFortHero_, {},
+                          [](const FortRow* fort) { return std::pair(-holderOf(*fort), fort->x); });
+        if (!mFortHero_.empty() &&
+            (cp_->herotype != herotype || holderOf(*cp_) < holderOf(*mFortHero_.front())))
+            cp_ = mFortHero_.front();
+        showForts();
+    }
+
+    void showForts()
+    {
+        showCopies(the("Panel_forts"), "godFort", mFortHero_.size(),
+                   [this](Node& cell, std::size_t index) { showFort(Form(cell), *mFortHero_[index]); });
+    }
+
+    void showFort(const Form& cell, const FortRow& fort)
+    {
+        constexpr std::string_view COLOURS[]{"light-grey", "light-red", "light-blue"};
+        const Tile place{fort.x, fort.y};
+        const int holder = std::clamp(holderOf(fort), -1, 1);
+        cell.setPicture("Image_icon", getFortIcon(fort));
+        cell.setText("Text_fortName", fort.name);
+        cell.setText("Text_point", coordinatesText(place));
+        for (const std::string_view text : {"Text_fortName", "Text_point"})
+            cell.the<Text>(text).setColourName(COLOURS[holder + 1]);
+        cell.setShown("Image_chosen", &fort == cp_);
+        cell.setShown("Panel_inTrial", mPitchHero_.open && mPitchHero_.place == place);
+        cell.onClick("Button_point", [place] { jumpToPlace(place); });
+        cell.onClick("Button_choose", [this, &fort, holder] {
+            if (holder != 1)
+                return showTips(holder == 0 ? tr("FORTEXPERIMENT_TIPS_ENERMY_OCCUPY")
+                                            : tr("FORTEXPERIMENT_TIPS_NO_OCCUPY"));
+            cp_ = &fort;
+            showForts();
+        });
+    }
+
+    void openTrial()
+    {
+        const Tile place{cp_->x, cp_->y};
+        ask(msg::worldfortheroopengeneral(place), [this, place](const Content&) {
+            showCommonAnimation(ALL_COMMON_OPEN_EXPER);
+            send(msg::worldfortherogeneral(place), {.locks = "Button_open"});
+        });
+    }
+
+    void attack()
+    {
+        if (mPitchHero_.CurNum == 0)
+            return showTips(tr("FORTEXPERIMENT_CHALLENGETIMES"));
+        const Tile place = mPitchHero_.place;
+        closeHall();
+        startMarch(place, HERO_EXPER);
+    }
+
+    const FortRow* cp_; // where a trial would open; never null
+    std::vector<FortHeroData> allHeroData_;
+    FortHeroData mPitchHero_;
+    std::vector<const FortRow*> mFortHero_;
+    SelectionGrid<int> gods_{
+        the<TableView>("Table_heroes"),
+        {.fill = [this](Node& cell, int herotype) { showHead(Form(cell), godOf(herotype)); },
+         .selected =
+             [this](std::optional<int> herotype) {
+                 if (herotype)
+                     setHeroInfo(godOf(*herotype));
+             }}};
+};
+
+} // namespace
+
+std::unique_ptr<Screen> makeTrialPage(FortId fort)
+{
+    return std::make_unique<FortExperiment>(fort);
+}
+
+} // namespace god_generals

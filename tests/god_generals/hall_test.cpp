@@ -1,0 +1,211 @@
+// The hall of the god-generals: trials, the book, skills and soldiers.
+#include "model/fort_heroes.hpp"
+#include "model/god_book.hpp"
+#include "realm/army/army.hpp"
+#include "realm/goods.hpp"
+#include "realm/war/orders.hpp"
+
+#include "tests/forts/fort_game.hpp"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::HasSubstr;
+
+constexpr Tile HARROWGATE{150, 750}; // of the first god-general
+constexpr ItemId SUN_EMBER{3301}, MOON_DEW{3302};
+constexpr std::string_view HOLDER = "alliance-rank 1; fort 1500750 own; level 30; soldiers 110 9000";
+
+void enterHall(Game& game)
+{
+    openMenuOf(game, HARROWGATE);
+    game.tapThrough({"Button_enter_Fortress"});
+}
+
+void enterAsHolder(Game& game, std::string_view more)
+{
+    game.setUp(concat(HOLDER, "; ", more));
+    goToMap(game);
+    enterHall(game);
+}
+
+std::string refusalOf(Game& game, MsgCode code, const JsonWriter& content)
+{
+    const std::optional<realm::Refusal> refusal = game.world().act(game.lord().id(), code, content);
+    return refusal ? std::string(refusal->alert) : "";
+}
+
+std::string attack(Game& game, std::int64_t soldiers)
+{
+    const auto refusal =
+        realm::war::order(game.lord(), HERO_EXPER, HARROWGATE, {{SoldierId(2110), soldiers}});
+    return refusal ? std::string(refusal->alert) : "";
+}
+
+std::int64_t soldiersOf(Game& game, int kind)
+{
+    return realm::army::at(game.lord(), realm::army::Place::Home)[SoldierId(kind)];
+}
+
+TEST(GodHall, ALordPassesATrialLevelsTheBookAndFiresItsSkill)
+{
+    Game game("ally");
+    enterAsHolder(game, "give 3301 30; give 9002 100000; alliance-activity 100; shield 9d");
+    game.tapThrough({"Panel_card/Button_open"});
+    EXPECT_EQ(game.text("Text_attempts"), "Attempts left 5");
+    EXPECT_EQ(attack(game, 1000), "");
+    EXPECT_EQ(attack(game, 1000), "EXPER_COLDING");
+    game.setUp("skip 9h");
+    EXPECT_EQ(soldiersOf(game, 2110), 9000);
+    EXPECT_EQ(attack(game, 1000), "ONT_OPEN_EXPER");
+
+    enterHall(game);
+    game.tapThrough({"Button_rank"});
+    EXPECT_EQ(game.text("kill_num"), "1/5");
+    game.tapThrough(
+        {"fortRankview/Button_close", "Button_general", "Button_activity", "Button_upgrade", "optBtn_imme"});
+    game.waitUntil([&game] { return game.user().get<GodBookPart>().heroSkillStatus; });
+    game.pass(3s);
+    EXPECT_FALSE(game.shows("fortgeneralView"));
+
+    const double before = game.user().lord.propertyValue.at("AtkBigType5");
+    game.tapThrough({"Button_heroSkill"});
+    game.tapThrough({"Panel_unlocked", "Button_use"});
+    EXPECT_NEAR(game.user().lord.propertyValue.at("AtkBigType5"), before + 0.1, 1e-6);
+    EXPECT_TRUE(game.shows("Image_skillCD"));
+    EXPECT_EQ(refusalOf(game, MsgCode::WORLD_FORT_HERO_USE_SKILL, JsonWriter().member("id", 12)),
+              "SKILL_COLDING");
+    game.setUp("skip 2h");
+    EXPECT_NEAR(game.user().lord.propertyValue.at("AtkBigType5"), before, 1e-6);
+}
+
+TEST(GodHall, ASeriesOfUpgradesEndsWithWhateverGoesWrongAndSpendsNoMore)
+{
+    Game game("ally");
+    enterAsHolder(game, "god-book 14; give 3301 400; give 9002 3000000");
+    game.tapThrough({"Button_general"});
+    const std::pair<const char*, std::function<void()>> endings[]{
+        {"stopped", [&game] { game.tap("optBtn_imme"); }},
+        {"closed", [&game] { game.tap("fortIdentifyUpgradeView/Button_close"); }},
+        {"refused", [&game] { game.setUp("god-book 13"); }},
+        {"cut off", [&game] { game.killRealm(), game.pass(1s), game.startRealm(); }}};
+    for (const auto& [name, end] : endings) {
+        SCOPED_TRACE(name);
+        game.setUp("god-book 14");
+        if (!game.shows("optBtn_imme"))
+            game.tapThrough({"Button_upgrade"});
+        const std::int64_t before = realm::owned(game.lord(), SUN_EMBER);
+        game.tapThrough({"optBtn_imme"});
+        end();
+        game.pass(1s);
+        const std::int64_t left = realm::owned(game.lord(), SUN_EMBER);
+        EXPECT_LT(left, before - 4); // more than one attempt
+        game.pass(6s);
+        EXPECT_EQ(realm::owned(game.lord(), SUN_EMBER), left);
+        EXPECT_FALSE(game.says("Stop"));
+    }
+}
+
+TEST(GodHall, MissingMaterialIsBoughtOnlyWhenTickedOrGotByExchange)
+{
+    Game game("ally");
+    enterAsHolder(game, "god-book 11; give 3302 3; give 9002 100000; give 9008 100");
+    const std::int64_t diamonds = game.user().wealth.diamond;
+    game.tapThrough({"Button_general", "Button_upgrade", "optBtn_imme"});
+    EXPECT_TRUE(game.stage().scene().find("Image_pulse")->visible());
+    EXPECT_EQ(game.text("Text_progress"), "Progress 0%");
+    game.tapThrough({"CheckBox_auto", "optBtn_lvup"});
+    EXPECT_EQ(game.text("Text_sellNum"), concat("Price: ", diamonds - game.user().wealth.diamond));
+
+    game.tapThrough({"Button_material", "Button_buy", "btn_add", "Button_use"});
+    EXPECT_EQ(realm::owned(game.lord(), SUN_EMBER), 2);
+    EXPECT_EQ(realm::owned(game.lord(), MOON_DEW), 1);
+}
+
+TEST(GodHall, EveryActiveSkillDoesWhatItSaysOrKeepsItsCharge)
+{
+    Game game("town");
+    game.setUp("soldiers none; wounded 101 30");
+    const auto use = [&game](int god) {
+        game.setUp(concat("god-book ", god, 2));
+        game.pass(2s);
+        return refusalOf(game, MsgCode::WORLD_FORT_HERO_USE_SKILL, JsonWriter().member("id", god * 10 + 2));
+    };
+    const std::pair<int, const char*> told[]{
+        {3, "No construction is under way"},    {5, "You receive 60,000 food"}, {9, "30 Militia are healed"},
+        {10, "50 Jade guards have joined you"}, {11, "rises for 4 hours"},      {12, "A carriage has come"}};
+    for (const auto& [god, words] : told) {
+        SCOPED_TRACE(words);
+        EXPECT_EQ(use(god), "");
+        game.waitUntil([&game, tip = words] { return game.says(tip); });
+        EXPECT_EQ(use(god), god == 3 ? "" : "SKILL_COLDING") << god;
+    }
+    EXPECT_EQ(soldiersOf(game, 7101), 50);
+    EXPECT_TRUE(realm::army::inHospital(game.lord()).empty());
+    EXPECT_EQ(refusalOf(game, MsgCode::WORLD_FORT_HERO_USE_SKILL, JsonWriter().member("id", 22)),
+              "NOT_LEARN_SKILL");
+}
+
+TEST(GodHall, AnOfferIsBoughtOnceAndTheThirdRefreshCostsDiamonds)
+{
+    Game game("ally");
+    enterAsHolder(game,
+                  "friendship 1 1000; give 9001 900000; give 9002 900000; give 9003 900000; give 9008 100");
+    game.tapThrough({"Button_order", "Button_Recurit"});
+    const FortRecuritSoldier offer = game.user().get<FortHeroesPart>().fortRecuritSoldierList.at(0);
+    game.tapThrough({"btn_imme"});
+    EXPECT_EQ(soldiersOf(game, 7011), offer.num);
+    EXPECT_EQ(
+        refusalOf(game, MsgCode::WORLD_FORT_SOLDIER_BUY, JsonWriter().member("type", 1).member("index", 0)),
+        "GOD_ORDER_TAKEN");
+
+    const std::int64_t diamonds = game.user().wealth.diamond;
+    for (int refresh = 0; refresh < 3; ++refresh)
+        game.tapThrough({"Button_renvo"});
+    EXPECT_EQ(game.user().wealth.diamond, diamonds);
+    game.tapThrough({"btn_ok"});
+    EXPECT_EQ(game.user().wealth.diamond, diamonds - 40);
+    EXPECT_EQ(game.text("btn_imme"), "Recruit");
+}
+
+TEST(GodHall, MiracleSoldiersComeOneByOneAndTheRestForWhatTheButtonSays)
+{
+    Game game("ally");
+    enterAsHolder(game,
+                  "build center 10; give 9001 900000; give 9002 900000; give 9003 900000; give 9008 5000");
+    game.tapThrough({"Button_Miracle_recruit", "Button_Recurit", "btn_train"});
+    game.setUp("skip 65s");
+    EXPECT_EQ(soldiersOf(game, 7011), 3);
+
+    game.tapThrough({"Button_Recurit"});
+    const std::int64_t diamonds = game.user().wealth.diamond;
+    const std::string price = game.text("Button_speedup/Text_detail");
+    game.tapThrough({"Button_speedup", "btn_ok"});
+    EXPECT_EQ(std::to_string(diamonds - game.user().wealth.diamond), price);
+    EXPECT_EQ(soldiersOf(game, 7011), 200);
+    EXPECT_EQ(game.text("Button_Recurit"), "Train");
+    EXPECT_EQ(refusalOf(game, MsgCode::FORT_MIRACLE_RECRUIT_TRAN,
+                        JsonWriter().member("defId", 7012).member("num", 1).member("quick", 0)),
+              "LEVEL_NOT_ENOUGH");
+}
+
+TEST(GodHall, AFortThatIsLostWhileItsHallIsOpenEndsItsTrialAndSellsNothing)
+{
+    Game game("ally");
+    enterAsHolder(game,
+                  "trial 1500750; build center 10; give 9001 900000; give 9002 900000; give 9003 900000");
+    game.tapThrough({"Button_Miracle_recruit", "Button_Recurit"});
+    game.setUp("fort 1500750 enemy");
+    game.tapThrough({"btn_train"});
+    EXPECT_TRUE(game.says("This fort isn't yours"));
+    EXPECT_EQ(game.user().get<GodBookPart>().trainData.num, 0);
+    EXPECT_EQ(attack(game, 100), "ONT_OPEN_EXPER");
+
+    game.tapThrough({"Button_order"}); // refused: the page stays
+    EXPECT_TRUE(game.shows("fortMiracleRecruit"));
+    enterHall(game);
+    EXPECT_THAT(game.text("Text_attempts"), HasSubstr("does not hold"));
+}
+
+} // namespace
