@@ -17,8 +17,9 @@ namespace {
 using war::March;
 
 constexpr HeroTroopAction EXPLORES = HERO_TROOP_ACTION_EXPLORE;
-constexpr ConstKey ENERGY_A_ROUND{2812}, FREE_REFRESHES{2814}, PRICES_OF_REFRESHES{2815};
+constexpr ConstKey FREE_REFRESHES{2814}, PRICES_OF_REFRESHES{2815};
 constexpr MailTemplateId DONE_BUT_UNCLAIMED{24}, RUN_OUT{2811};
+constexpr EventNoticeId GOALS_MET{283}, OUT_OF_ENERGY{284};
 constexpr std::string_view TIMER = "heroTask", COMPLETED = "completePveTask";
 constexpr int QUALITIES_ON_OFFER[]{1, 1, 2, 2, 3, 4};
 constexpr int NEAREST_PLACE = 3, FARTHEST_PLACE = 8; // in tiles from the city-state
@@ -281,7 +282,7 @@ std::int64_t priceOfARound(const Player& player, const March& troop)
     const std::optional<Task> task = taskOf(player);
     if (!task || task->place != troop.target || task->isDone())
         throw Refusal{"NOT_CITY_STATE_PVE_TASK"};
-    return std::int64_t(constant(player.config(), ENERGY_A_ROUND));
+    return energyForARound(player.config());
 }
 
 void beginRound(const Player& player, March& troop)
@@ -331,10 +332,11 @@ void endRound(Player& player, March& troop)
                                                          .member("eventId", event.id)
                                                          .member("rewards", asPairs(loot)));
     tellTask(player);
-    if (task.isDone() || owned(player, ENERGY) < priceOfARound(player, troop))
-        standBy(player, troop);
-    else
-        setToWork(player, troop, EXPLORES);
+    if (!task.isDone() && owned(player, ENERGY) >= energyForARound(player.config()))
+        return setToWork(player, troop, EXPLORES);
+    const Tile next = task.isDone() ? task.cityState : task.place;
+    notify(player, task.isDone() ? GOALS_MET : OUT_OF_ENERGY, {concat(next.x, ':', next.y)});
+    standBy(player, troop);
 }
 
 void tellLoot(Player& player, const Json&)

@@ -39,11 +39,6 @@ std::vector<Stronghold> select(const World& world, std::string_view where, const
     return found;
 }
 
-std::vector<Stronghold> strongholdsOf(const Player& player)
-{
-    return select(player.world(), "lord = ? ORDER BY id", player.id());
-}
-
 void write(const World& world, const Stronghold& hold)
 {
     world.db().run("INSERT OR REPLACE INTO stronghold VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", hold.id, hold.lord,
@@ -256,6 +251,11 @@ const Feature feature({
 });
 
 } // namespace
+
+std::vector<Stronghold> strongholdsOf(const Player& player)
+{
+    return select(player.world(), "lord = ? ORDER BY id", player.id());
+}
 
 std::optional<Stronghold> strongholdAt(const World& world, Place place)
 {

@@ -21,6 +21,7 @@ struct Stronghold
     SoldierCounts soldiers{};
 };
 
+[[nodiscard]] std::vector<Stronghold> strongholdsOf(const Player& player);
 [[nodiscard]] std::optional<Stronghold> strongholdAt(const World& world, Place place);
 // His own, if it is past being built.
 [[nodiscard]] std::optional<Stronghold> quartersAt(const Player& player, Place place);

@@ -105,6 +105,14 @@ void setUpBoss(Player& player, Words& words)
               {.boss = &boss, .left = boss.hp, .ends = player.now() + 1h});
 }
 
+void setUpCalm(Player& player, Words&)
+{
+    constexpr int AROUND = 10; // tiles
+    for (const Cell& cell : cellsIn(player.world(), {{homeOf(player)}, AROUND}))
+        if (cell.event)
+            endEvent(player.world(), cell.place);
+}
+
 const Feature feature({
     .name = "homes",
     .tables = {"CREATE TABLE home (lord INTEGER PRIMARY KEY, place INTEGER, centre INTEGER)"},
@@ -113,6 +121,7 @@ const Feature feature({
                     setUpLands},
               Setup{"event", "ID [TILES]",
                     "puts a carriage, bandits or a chest at x + TILES, y - 1 of the city", setUpEvent},
+              Setup{"calm", "", "ends all events near the city", setUpCalm},
               Setup{"boss", "ID [TILES]", "puts a boss there", setUpBoss}},
     .found = foundHome,
     .describe = describeHome,

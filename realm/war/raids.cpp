@@ -1,6 +1,7 @@
 // What the neighbours do with their soldiers: they gather, and now and then they raid a person. The set-up
 // commands for marches are here too.
 #include "realm/deeds.hpp"
+#include "realm/land/strongholds.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/setups.hpp"
@@ -78,10 +79,19 @@ void setUpMarch(Player& player, Words& words)
     insist(order(player, kind->second, target, detach(player, 1, words.numberOr(100)), 1));
 }
 
+Tile firstStrongholdOf(const Player& player)
+{
+    const std::vector<land::Stronghold> own = land::strongholdsOf(player);
+    if (own.empty())
+        throw SetupMistake{"this lord has no stronghold"};
+    return own.front().tile;
+}
+
 // The first neighbour who can; one moves in where there is none.
 void setUpRaid(Player& player, Words& words)
 {
-    const bool scouts = !words.atEnd() && words.word() == "scout";
+    const std::string_view kind = words.atEnd() ? "" : words.word();
+    const Tile target = kind == "stronghold" ? firstStrongholdOf(player) : homeOf(player);
     if (neighboursOf(player.world()).empty())
         if (const std::string problem = problemOf(player, "neighbours 1"); !problem.empty())
             throw SetupMistake{problem};
@@ -91,7 +101,7 @@ void setUpRaid(Player& player, Words& words)
         for (March& march : marchesOf(neighbour))
             if (march.against == 0) // his gatherers may hold his only slot
                 disband(player.world(), march);
-        if (!order(neighbour, scouts ? TEAM_SPY : EXPED_STATE_OCC, homeOf(player), halfOfArmy(neighbour)))
+        if (!order(neighbour, kind == "scout" ? TEAM_SPY : EXPED_STATE_OCC, target, halfOfArmy(neighbour)))
             return;
     }
     throw SetupMistake{"no neighbour can march on this lord"};
@@ -103,7 +113,8 @@ const Feature feature({
               Setup{"march", "KIND DX DY [COUNT]",
                     "sends 100 soldiers to attack, explore, station, dig or scout so far from the city",
                     setUpMarch},
-              Setup{"raid", "[scout]", "takes the city's shield, and a neighbour marches on it", setUpRaid}},
+              Setup{"raid", "[scout or stronghold]",
+                    "takes the lord's shield, and a neighbour marches on him", setUpRaid}},
 });
 
 } // namespace

@@ -96,7 +96,7 @@ private:
         const Form row(node);
         const Start& start = starts_[std::size_t(index)];
         static_cast<Panel&>(node).setLook(index == chosen_ ? "row-gold" : "row");
-        row.setPicture("R_tronsfer_icon", start.stronghold ? "icon/fort" : "icon/city");
+        row.setPicture("R_tronsfer_icon", start.stronghold ? "map/stronghold" : "icon/city");
         row.setText("R_tromnsfer_name", start.name);
         row.setText("R_tromnsfer_distance", distanceFrom(start));
         row.setText("R_tronsfer_num", sumOf(start.army));

@@ -125,6 +125,7 @@ private:
         showGoals(the("Text_taskGoals"), row, task ? &task->list : nullptr);
         showRewardStrip(the("Node_Goods"), row.rewards);
         setShown("Button_accept", task || !ownTask());
+        the<Button>("Button_accept").setLook(task && !task->state ? "red" : "gold"); // it asks nothing
         setText("Button_accept", !task         ? tr("PVETASKVIEW_GETTASK")
                                  : task->state ? tr("PVETASKVIEW_GETTASKREWARDS")
                                                : tr("PVETASKVIEW_GIVEUPTASK"));

@@ -28,12 +28,12 @@ int stamina()
     return session().user.wealth.currentPower;
 }
 
-// Tells the player if there is none.
-bool checkStamina()
+// Tells the player if there is less.
+bool checkStamina(std::int64_t needed = 1)
 {
-    if (stamina() <= 0)
+    if (stamina() < needed)
         showTips(tr("PVEEXPLOREVIEW_BUYPOWER"));
-    return stamina() > 0;
+    return stamina() >= needed;
 }
 
 ItemAmounts knownOf(ItemAmounts items)
@@ -144,7 +144,7 @@ private:
     {
         if (troopDoes(HERO_TROOP_ACTION_EXPLORE))
             session().send(msg::pveExproleStop());
-        else if (troopDoes(HERO_TROOP_ACTION_WAIT) && checkStamina())
+        else if (troopDoes(HERO_TROOP_ACTION_WAIT) && checkStamina(energyForARound(session().config)))
             ask(moveTo(ownTask()->place, HERO_TROOP_ACTION_EXPLORE),
                 [this](const Content&) { writeExploring(); });
     }
@@ -176,6 +176,8 @@ private:
                 playPackMoveToBackAni(loot);
             if (troopDoes(HERO_TROOP_ACTION_EXPLORE))
                 writeExploring();
+            else if (stamina() < energyForARound(session().config))
+                write({plainRun(tr("PVEEXPLOREVIEW_BUYPOWER"), COLOR_ORANGE)});
         });
     }
 };

@@ -177,6 +177,75 @@ TEST_F(HeroTroops, ATaskThatIsGivenUpOnTheWayTurnsThemHomeWithTheirEnergy)
     EXPECT_GE(owned(ENERGY), 100);
 }
 
+TEST_F(HeroTroops, WithoutEnergyForARoundTheyStandByAndSayWhy)
+{
+    sendToTask(5);
+    finishStep();
+    game.setUp(concat("own ", ENERGY.number(), " 1"));
+    game.tapThrough({"heroTroopLine_Node/Button_Farter"});
+    game.wait("Button_goods");
+    finishStep();
+    game.pass(3s);
+    EXPECT_TRUE(troopDoes(HERO_TROOP_ACTION_WAIT));
+    EXPECT_NE(game.text("Panel_infos").find(tr("PVEEXPLOREVIEW_BUYPOWER")), std::string::npos);
+    game.tapThrough({"Button_explore"});
+    EXPECT_TRUE(troopDoes(HERO_TROOP_ACTION_WAIT));
+
+    game.setUp(concat("own ", ENERGY.number(), " 3"));
+    game.tapThrough({"Button_explore"});
+    EXPECT_TRUE(troopDoes(HERO_TROOP_ACTION_EXPLORE));
+}
+
+TEST_F(HeroTroops, TheCityStaysWhileTheyOrACaravanAreOutAndTheMoveCostsNothing)
+{
+    constexpr ItemId RANDOM_MOVE{99};
+    const Tile before = home();
+    const auto move = [this] {
+        choose(digSite(), "Button_Fort");
+        game.tapThrough({"Button_MoveRandom", "btn_ok"});
+    };
+    game.setUp("calm; own 99 1; caravan");
+    move();
+    EXPECT_TRUE(game.says(tr("CN2_10125")));
+
+    sendToTask(1);
+    game.setUp("skip 2h; calm");
+    ASSERT_TRUE(troopDoes(HERO_TROOP_ACTION_WAIT));
+    move();
+    EXPECT_EQ(home(), before);
+    EXPECT_EQ(owned(RANDOM_MOVE), 1);
+
+    game.tapThrough({"heroTroopLine_Node/Button_Farter", "Button_return", "btn_ok"});
+    finishStep();
+    move();
+    EXPECT_NE(home(), before);
+    EXPECT_TRUE(ownTask()) << "its reward still waits at the city-state";
+}
+
+TEST_F(HeroTroops, AStrangerSeesThemWalkAndDigButHasNoRowForThem)
+{
+    Game stranger(game, NO_PRESET);
+    stranger.setUp("city 5; button 3");
+    stranger.tapThrough({"battleBtn/Button_open"});
+    stranger.wait("homeBtn/Button_open");
+    const Tile site = digSite();
+    stranger.session();
+    pWorldMap()->lookMapAt(site);
+    stranger.pass(3s);
+
+    game.session();
+    choose(site, "Button_pveArchaeology");
+    game.tapThrough({"Button_explore", "Button_selectArchBtn"});
+    const std::string figures = concat("heroTroop_", troop().id.number());
+    EXPECT_TRUE(stranger.driver().find(figures));
+    EXPECT_FALSE(stranger.shows("heroTroopLine_Node/Button_Farter"));
+    game.pass(troop().way); // after a skip the realm no longer knows where he looks
+    EXPECT_TRUE(stranger.driver().find(concat(figures, "/heroTroopMark")));
+    EXPECT_NE(stranger.text(figures).find(game.user().lord.name), std::string::npos);
+    finishStep();
+    EXPECT_FALSE(stranger.driver().find(figures));
+}
+
 TEST_F(HeroTroops, TheRewardOfATaskThatRunsOutComesByMailOnlyIfItWasDone)
 {
     const auto mails = [this](std::string_view where) {

@@ -1,5 +1,6 @@
 #include "data/config/hero_tasks.hpp"
 
+#include "data/config/constants.hpp"
 #include "data/config_row.hpp"
 
 const Table<HeroTaskRow> HeroTaskRow::TABLE("pveTask");
@@ -26,4 +27,10 @@ void PveEventRow::read(ConfigRow& in)
     in("id", id)("type", type)("condition", condition).text("desc", desc);
     if (type == FIGHT)
         in.text("winText", winText).text("failText", failText);
+}
+
+std::int64_t energyForARound(const Config& config)
+{
+    constexpr ConstKey ENERGY_A_ROUND{2812};
+    return std::int64_t(constant(config, ENERGY_A_ROUND));
 }

@@ -3,6 +3,9 @@
 
 #include "data/config/map.hpp"
 
+// What a round of exploring takes.
+[[nodiscard]] std::int64_t energyForARound(const Config& config);
+
 using HeroTaskId = Id<struct HeroTaskRow>;
 struct HeroTaskRow
 {
