@@ -35,7 +35,10 @@ public:
         while (best > 0 && !isOpen(best))
             --best;
         select(best);
-        keepFresh([this] { updateRes(); });
+        keepFresh([this] {
+            levels().refresh();
+            updateRes();
+        });
         every(0s, [this] { showProgress(); });
     }
 
