@@ -183,7 +183,7 @@ Hint taskHint()
 }
 
 constexpr std::string_view GLOW = "ArmatureNode_task";
-constexpr float GLOW_SCALE = 0.8f;
+constexpr float GLOW_SCALE = 1.3f;
 constexpr unsigned SCENES = EVERYWHERE & ~(ON_CROSS_MAP | ON_OCEAN);
 
 bool rewardWaits()
@@ -195,6 +195,7 @@ void addGlow(Node& button)
 {
     Node& glow = button.add(createAnimation("NewActivityBtn2", playButtonActivity));
     glow.setName(GLOW);
+    glow.setZOrder(-1); // on the pale ring itself it would not be seen
     glow.setScale(GLOW_SCALE);
     glow.setPosition(button.bounds().centre());
     glow.setVisible(rewardWaits());

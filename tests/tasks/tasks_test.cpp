@@ -139,7 +139,10 @@ TEST(TaskJumps, OfTheMapOpenTheMenuOfAFittingTile)
                       {"explore", "Button_Eexplore"},
                       {"carriageCollect:2000|0|0|0|0", "Button_Eexplore"},
                       {"completePveTask", "optMenus", "hero-task 1"},
-                      {"join_one_hero_exper", "alliancecreate"}});
+                      {"join_one_hero_exper", "alliancecreate"},
+                      {"occupy_fort", "newBuildFirstClick", "alliance Oaks"},
+                      {"recruit_miracle_soldier", "optMenus"},
+                      {"join_one_hero_exper", "optMenus", "alliance-level 5; alliance-forts 1"}});
 }
 
 TEST(TaskJumps, GoOnInTheOtherScene)
