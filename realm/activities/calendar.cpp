@@ -335,6 +335,12 @@ std::vector<Run> listedIn(const Player& player, ActivityGroup group)
     return runs;
 }
 
+void describeRun(const Player& player, const Run& run, JsonWriter& detail)
+{
+    detail.member("open", int(run.state))
+        .member("endTime", run.state == ACTIVITY_OPEN_STATE_ENDED ? 0 : run.left(player.now()).count());
+}
+
 void tellUpdate(const Player& player, ActivityId id, JsonWriter update)
 {
     player.send(MsgCode::ACTIVITY_UPDATE_DETAIL, update.member("activityId", id));

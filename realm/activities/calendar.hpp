@@ -17,6 +17,7 @@
 
 #include "data/claim_state.hpp"
 #include "data/config/activities.hpp"
+#include "data/config/mail.hpp"
 #include "realm/ranks/ranks.hpp"
 
 namespace realm::calendar {
@@ -87,6 +88,11 @@ struct Activity
     [[nodiscard]] std::int64_t key() const { return id.number(); }
 };
 
+// Writes `open`, and `endTime` in ms; fits `describe`.
+void describeRun(const Player& player, const Run& run, JsonWriter& detail);
+// As chests and days are told: 0 is claimed, 1 can be, 2 isn't reached.
+[[nodiscard]] int statusOf(ClaimState state);
+
 // Unasked, such as after a purchase: ACTIVITY_UPDATE_DETAIL, and the show of what was given.
 void tellUpdate(const Player& player, ActivityId id, JsonWriter update);
 void tellReward(const Player& player, ActivityId id, const ItemAmounts& items);
@@ -106,6 +112,7 @@ ItemAmounts claimOnce(const Player& player, const Run& run, std::int64_t entry, 
 
 [[nodiscard]] std::int64_t pointsOf(const Player& player, const Run& run);
 [[nodiscard]] std::int64_t pointsOf(const Player& player, ActivityId id, Days days);
+[[nodiscard]] std::int64_t pointsFor(const Player& player, const CalendarRow::Scoring& scoring, Days days);
 
 // --- Ladders: the rows of activityStep, each claimed under its place ---
 
@@ -113,6 +120,10 @@ ItemAmounts claimOnce(const Player& player, const Run& run, std::int64_t entry, 
                                  std::int64_t points);
 // Refuses a place that isn't there or isn't reached.
 ItemAmounts claimStep(const Player& player, const Run& run, std::int64_t place, std::int64_t points);
+// An object with a member for each place that is claimed.
+[[nodiscard]] JsonWriter claimedSteps(const Player& player, const Run& run);
+// [{index, num, reward}, …]
+[[nodiscard]] std::vector<JsonWriter> describeSteps(const Config& config, ActivityId id);
 // By pointsOf; fits `waits`.
 [[nodiscard]] bool hasStepToClaim(const Player& player, const Run& run);
 
@@ -125,7 +136,10 @@ ItemAmounts claimStep(const Player& player, const Run& run, std::int64_t place, 
 // From 1; 0 for who isn't among them.
 [[nodiscard]] int rankIn(const std::vector<Standing>& standings, const Player& player);
 [[nodiscard]] ItemAmounts prizeFor(const Config& config, ActivityId id, int rank);
-// By mail, with the rank.
+inline constexpr MailTemplateId MAIL_OF_A_PRIZE{3101};
+// By mail, with the activity's name and the rank. Neighbours get none.
+void mailPrize(const Player& lord, ActivityId id, int rank, const ItemAmounts& prize,
+               MailTemplateId words = MAIL_OF_A_PRIZE);
 void mailPrizes(const std::vector<Standing>& standings, ActivityId id);
 // The same by pointsOf; fits `closes`.
 void payRace(World& world, const Run& run);

@@ -11,7 +11,6 @@ namespace realm::calendar {
 namespace {
 
 constexpr std::string_view CLAIMED = "claimed";
-constexpr MailTemplateId MAIL_OF_A_PRIZE{3101};
 
 const Feature feature({
     .name = "activityProgress",
@@ -63,8 +62,18 @@ std::int64_t pointsOf(const Player& player, ActivityId id, Days days)
     std::int64_t points = 0;
     if (const CalendarRow* const row = player.config().all<CalendarRow>().find(id))
         for (const CalendarRow::Scoring& scoring : row->points)
-            points += tally(player, scoring.deed, scoring.subject, days) / scoring.per * scoring.points;
+            points += pointsFor(player, scoring, days);
     return points;
+}
+
+std::int64_t pointsFor(const Player& player, const CalendarRow::Scoring& scoring, Days days)
+{
+    return tally(player, scoring.deed, scoring.subject, days) / scoring.per * scoring.points;
+}
+
+int statusOf(ClaimState state)
+{
+    return state == ClaimState::Claimed ? 0 : state == ClaimState::Claimable ? 1 : 2;
 }
 
 ClaimState stateOf(const Player& player, const Run& run, const ActivityStepRow& step, std::int64_t points)
@@ -78,6 +87,26 @@ ItemAmounts claimStep(const Player& player, const Run& run, std::int64_t place, 
         if (step->place() == place && points >= step->need)
             return claimOnce(player, run, place, step->items);
     throw Refusal{"ACTIVITY_TASK_NOT_FINISH"};
+}
+
+JsonWriter claimedSteps(const Player& player, const Run& run)
+{
+    JsonWriter claimed;
+    for (const ActivityStepRow* const step : stepsOf(player.config(), run.id))
+        if (isClaimed(player, run, step->place()))
+            claimed.member(concat(step->place()), 1);
+    return claimed;
+}
+
+std::vector<JsonWriter> describeSteps(const Config& config, ActivityId id)
+{
+    std::vector<JsonWriter> list;
+    for (const ActivityStepRow* const step : stepsOf(config, id))
+        list.push_back(JsonWriter()
+                           .member("index", step->place())
+                           .member("num", step->need)
+                           .member("reward", asPairs(step->items)));
+    return list;
 }
 
 bool hasStepToClaim(const Player& player, const Run& run)
@@ -122,13 +151,19 @@ ItemAmounts prizeFor(const Config& config, ActivityId id, int rank)
     return {};
 }
 
+void mailPrize(const Player& lord, ActivityId id, int rank, const ItemAmounts& prize, MailTemplateId words)
+{
+    if (!prize.empty() && !isNeighbour(lord))
+        mail(lord, words, prize, {concat(id.number()), concat(rank)});
+}
+
 void mailPrizes(const std::vector<Standing>& standings, ActivityId id)
 {
     int rank = 0;
-    for (const auto& [lord, score] : standings)
-        if (const ItemAmounts prize = prizeFor(lord.config(), id, ++rank);
-            !prize.empty() && !isNeighbour(lord))
-            mail(lord, MAIL_OF_A_PRIZE, prize, {concat(id.number()), concat(rank)});
+    for (const auto& [lord, score] : standings) {
+        ++rank;
+        mailPrize(lord, id, rank, prizeFor(lord.config(), id, rank));
+    }
 }
 
 void payRace(World& world, const Run& run)

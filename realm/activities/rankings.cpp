@@ -23,11 +23,11 @@ Run latestRun(const Player& player, ActivityId id)
     return run.begins > player.now() && run.number > 0 ? runNumbered(player, id, run.number - 1) : run;
 }
 
-// The two events in stages share their lists, and take turns.
+// The three events with chests and ranks share their lists, and take turns.
 Run stagedRun(const Player& player, bool ended)
 {
     Run latest;
-    for (const ActivityId id : {ACTIVITY_ID_LINGZHUXUANJU, ACTIVITY_ID_TIMELIMIT}) {
+    for (const ActivityId id : {ACTIVITY_ID_LINGZHUXUANJU, ACTIVITY_ID_TIMELIMIT, ACTIVITY_LUEDUO_PLUNDER}) {
         Run run = latestRun(player, id);
         if (ended && run.isOpen())
             run = run.number > 0 ? runNumbered(player, id, run.number - 1) : Run();

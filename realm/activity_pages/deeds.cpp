@@ -26,27 +26,12 @@ std::int64_t surpassed(const Player& player, const Run& run)
     return pointsOf(player, run) - 1;
 }
 
-JsonWriter claimedSteps(const Player& player, const Run& run)
-{
-    JsonWriter claimed;
-    for (const ActivityStepRow* const step : stepsOf(player.config(), run.id))
-        if (isClaimed(player, run, step->place()))
-            claimed.member(concat(step->place()), 1);
-    return claimed;
-}
-
 void describePlunder(const Player& player, const Run& run, JsonWriter& detail)
 {
-    std::vector<JsonWriter> list;
-    for (const ActivityStepRow* const step : stepsOf(player.config(), run.id))
-        list.push_back(JsonWriter()
-                           .member("index", step->place())
-                           .member("num", step->need)
-                           .member("reward", asPairs(step->items)));
     detail.member("day", run.secondsLeft(player.now()))
         .member("num", pointsOf(player, run))
         .member("gls", claimedSteps(player, run))
-        .member("list", list);
+        .member("list", describeSteps(player.config(), run.id));
 }
 
 ItemAmounts claimPlunder(Player& player, const Run& run, const Json& asked, JsonWriter& reply)

@@ -54,10 +54,8 @@ void describeShop(const Player& player, const Run& run, JsonWriter& detail)
     std::vector<JsonWriter> list;
     for (const OfferRow* const offer : offersOf(player.config(), run.id.number()))
         list.push_back(describeGood(player, run, *offer));
-    detail.member("open", int(run.state))
-        .member("endTime", run.left(player.now()).count())
-        .member("drawCardIntegrall", owned(player, SUMMON_POINTS))
-        .member("list", list);
+    describeRun(player, run, detail);
+    detail.member("drawCardIntegrall", owned(player, SUMMON_POINTS)).member("list", list);
 }
 
 std::int64_t runOfShop(const Player& player)

@@ -75,7 +75,7 @@ void finishADig(const Player& player, March& troop)
     const ItemAmounts& finds = cellAt(player.world(), troop.place()).land->kaoguItems;
     if (finds.empty())
         return;
-    const ItemAmounts found{{war::drawFind(player.world(), finds), 1}};
+    const ItemAmounts found = war::digOnce(player.world(), finds);
     --troop.stamina;
     giveLoot(player, DIGS, found);
     did(player, "dig");

@@ -16,27 +16,6 @@ ItemAmounts itemsOf(const Config& config, const ProductRow& product)
     return product.itemId ? config[product.itemId].contents : ItemAmounts();
 }
 
-JsonWriter describe(const Player& player, const ProductRow& product)
-{
-    const ItemAmounts items = itemsOf(player.config(), product);
-    std::int64_t worth = 0;
-    for (const auto& [item, count] : items)
-        worth += player.config()[item].price * count;
-    return JsonWriter()
-        .member("id", product.id)
-        .member("type", product.type)
-        .member("limit", purchasesLeft(player, product).value_or(0))
-        .member("rmb", product.rmb)
-        .member("gid", product.gid)
-        .member("diamond", product.diamond)
-        .member("give", product.give)
-        .member("limitGive", product.limitGive)
-        .member("icon", product.icon)
-        .member("items", asPairs(items))
-        .member("originPrice", worth)
-        .member("pricePercent", product.pricePercent);
-}
-
 // Web pages are always there; a phone's stores only where their receipts count.
 std::vector<JsonWriter> describeStores(const World& world)
 {
@@ -112,6 +91,33 @@ void credit(const Player& player, const ProductRow& product)
     if (const Sells* const seller = findHook<Sells>(product.type); seller && seller->credited)
         seller->credited(player, product);
     tellProducts(player);
+}
+
+std::int64_t worthOf(const Config& config, ItemId box)
+{
+    std::int64_t worth = 0;
+    if (box)
+        for (const auto& [item, count] : config[box].contents)
+            worth += config[item].price * count;
+    return worth;
+}
+
+JsonWriter describe(const Player& player, const ProductRow& product)
+{
+    const ItemAmounts items = itemsOf(player.config(), product);
+    return JsonWriter()
+        .member("id", product.id)
+        .member("type", product.type)
+        .member("limit", purchasesLeft(player, product).value_or(0))
+        .member("rmb", product.rmb)
+        .member("gid", product.gid)
+        .member("diamond", product.diamond)
+        .member("give", product.give)
+        .member("limitGive", product.limitGive)
+        .member("icon", product.icon)
+        .member("items", asPairs(items))
+        .member("originPrice", worthOf(player.config(), product.itemId))
+        .member("pricePercent", product.pricePercent);
 }
 
 JsonWriter describePackage(const Player& player, const ProductRow& product)

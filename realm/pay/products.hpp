@@ -34,6 +34,10 @@ struct Sells
 // Gives what a payment has bought. It is for orders and set-up commands.
 void credit(const Player& player, const ProductRow& product);
 
+// What a box holds would cost so many diamonds.
+[[nodiscard]] std::int64_t worthOf(const Config& config, ItemId box);
+// As RECHARGE lists one.
+[[nodiscard]] JsonWriter describe(const Player& player, const ProductRow& product);
 // As the client's windows of packages read one.
 [[nodiscard]] JsonWriter describePackage(const Player& player, const ProductRow& product);
 

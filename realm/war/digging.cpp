@@ -1,6 +1,7 @@
 // Soldiers dig on land, one dig after the other. Each brings one of the land's finds, by their weights.
 #include "realm/war/digging.hpp"
 
+#include "realm/activities/calendar.hpp"
 #include "realm/deeds.hpp"
 #include "realm/gear/finds.hpp"
 #include "realm/war/battle.hpp"
@@ -34,6 +35,18 @@ void beginDigging(Player& player, March& march)
     stay(player.world(), march, EXPED_STATE_ARCHING, timeOfADig(player.config(), march) * march.amount);
 }
 
+ItemId drawFind(World& world, const ItemAmounts& finds)
+{
+    std::int64_t all = 0;
+    for (const auto& [item, weight] : finds)
+        all += weight;
+    std::int64_t roll = world.random(int(std::max<std::int64_t>(1, all)));
+    for (const auto& [item, weight] : finds)
+        if ((roll -= weight) < 0)
+            return item;
+    return finds.front().first;
+}
+
 // The stamina for digs that weren't finished goes home with them.
 void packFinds(const Player& player, March& march)
 {
@@ -45,7 +58,7 @@ void packFinds(const Player& player, March& march)
         return;
     HaulReport haul{.lord = player.id(), .place = march.place(), .kind = HaulReport::Dug};
     for (std::int64_t dig = 0; dig < done; ++dig)
-        addTo(haul.goods, {{drawFind(world, finds), 1}});
+        addTo(haul.goods, digOnce(world, finds));
     addTo(march.load, haul.goods);
     march.stamina -= march.stamina * done / march.amount;
     did(player, "dig", done);
@@ -78,16 +91,9 @@ void checkDigSite(const Player& player, Place place)
         throw Refusal{"TOOL_NOT_MATCH"};
 }
 
-ItemId drawFind(World& world, const ItemAmounts& finds)
+ItemAmounts digOnce(World& world, const ItemAmounts& finds)
 {
-    std::int64_t all = 0;
-    for (const auto& [item, weight] : finds)
-        all += weight;
-    std::int64_t roll = world.random(int(std::max<std::int64_t>(1, all)));
-    for (const auto& [item, weight] : finds)
-        if ((roll -= weight) < 0)
-            return item;
-    return finds.front().first;
+    return {{drawFind(world, finds), calendar::runOf(world, ACTIVITY_ID_ARCHAEOLOGY_BONUS).isOpen() ? 2 : 1}};
 }
 
 } // namespace realm::war

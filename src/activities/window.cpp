@@ -10,6 +10,8 @@
 #include "game/actors/effects.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/mail.hpp"
+#include "model/feature_buttons.hpp"
+#include "model/tip_states.hpp"
 
 namespace activities {
 namespace {
@@ -40,6 +42,22 @@ constexpr WindowKind FESTIVAL{.group = ActivityGroup::Festival,
                               .backdropCloses = true};
 constexpr WindowKind OPENING{.group = ActivityGroup::Opening, .title = "IMG_CITY_OPENACTIVITY"_key};
 
+// Of those that the server reports, one with a marker if there is any.
+ActivityId rechargeToShow()
+{
+    ActivityId first;
+    for (const auto& [number, state] : session().user.get<TipsStateDatas>().activityState) {
+        const ActivityId id(number);
+        if (state.gp != ActivityState::Recharge || id == ACTIVITY_ID_RECHARGE_REWARD) // that is the centre's
+            continue;
+        if (getTipsMarkState(ActivityGroup::Recharge, id))
+            return id;
+        if (!first)
+            first = id;
+    }
+    return first;
+}
+
 class ActivityWindow : public Screen
 {
 public:
@@ -63,12 +81,26 @@ public:
             if (refused.alert["alert"].toText() == "ACTIVITY_OVER" && std::exchange(mayRelist_, false))
                 askForList(selCellId_);
         });
+        if (kind.group == ActivityGroup::Centre)
+            offerWays();
         askForList(first);
     }
 
     [[nodiscard]] ActivityGroup group() const { return kind_.group; }
 
 private:
+    // The display has no room for these two.
+    void offerWays()
+    {
+        setShown("Panel_ways", true);
+        onClick("Button_greatValue", [] { showMisteryShopView(rechargeToShow()); });
+        leadsTo("Button_turntable", openturntableview);
+        keepFresh([this] {
+            setShown("Panel_news", getTipsMarkState(ActivityGroup::Recharge, rechargeToShow()));
+            setShown("Button_turntable", isFeatureOpen(OpenButtonID_Turntable));
+        });
+    }
+
     void askForList(ActivityId toSelect)
     {
         ask(msg::activityList(group()), [this, toSelect](const Content& c) { revInitList(c, toSelect); },

@@ -62,7 +62,7 @@ class NewDouExchangeShopCell : public ActivityPage
 public:
     explicit NewDouExchangeShopCell(const PageSetup& setup) : ActivityPage("NewDouExchangeShop", setup)
     {
-        initTime();
+        showTimeOfRun(head(), ActivityOpenState(std::clamp<std::int64_t>(shop().open, -1, 1)), *shop().end);
         auto& grid = the<TableView>("ScrollView_1");
         grid.onTap([this](int index) { showBackpackBuy(shop().list[std::size_t(index)]); });
         keepShown([this, &grid] {
@@ -75,16 +75,6 @@ public:
 
 private:
     [[nodiscard]] const PointsShop& shop() const { return detail<PointsShop>(); }
-
-    void initTime() const
-    {
-        if (shop().open == ACTIVITY_OPEN_STATE_OPENING)
-            showTimeToEnd(head(), *shop().end);
-        else if (shop().open == ACTIVITY_OPEN_STATE_WILL_OPEN)
-            showTimeToStart(head(), *shop().end);
-        else
-            showHeadState(head(), tr("ACTIVITY_TIME_END"));
-    }
 };
 
 const KeepsDetails details({ACTIVITY_EXCHANGE_SHOP}, readDetail<PointsShop>);

@@ -34,6 +34,22 @@ ActivityPage::ActivityPage(std::string_view layout, const PageSetup& setup) : Sc
         showActivityHead(head(), activity().banner, activity().name, activity().desc);
 }
 
+void ActivityPage::showRun(ActivityOpenState state)
+{
+    const EndTime end = detail().end.value_or(EndTime());
+    showTimeOfRun(head(), state, end);
+    setShown("Image_mask", state != ACTIVITY_OPEN_STATE_OPENING);
+    masking_ = whenOver(end, [this] { setShown("Image_mask", true); });
+}
+
+Started ActivityPage::whenOver(const EndTime& end, std::function<void()> call)
+{
+    return every(0s, [end, once = std::move(call)]() mutable {
+        if (once && end.over(session().device.clock))
+            std::exchange(once, nullptr)();
+    });
+}
+
 void ActivityPage::keepShown(const std::function<void()>& show)
 {
     show();

@@ -47,6 +47,11 @@ protected:
         return dynamic_cast<const Detail&>(*detail_);
     }
 
+    // The head's clock; the layout's "Image_mask" lies over what is offered while the run isn't open.
+    void showRun(ActivityOpenState state);
+    // Once, by the clock: also after the game has slept.
+    Started whenOver(const EndTime& end, std::function<void()> call);
+
     // Now, and after each update of this activity.
     void keepShown(const std::function<void()>& show);
     // The updates of this activity, after its detail has taken them in.
@@ -60,6 +65,7 @@ protected:
 private:
     const PageSetup setup_;
     std::shared_ptr<const ActivityDetail> detail_;
+    Started masking_;
 };
 
 struct PageKind

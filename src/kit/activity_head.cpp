@@ -46,6 +46,16 @@ void showTimeToStart(Node& head, const EndTime& start)
                   {.end = start, .format = [](Millis left) { return tr("CN2_24", formartSecTime(left)); }});
 }
 
+void showTimeOfRun(Node& head, ActivityOpenState state, const EndTime& end)
+{
+    if (state == ACTIVITY_OPEN_STATE_OPENING)
+        showTimeToEnd(head, end);
+    else if (state == ACTIVITY_OPEN_STATE_WILL_OPEN)
+        showTimeToStart(head, end);
+    else
+        showHeadState(head, tr("ACTIVITY_TIME_END"));
+}
+
 void showHeadClock(Node& head, Countdown countdown)
 {
     countDown(shownClock(head), std::move(countdown));

@@ -8,6 +8,7 @@
 #pragma once
 
 #include "kit/countdown.hpp"
+#include "net/activity_ids.hpp"
 
 #include <string_view>
 
@@ -19,6 +20,8 @@ void showActivityHead(Node& head, std::string_view banner, std::string_view name
 void showTimeToEnd(Node& head, const EndTime& end);
 // "Starts in: 02:03:04"; it stays at zero.
 void showTimeToStart(Node& head, const EndTime& start);
+// Either of the two, or that it is over.
+void showTimeOfRun(Node& head, ActivityOpenState state, const EndTime& end);
 // In words of your own.
 void showHeadClock(Node& head, Countdown countdown);
 void showHeadState(Node& head, std::string_view words);

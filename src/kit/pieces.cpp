@@ -5,6 +5,7 @@
 #include "kit/icons.hpp"
 #include "kit/item_popups.hpp"
 #include "kit/number_text.hpp"
+#include "kit/reward_grid.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tooltip.hpp"
 #include "model/session.hpp"
@@ -69,9 +70,7 @@ void showRewards(Node& holder, const ItemAmounts& items)
 
 void showRewardStrip(Node& strip, const ItemAmounts& items)
 {
-    Form(strip).the<TableView>("Table_strip").show(int(items.size()), [items](Node& cell, int index) {
-        showItem(cell, items[std::size_t(index)].first, items[std::size_t(index)].second);
-    });
+    showRewardGrid(Form(strip).the<TableView>("Table_strip"), items);
 }
 
 // --- What something needs ---

@@ -35,6 +35,9 @@ void showTier(Node& node, const std::vector<Tier>& tiers, int index)
     showRewardStrip(row.the("Panel_items"), tier.rewards);
     showClaim(node, tier.state, tier.claim, tier.go);
     row.setText("Text_short", tier.whyNot.empty() ? tr("ACTIVITY_NOT_REACH") : tier.whyNot);
+    row.setText("Button_go", tier.goCaption.empty() ? tr("TID_COMMON_BUTTON_JUMPTO") : tier.goCaption);
+    row.setText("Text_note", tier.note);
+    row.setShown("Text_note", !tier.note.empty());
 }
 
 } // namespace

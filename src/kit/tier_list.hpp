@@ -28,6 +28,8 @@ struct Tier
     std::function<void()> claim{};
     std::function<void()> go{}; // below the target: a button that leads to where it is earned
     std::string whyNot{};       // below the target, in place of "Unachieved"
+    std::string goCaption{};    // in place of "Go"
+    std::string note{};         // a small line below the title
 };
 
 // It opens at the first tier that can be claimed. Called again, it stays scrolled as it is.

@@ -5,13 +5,13 @@
 #include "model/events.hpp"
 #include "model/session.hpp"
 #include "model/tip_states.hpp"
+#include "rules/wheel.hpp"
 
 #include <algorithm>
 #include <stdexcept>
 
 namespace {
 
-constexpr std::int64_t POINTS_OF_A_SPIN = 200;
 // Their pages present what was won.
 constexpr ActivityId SHOW_THEIR_OWN[]{ACTIVITY_ID_TURNPLATE, ACTIVITY_ID_FRESHMEAT, ACTIVITY_ID_NEWFRESHMEAT};
 constexpr ActivityId POP_UP[]{ACTIVITY_ID_FORTFIGHT, ACTIVITY_ID_BOSS, ACTIVITY_ID_CROSSSERVER,
@@ -162,6 +162,9 @@ void setTipsMarkState(ActivityGroup window, ActivityId id)
 bool hasActivityNews()
 {
     return std::ranges::any_of(session().user.get<TipsStateDatas>().activityState, [](const auto& entry) {
+        // The way to the window of recharges leads through the centre.
+        if (entry.second.gp == ActivityState::Recharge)
+            return entry.second.state == TipsStateDatas::CLAIMABLE;
         return entry.second.gp == ActivityState::Centre &&
                getTipsMarkState(ActivityGroup::Centre, ActivityId(entry.first));
     });

@@ -28,15 +28,34 @@ bool hasStatus(const std::vector<StatusEntry>& entries, int status)
     return std::ranges::count(entries, status, &StatusEntry::status) > 0;
 }
 
+template<class Detail>
+bool anyClaimable(const Detail& detail)
+{
+    for (const Json row : detail.list)
+        if (detail.stateOf(row) == ClaimState::Claimable)
+            return true;
+    return false;
+}
+
 std::optional<std::int64_t> numberIn(const Json& value)
 {
     return value.exists() ? std::optional(value.toInt()) : std::nullopt;
 }
 
-void addWinners(std::deque<Winner>& queue, const Json& list)
+template<class Entry>
+void addWinners(std::deque<Entry>& queue, const Json& list)
 {
     for (const Json winner : list)
         queue.emplace_back(winner);
+}
+
+// Winners are also told while no wheel is open to take them.
+template<class Entry>
+void keepLatest(std::deque<Entry>& queue)
+{
+    constexpr std::size_t LONGEST_FEED = 8;
+    while (queue.size() > LONGEST_FEED)
+        queue.pop_front();
 }
 
 std::shared_ptr<ActivityDetail> readElection(const Json& c, const Clock& clock)
@@ -66,8 +85,10 @@ const KeepsDetails RECORDS[]{
 
 void addTurnplateWinner(Session& session, const Content& c)
 {
-    if (auto* const wheel = session.user.get<ActivitiesPart>().find<TurnplateData>(ACTIVITY_ID_TURNPLATE))
+    if (auto* const wheel = session.user.get<ActivitiesPart>().find<TurnplateData>(ACTIVITY_ID_TURNPLATE)) {
         wheel->rewardersQueue.emplace_back(c);
+        keepLatest(wheel->rewardersQueue);
+    }
 }
 
 void keepTurntable(Session& session, const Content& c)
@@ -81,7 +102,11 @@ void keepTurntable(Session& session, const Content& c)
              .list = c["list"],
              .ranklist = c["rank"]["list"],
              .rewardersQueue = {},
-             .jackrewardersQueue = {}};
+             .jackrewardersQueue = {},
+             .activityId = ActivityId(c["activityId"].toInt()),
+             .end = {}};
+    if (c["endTime"].exists())
+        wheel.end = EndTime(session.device.clock, Millis(c["endTime"].toInt()));
     addWinners(wheel.rewardersQueue, c["rewarder"]);
     addWinners(wheel.jackrewardersQueue, c["dlist"]);
 }
@@ -93,16 +118,25 @@ void updateTurntable(Session& session, const Content& c)
         return;
     if (c.code() == MsgCode::TURNTABLE_START)
         take(c["free"], wheel.free);
+    else if (c.code() == MsgCode::TURNTABLE_PRIX)
+        addWinners(wheel.jackrewardersQueue, c["list"]);
     else
-        addWinners(c.code() == MsgCode::TURNTABLE_PRIX ? wheel.jackrewardersQueue : wheel.rewardersQueue,
-                   c["list"]);
+        addWinners(wheel.rewardersQueue, c["list"]);
+    keepLatest(wheel.rewardersQueue);
+    keepLatest(wheel.jackrewardersQueue);
+}
+
+void keepJackpot(Session& session, const Content& c)
+{
+    take(c["jackpot"], session.user.get<JackpotPart>().jackpot);
 }
 
 const Handles wheels({{MsgCode::ACTIVITY_DARW_RECORD, addTurnplateWinner},
                       {MsgCode::DIMOND_TURNTABLE, keepTurntable},
                       {MsgCode::TURNTABLE_START, updateTurntable},
                       {MsgCode::TURNTABLE_REWARD, updateTurntable},
-                      {MsgCode::TURNTABLE_PRIX, updateTurntable}});
+                      {MsgCode::TURNTABLE_PRIX, updateTurntable},
+                      {MsgCode::DIAMONDS_JACKPOT, keepJackpot}});
 
 } // namespace
 
@@ -203,6 +237,20 @@ void RechargeReward::update(const Json& c, const Clock&)
     take(c["num"], num);
 }
 
+bool RechargeReward::hasClaim() const
+{
+    return anyClaimable(*this);
+}
+
+ClaimState RechargeReward::stateOf(const Json& tier) const
+{
+    if (open != ACTIVITY_OPEN_STATE_OPENING)
+        return ClaimState::Locked;
+    if (num < tier["num"].toInt())
+        return ClaimState::BelowTarget;
+    return gls[concat(tier["index"].toInt())].exists() ? ClaimState::Claimed : ClaimState::Claimable;
+}
+
 RechargeRank::RechargeRank(const Json& c, const Clock& clock)
     : RechargeDetail(c, clock), rank(c["rank"]), reward(c["rewerd"]), num(c["num"].toInt())
 {}
@@ -223,12 +271,53 @@ void DailyRecharge::update(const Json& c, const Clock& clock)
     content = c;
 }
 
+bool DailyRecharge::hasClaim() const
+{
+    return anyClaimable(*this);
+}
+
+ClaimState DailyRecharge::stateOf(const Json& day) const
+{
+    const std::int64_t reachable = index + (today && index < std::int64_t(list.size()) ? 1 : 0);
+    if (open != ACTIVITY_OPEN_STATE_OPENING || day["day"].toInt() > reachable)
+        return ClaimState::Locked;
+    return claimStateOf(day["status"].toInt());
+}
+
+std::vector<Json> sortedBy(const Json& list, std::string_view key)
+{
+    std::vector<Json> entries;
+    for (const Json entry : list)
+        entries.push_back(entry);
+    std::ranges::stable_sort(entries, {}, [key](const Json& entry) { return entry[key].toInt(); });
+    return entries;
+}
+
+ClaimState claimStateOf(std::int64_t status)
+{
+    return status == TimeLimitDetailData::CLAIMED     ? ClaimState::Claimed
+           : status == TimeLimitDetailData::CLAIMABLE ? ClaimState::Claimable
+                                                      : ClaimState::BelowTarget;
+}
+
+JackpotWinner::JackpotWinner(const Json& c)
+    : name(c["name"].toText()), shorName(c["shorName"].toText()), familyFlag(c["familyFlag"].toInt()),
+      winTiem(numberIn(c["winTiem"])), winningSum(c["winningSum"].toInt())
+{}
+
 Winner::Winner(const Json& c)
     : itemId(c["itemId"].toInt()), itemNumber(c["itemNumber"].toInt()), name(c["name"].toText())
 {}
 
-TurnplateData::TurnplateData(const Json& c, const Clock&)
-    : list(c["list"]), activityNum(c["activityNum"].toInt()), countdown(numberIn(c["countdown"]))
+TurnplateData::TurnplateData(const Json& c, const Clock& clock)
+    : list(c["list"]), activityNum(c["activityNum"].toInt())
 {
     addWinners(rewardersQueue, c["rewarder"]);
+    if (const std::int64_t left = c["countdown"].toInt(-1); left >= 0)
+        countdown = EndTime(clock, Millis(left));
+}
+
+void TurnplateData::update(const Json& c, const Clock&)
+{
+    take(c["vigour"], activityNum);
 }

@@ -2,6 +2,7 @@
 // they came, for their pages to read.
 #pragma once
 
+#include "data/claim_state.hpp"
 #include "data/config/items.hpp"
 #include "model/activities.hpp"
 
@@ -14,6 +15,11 @@ struct StatusEntry
     int status = 0;
     Json content;
 };
+
+// The entries of a list, by a number that each has.
+[[nodiscard]] std::vector<Json> sortedBy(const Json& list, std::string_view key);
+// Of the chests of events and the days of recharging: 0 is claimed, 1 can be.
+[[nodiscard]] ClaimState claimStateOf(std::int64_t status);
 
 struct RechargeRebateData : ActivityDetail
 {
@@ -115,6 +121,8 @@ struct RechargeReward : RechargeDetail
 {
     RechargeReward(const Json& c, const Clock& clock);
     void update(const Json& c, const Clock& clock) override;
+    [[nodiscard]] bool hasClaim() const override;
+    [[nodiscard]] ClaimState stateOf(const Json& tier) const;
 
     Json gls; // the tiers that are claimed
     std::int64_t num;
@@ -134,9 +142,11 @@ struct DailyRecharge : RechargeDetail
 {
     DailyRecharge(const Json& c, const Clock& clock);
     void update(const Json& c, const Clock& clock) override;
+    [[nodiscard]] bool hasClaim() const override;
+    [[nodiscard]] ClaimState stateOf(const Json& day) const;
 
-    bool today; // the player has recharged
-    std::int64_t index;
+    bool today;         // the day after `index` is within reach
+    std::int64_t index; // the days with a recharge
 };
 
 // --- Wheels ---
@@ -150,14 +160,26 @@ struct Winner
     std::string name;
 };
 
+struct JackpotWinner
+{
+    explicit JackpotWinner(const Json& c);
+
+    std::string name;
+    std::string shorName;                // of his alliance
+    std::int64_t familyFlag;             // 0 without one
+    std::optional<std::int64_t> winTiem; // ms ago
+    std::int64_t winningSum;
+};
+
 struct TurnplateData : ActivityDetail
 {
     TurnplateData(const Json& c, const Clock& clock);
+    void update(const Json& c, const Clock& clock) override;
 
     Json list;
     std::int64_t activityNum; // the player's points
     std::deque<Winner> rewardersQueue;
-    std::optional<std::int64_t> countdown;
+    std::optional<EndTime> countdown; // of the double prizes
 };
 
 // The wheel for diamonds is no activity: `session().user.get<DimondTurnData>()`.
@@ -166,5 +188,13 @@ struct DimondTurnData
     bool known = false;
     std::int64_t free = 0, oneprice = 0, tenprice = 0, activityNum = 0;
     Json list, ranklist;
-    std::deque<Winner> rewardersQueue, jackrewardersQueue;
+    std::deque<Winner> rewardersQueue;
+    std::deque<JackpotWinner> jackrewardersQueue;
+    ActivityId activityId;
+    std::optional<EndTime> end; // not every server tells it
+};
+
+struct JackpotPart
+{
+    std::int64_t jackpot = 0;
 };

@@ -480,11 +480,11 @@ constexpr MsgInfo MESSAGES[] = {
     toGame<PVE_WEEKALLRANK>("type").answered(),
     toGame<PVPWEEKACT_GERREWARD>("activityId boxId").answered(),
     toGame<PVPWEEKACT_NOWRANK>("id").answered(),
+    toGame<DIMOND_TURNTABLE>().answered(),
     toGame<TURNTABLE_START>("type").answered(),
     pushed<ACTIVITY_DARW_RECORD>(),
     pushed<ACTIVITY_FINISH_REWARD>(),
     pushed<DIAMONDS_JACKPOT>(),
-    pushed<DIMOND_TURNTABLE>(),
     pushed<TURNTABLE_PRIX>(),
     pushed<TURNTABLE_REWARD>(),
 

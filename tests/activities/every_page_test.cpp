@@ -73,6 +73,9 @@ protected:
         for (Button* const button : buttons) {
             if (button->look().find("gold") == std::string::npos && button->name() != "Image_box")
                 continue;
+            if (const Node* const dot = button->parent()->find("Panel_ready");
+                button->name() == "Image_box" && dot && !dot->visible())
+                continue;                        // a chest that is shut or empty
             if (button->name() == "Button_goto") // it leaves the city
                 continue;
             const std::string name(button->name());

@@ -5,25 +5,15 @@
 #include "model/activity_records.hpp"
 #include "model/events.hpp"
 #include "model/tip_states.hpp"
-#include "tests/kit/kit_test.hpp"
+#include "tests/activities/scripted_page.hpp"
 
 namespace {
 
 using enum MsgCode;
 
-class ActivityWindows : public KitTest
+class ActivityWindows : public ScriptedActivities
 {
 protected:
-    void SetUp() override { connect(); }
-
-    void tell(MsgCode code, std::string_view content)
-    {
-        JsonWriter writer;
-        const Json parsed = Json::parse(content).value();
-        for (const auto& [key, value] : parsed.members())
-            writer.member(key, value);
-        say(code, writer);
-    }
     void list(std::initializer_list<int> ids, int group = 1)
     {
         std::vector<JsonWriter> entries;
@@ -150,8 +140,10 @@ TEST_F(ActivityWindows, RowBadgeAndPopUpFollowOneRule)
         EXPECT_EQ(bool(activityPopId()), c.popsUp);
     }
 
-    report(21, 1000, 1);
+    report(21, 1000);
     EXPECT_FALSE(hasActivityNews());
+    report(21, 1000, 1); // the way there leads through the centre
+    EXPECT_TRUE(hasActivityNews());
     EXPECT_TRUE(getTipsMarkState(ActivityGroup::Recharge, ACTIVITY_ID_SPEND_REWARD));
     EXPECT_FALSE(getTipsMarkState(CENTRE, ACTIVITY_ID_SPEND_REWARD));
     EXPECT_FALSE(getTipsMarkState(ActivityGroup::Opening, ACTIVITY_ID_SPEND_REWARD));

@@ -184,10 +184,10 @@ TEST_F(Calendar, TheStagedEventsRankAStageTheWholeAndTheLastRun)
     EXPECT_EQ(lordsIn(ann, rankView::PROMITION_SINGLE), "2:30 ");
     EXPECT_EQ(lordsIn(ann, rankView::PROMITION_TOTAL), "1:50 2:30 ");
     EXPECT_EQ(lordsIn(ann, rankView::PROMITION_HISTORY), "");
-    setUp(bo, "open 67; did event 2 2; open 12; did tradeArmy 7");
+    setUp(bo, "open 67; did event 2 2; open 62; did pillage 900; open 12; did tradeArmy 7");
     EXPECT_EQ(lordsIn(ann, rankView::INVADE_SCORE), "2:200 ");
     EXPECT_EQ(lordsIn(ann, rankView::PROMITION_TOTAL), "2:7 ");
-    EXPECT_EQ(lordsIn(ann, rankView::PROMITION_HISTORY), "1:50 2:30 ");
+    EXPECT_EQ(lordsIn(ann, rankView::PROMITION_HISTORY), "2:9 ");
 }
 
 TEST_F(Calendar, OnlineTimeAddsUpOverADayAndGiftsComeAnewWithTheNext)

@@ -8,5 +8,7 @@
 inline constinit Opener<ActivityId> showPromotionView;
 // The activities that reward purchases.
 inline constinit Opener<ActivityId> showMisteryShopView;
+// Asks for the wheel of diamonds, and shows it.
+inline constinit Opener<> openturntableview;
 // The lords by the level of their town centres.
 inline constinit Opener<> openCityLevelRanks;

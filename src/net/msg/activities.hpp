@@ -39,6 +39,7 @@ inline Request CheckActivity_Limit_Reward(int type)
 {
     return Request(ACTIVITY_LIMIT_REWARDS).with("type", type);
 }
+inline Request initTurntableView() { return Request(DIMOND_TURNTABLE); }
 inline Request startTurntable(int type) { return Request(TURNTABLE_START).with("type", type); }
 inline Request InitPveInfo() { return Request(INITPVE_INFO); }
 inline Request InitPveAllData(ActivityId id) { return Request(INITPVE_ALLDATA).with("id", id); }
