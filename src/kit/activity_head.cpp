@@ -42,8 +42,10 @@ void showTimeToEnd(Node& head, const EndTime& end)
 
 void showTimeToStart(Node& head, const EndTime& start)
 {
-    showHeadClock(head,
-                  {.end = start, .format = [](Millis left) { return tr("CN2_24", formartSecTime(left)); }});
+    showHeadClock(head, {.end = start, .format = [](Millis left) {
+                             return left > Millis(0) ? tr("CN2_24", formartSecTime(left))
+                                                     : tr("ACTIVITY_TIME_OPEN");
+                         }});
 }
 
 void showTimeOfRun(Node& head, ActivityOpenState state, const EndTime& end)

@@ -18,7 +18,7 @@ void showActivityHead(Node& head, std::string_view banner, std::string_view name
 // --- Its clock, which is hidden until one of these is called ---
 // "Ends in: 1d 02:03:04", and then that it is over.
 void showTimeToEnd(Node& head, const EndTime& end);
-// "Starts in: 02:03:04"; it stays at zero.
+// "Starts in: 02:03:04", and then that it has begun.
 void showTimeToStart(Node& head, const EndTime& start);
 // Either of the two, or that it is over.
 void showTimeOfRun(Node& head, ActivityOpenState state, const EndTime& end);

@@ -89,8 +89,7 @@ private:
         setText("Text_stageInfo", stage ? stage->desc : "");
         showScore("Panel_stage", withRank(tr("TURNPLATEDETAIL_SCORE_TODAY"), event().singleRanking),
                   event().number);
-        showScore("Panel_total", withRank(tr("TIMELIMITCELL_REWARDS_TOTALRANK"), event().totalRanking),
-                  event().nm);
+        showScore("Panel_total", withRank(tr("TIMELIMITCELL_TOTAL"), event().totalRanking), event().nm);
     }
 
     void showWithoutStages() const
