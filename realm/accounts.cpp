@@ -12,10 +12,10 @@
 namespace realm {
 namespace {
 
-constexpr int SERVER_ID = 1;
 constexpr int SERVER_GROUP = 1;
 constexpr int SERVER_NORMAL = 1;
-constexpr Millis TOKEN_LASTS = 7 * 24h;
+constexpr std::string_view OWN_HOST = "127.0.0.1";
+constexpr Millis TOKEN_LASTS = 7 * 24h, CROSS_TOKEN_LASTS = 2min;
 constexpr std::size_t LONGEST_ACCOUNT = 32, LONGEST_PASSWORD = 64;
 constexpr const char* GUESTS = "guest_??????"; // as the quick start names its accounts
 constexpr unsigned long long HASH_PASSES = 2;  // slow enough for whoever guesses, quick enough for the others
@@ -176,10 +176,10 @@ TokenKey tokenKey(World& world)
     return key;
 }
 
-// Only this realm can make the token for an account and a moment, so that none needs to be kept.
-std::string tokenFor(World& world, std::int64_t account, Millis time)
+// Only this realm can make the token for a bearer and a moment, so that none needs to be kept.
+std::string tokenFor(World& world, const auto& bearer, Millis time)
 {
-    const std::string subject = concat(account, ' ', time.count());
+    const std::string subject = concat(bearer, ' ', time.count());
     std::array<unsigned char, crypto_auth_BYTES> mark{};
     crypto_auth(mark.data(), reinterpret_cast<const unsigned char*>(subject.data()), subject.size(),
                 tokenKey(world).data());
@@ -257,7 +257,7 @@ std::string listServers(World& world, const Query&)
 {
     return granted(std::vector{JsonWriter()
                                    .member("sid", SERVER_ID)
-                                   .member("ip", "127.0.0.1")
+                                   .member("ip", OWN_HOST)
                                    .member("port", world.options().port)
                                    .member("name", world.options().serverName)
                                    .member("type", 0)
@@ -317,6 +317,27 @@ std::int64_t accountOf(World& world, const Json& credentials)
     const bool proven = isSameSecret(credentials["token"].toText(), tokenFor(world, account, time)) &&
                         world.now() - time < TOKEN_LASTS;
     return proven ? account : 0;
+}
+
+JsonWriter crossTicketFor(World& world, std::int64_t lord)
+{
+    return JsonWriter()
+        .member("uid", lord)
+        .member("time", world.now().count())
+        .member("sid", SERVER_ID)
+        .member("token", tokenFor(world, concat("cross ", lord), world.now()))
+        .member("url", OWN_HOST)
+        .member("port", world.options().port);
+}
+
+std::int64_t lordOfCrossTicket(World& world, const Json& ticket)
+{
+    const std::int64_t lord = ticket["uid"].toInt();
+    const Millis time(ticket["time"].toInt());
+    const bool proven =
+        isSameSecret(ticket["token"].toText(), tokenFor(world, concat("cross ", lord), time)) &&
+        world.now() - time < CROSS_TOKEN_LASTS;
+    return proven ? lord : 0;
 }
 
 std::string refused(int reason)

@@ -5,8 +5,15 @@
 
 namespace realm {
 
+inline constexpr int SERVER_ID = 1;
+
 // The account that a sign-in message proves to speak for; 0 if it proves nothing.
 [[nodiscard]] std::int64_t accountOf(World& world, const Json& credentials);
+// Where the cross server is, and what lets a lord in there for a short while. It opens no other door.
+[[nodiscard]] JsonWriter crossTicketFor(World& world, std::int64_t lord);
+// 0 if it proves nothing.
+[[nodiscard]] std::int64_t lordOfCrossTicket(World& world, const Json& ticket);
+
 // For WorldOptions::ownerKey; nobody can guess it.
 [[nodiscard]] std::string drawOwnerKey();
 

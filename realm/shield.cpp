@@ -2,6 +2,7 @@
 
 #include "data/player.hpp"
 #include "realm/city/buildings.hpp"
+#include "realm/cross/war.hpp"
 #include "realm/goods.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
@@ -139,7 +140,7 @@ void outgrowNewcomersShield(Player& player)
 
 void describeShield(const Player& player, JsonWriter& record)
 {
-    const Protection now = protectionOf(player);
+    const Protection now = player.link() == Link::Cross ? Protection() : protectionOf(player);
     record.member("protectedType", int(now.type)).member("protectedTime", now.seconds());
 }
 
@@ -174,8 +175,11 @@ const Feature feature({
 
 bool isShielded(const Player& player)
 {
+    if (player.link() == Link::Cross)
+        return false;
     const ProtectedType type = protectionOf(player).type;
-    return type == PROTECTED_TYPE_MINE || type == PROTECTED_TYPE_NEWPLAYER || type == PROTECTED_TYPE_CAPTIVE;
+    return cross::hasLeftHome(player) || type == PROTECTED_TYPE_MINE || type == PROTECTED_TYPE_NEWPLAYER ||
+           type == PROTECTED_TYPE_CAPTIVE;
 }
 
 void shieldFallenCity(const Player& player, Millis time)

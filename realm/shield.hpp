@@ -6,6 +6,7 @@
 
 namespace realm {
 
+// On the cross-server map no city has one; at home that of a lord who is away there has.
 [[nodiscard]] bool isShielded(const Player& player);
 // In place of any other, and without a rest afterwards.
 void shieldFallenCity(const Player& player, Millis time);

@@ -2,6 +2,7 @@
 // to each lord's gates, and the night demon to all at once.
 #include "data/map/footprints.hpp"
 #include "realm/activities/calendar.hpp"
+#include "realm/activities/prize_tables.hpp"
 #include "realm/day.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
@@ -159,35 +160,18 @@ void marchOnDemon(Player& neighbour)
         note(neighbour, run, MARCHED, 0, 1);
 }
 
-// --- What the ranks earn ---
-
-void showPrizes(Player& player, const Json& content)
-{
-    const std::int64_t type = content["type"].toInt();
-    const ActivityId activity = type == HUNT_REWARDS    ? ACTIVITY_ID_BOSS
-                                : type == DEMON_REWARDS ? ACTIVITY_ID_MUMBO
-                                                        : ActivityId();
-    JsonWriter award;
-    for (const ActivityPrizeRow* const prize : prizesOf(player.config(), activity))
-        award.member(concat(prize->first), JsonWriter()
-                                               .member("bg", prize->first)
-                                               .member("ed", prize->last)
-                                               .member("rw", asPairs(prize->items)));
-    player.send(
-        MsgCode::CROSS_SEVER_REWARD,
-        JsonWriter().member("type", type).member("stp", content["stp"].toInt()).member("award", award));
-}
-
 const Feature feature({
     .name = "boss activities",
     .tables = {"CREATE TABLE demon_gate (run INTEGER PRIMARY KEY, x INTEGER, y INTEGER)"},
-    .requests = {{MsgCode::MSG_MUMBO_RANKINIT, showDemonRanks}, {MsgCode::CROSS_SEVER_REWARD, showPrizes}},
+    .requests = {{MsgCode::MSG_MUMBO_RANKINIT, showDemonRanks}},
     .hooks = {Activity{.id = ACTIVITY_ID_BOSS, .describe = describeHunt, .closes = payRace},
               Activity{.id = ACTIVITY_ID_FESTIVAL, .describe = describeBeast},
               Activity{
                   .id = ACTIVITY_ID_MUMBO, .describe = describeDemon, .opens = openGate, .closes = payRace},
               InView{[](const Player& viewer, Area) { bringBeast(viewer); }},
-              Habit{.name = "demon", .turn = marchOnDemon}},
+              Habit{.name = "demon", .turn = marchOnDemon},
+              PrizeTable{HUNT_REWARDS, prizesFor<ACTIVITY_ID_BOSS>},
+              PrizeTable{DEMON_REWARDS, prizesFor<ACTIVITY_ID_MUMBO>}},
 });
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "realm/alliance/captives.hpp"
 #include "realm/buff_list.hpp"
 #include "realm/buffs.hpp"
+#include "realm/cross/war.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/locate.hpp"
@@ -105,6 +106,8 @@ void addLands(const Player& lord, Points& points)
 
 void tellOverview(Player& player, const Json&)
 {
+    if (mapOf(player) == CROSS_MAP)
+        return cross::tellOverview(player);
     World& world = player.world();
     JsonWriter reply;
     std::vector<JsonWriter> lands;
@@ -260,7 +263,8 @@ const Feature feature({
                  {MsgCode::ALLIANCE_DEBUFFITEM, tellRings}},
     .realmTimers = {{ABANDONED,
                      [](World& world, std::int64_t id) { alliance::handFortTo(world, FortId(id), 0); }}},
-    .hooks = {Site{POINT_FORT, tellFort}, InView{[](const Player& viewer, Area) { tellRoads(viewer); }},
+    .hooks = {Site{POINT_FORT, tellFort},
+              InView{[](const Player& viewer, Area) { tellRoads(viewer.on(Link::Game)); }},
               alliance::FortHandedOver{beginAnew}, alliance::Left{leaveForts},
               Locates{CROOD_OWN_FORT, findOwnFort},
               BuffTab{WholeBuffKind::NEWWHOLEBUFF_DEBUFF, writeWarfare}},

@@ -19,8 +19,7 @@ using war::March;
 
 constexpr std::int64_t IN_A_WAVE = 1000; // times the fort's ring
 constexpr int TIERS_ABOVE_RING = 3;
-constexpr std::int64_t SOLDIERS_FOR_A_STONE = 4; // a siege engine breaks one alone
-constexpr std::int64_t SHARE_OF_A_RING = 50;     // contribution, for each member
+constexpr std::int64_t SHARE_OF_A_RING = 50; // contribution, for each member
 constexpr Millis MENDS_AFTER = 1h, PROTECTED_FOR = 2h;
 
 constexpr int OCCUPIED = 97; // the notice that the map shows as a banner
@@ -66,15 +65,6 @@ war::Party garrisonOf(World& world, const Cell& cell)
 {
     const Fort fort = fortOn(world, cell);
     return guardsOf(world, fort, fort.waves);
-}
-
-std::int64_t blowsOf(const Config& config, std::span<const March> attackers)
-{
-    std::int64_t soldiers = 0;
-    for (const March& march : attackers)
-        for (const auto& [kind, count] : march.soldiers)
-            soldiers += count * (config[kind].bigType == SoldierKind::Siege ? SOLDIERS_FOR_A_STONE : 1);
-    return (soldiers + SOLDIERS_FOR_A_STONE - 1) / SOLDIERS_FOR_A_STONE;
 }
 
 void fall(const Player& victor, const Fort& fort, std::span<const March> attackers)
@@ -136,7 +126,7 @@ void storm(const Player& leader, std::span<March> attackers)
     if (fort.mendedAt == 0ms)
         fort.mendedAt = world.now() + MENDS_AFTER;
     if (beatDefenders(leader, fort, attackers))
-        fort.defense -= blowsOf(world.config(), attackers);
+        fort.defense -= war::blowsOf(world.config(), attackers);
     if (fort.defense > 0)
         keep(world, fort);
     else

@@ -12,6 +12,7 @@ namespace realm::land {
 namespace {
 
 constexpr std::string_view GIVEN_UP = "land given up";
+constexpr std::int64_t TILES = 10'000'000; // its subject: so many for each map, and the tile's number
 constexpr EventNoticeId LAND_LOST{3};
 
 // --- The list ---
@@ -43,13 +44,13 @@ void listLands(Player& player, const Json&)
 {
     std::vector<JsonWriter> list;
     bool sharesAll = true;
-    for (const Tile tile : landsOf(player)) {
+    for (const Tile tile : landsOf(player, mapOf(player))) {
         const bool isShared = sharesLand(player, tile);
         sharesAll = sharesAll && isShared;
         list.push_back(JsonWriter()
                            .member("x", tile.x)
                            .member("y", tile.y)
-                           .member("type", int(eventOn(cellAt(player.world(), {tile}))))
+                           .member("type", int(eventOn(cellAt(player.world(), {tile, mapOf(player)}))))
                            .member("state", int(isShared)));
     }
     player.send(MsgCode::ROLE_MAP_LAND_INFO, JsonWriter()
@@ -93,8 +94,7 @@ Cell landToGiveUp(const Player& player, const Json& content)
     const Cell cell = cellAt(player.world(), placeNamedIn(player, content));
     if (cell.lord != player.id())
         throw Refusal{"NOT_MINE_LAND"};
-    if ((cell.type != POINT_NORMAL && cell.type != POINT_STRONG_HOLD) || cell.status == LAND_PROTECTED ||
-        cell.place.map != HOME_MAP)
+    if ((cell.type != POINT_NORMAL && cell.type != POINT_STRONG_HOLD) || cell.status == LAND_PROTECTED)
         throw Refusal{"CAN_NOT_GIVE_UP"};
     return cell;
 }
@@ -123,7 +123,8 @@ void beginGivingUp(Player& player, const Json& content)
             player.now() +
             Millis(std::int64_t(constant(player.config(), ConstKey::CK_GIVEUP_LAND_TOTAL_TIME)));
         keep(player.world(), cell);
-        player.setTimer(GIVEN_UP, HOME_GRID.tile(cell.place.tile).number(), cell.statusEnds);
+        player.setTimer(GIVEN_UP, cell.place.map * TILES + HOME_GRID.tile(cell.place.tile).number(),
+                        cell.statusEnds);
     }
     player.send(MsgCode::WORLD_MAP_DROP_POINT);
 }
@@ -144,10 +145,10 @@ void giveUpAtOnce(Player& player, const Json& content)
 }
 
 // The lord may have changed his mind, or lost the land, or built on it.
-void whenGivenUp(Player& player, std::int64_t tileId)
+void whenGivenUp(Player& player, std::int64_t subject)
 {
-    const Tile tile{HOME_GRID.x(TileId(tileId)), HOME_GRID.y(TileId(tileId))};
-    const Cell cell = cellAt(player.world(), {tile});
+    const TileId id(subject % TILES);
+    const Cell cell = cellAt(player.world(), {{HOME_GRID.x(id), HOME_GRID.y(id)}, int(subject / TILES)});
     if (cell.lord == player.id() && cell.status == LAND_GIVEN_UP)
         release(player, cell);
 }

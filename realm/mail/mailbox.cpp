@@ -2,6 +2,7 @@
 #include "realm/mail/mailbox.hpp"
 
 #include "data/item_amounts.hpp"
+#include "realm/cross/war.hpp"
 #include "realm/goods.hpp"
 #include "realm/mail/mail.hpp"
 #include "realm/setups.hpp"
@@ -156,7 +157,8 @@ const Feature feature({
                  {MsgCode::SYSTEM_READALL, collectAll}},
     .hooks = {Setup{"mail", "TEMPLATE [ITEM:COUNT,… or -] [VALUE …]", "sends a system mail", setUpMail},
               Setup{"proclaim", "TITLE TEXT", "sends a system mail in these words", setUpProclamation},
-              Setup{"notice", "ID [VALUE …]", "tells of an event", setUpNotice}},
+              Setup{"notice", "ID [VALUE …]", "tells of an event", setUpNotice},
+              cross::Tells{[](Player& player) { tellNew(player); }}},
     .tell = [](Player& player) { tellNew(player); },
 });
 

@@ -15,7 +15,6 @@
 namespace realm {
 namespace {
 
-constexpr int CROSS_MAP = 1;
 constexpr EventNoticeId LAND_TAKEN{2}, GATHERED{13}, CHEST_OPENED{14}, SPOILS{15}, TURNED_BACK{20},
     CITY_ATTACKED{32}, LAND_CONQUERED{37}, DUG_UP{102};
 

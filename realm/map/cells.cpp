@@ -4,6 +4,7 @@
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
 #include "realm/alliance/captives.hpp"
+#include "realm/cross/war.hpp"
 #include "realm/map/view.hpp"
 #include "realm/map/wilds.hpp"
 #include "realm/properties.hpp"
@@ -19,7 +20,10 @@ constexpr int RIMS_OPEN_AT_FIRST = 2;
 class Survey
 {
 public:
-    Survey(const World& world, Area area) : world_(world), area_(area), floor_(homeTerrain(), openRims(world))
+    Survey(const World& world, Area area)
+        : world_(world), area_(area),
+          floor_(area.middle.map == CROSS_MAP ? MapFloor(crossTerrain())
+                                              : MapFloor(homeTerrain(), openRims(world)))
     {}
 
     void addHeld()
@@ -45,6 +49,14 @@ public:
             addBuilding({fort.x, fort.y}, POINT_FORT, POINT_FBASE, getNearCrood);
         for (const UnionCityRow& state : config.all<UnionCityRow>())
             addBuilding({state.x, state.y}, POINT_UNIONCITY, POINT_UNIONCITY_BASE, getUnionCityNearCrood);
+    }
+
+    void addCrossLandmarks()
+    {
+        for (const cross::ServerRow& server : world_.config().all<cross::ServerRow>())
+            addBuilding(server.throne, POINT_THRONE, POINT_TBASE, getThroneNearCrood);
+        for (const FortRow& fort : world_.config().all<CrossFortRow>())
+            addBuilding({fort.x, fort.y}, POINT_FORT, POINT_FBASE, getNearCrood);
     }
 
     // The dice put none beside a building, whose picture reaches beyond its tiles.
@@ -131,14 +143,18 @@ Survey surveyAll(const World& world, Area area)
     if (area.middle.map == HOME_MAP) {
         survey.addLandmarks();
         survey.addEvents(area);
+    } else if (area.middle.map == CROSS_MAP) {
+        survey.addCrossLandmarks();
     }
     return survey;
 }
 
 void changeLand(const Player& player, const Cell& cell)
 {
-    changeProperties(player, [&] { keep(player.world(), cell); });
-    player.send(MsgCode::ROLE_LANDSIZE_UPDATE, JsonWriter().member("v", landsOf(player).size()));
+    changeProperties(player.on(Link::Game), [&] { keep(player.world(), cell); });
+    const int map = cell.place.map;
+    player.on(Link(map)).send(MsgCode::ROLE_LANDSIZE_UPDATE,
+                              JsonWriter().member("v", landsOf(player, map).size()));
 }
 
 void handOver(World& world, Place place, std::int64_t lord)
@@ -236,11 +252,11 @@ void releaseLand(World& world, Place place)
     handOver(world, place, 0);
 }
 
-std::vector<Tile> landsOf(const Player& player)
+std::vector<Tile> landsOf(const Player& player, int map)
 {
     std::vector<Tile> lands;
     for (const DbRow& row : player.db().query("SELECT x, y FROM cell WHERE lord = ? AND map = ? AND type = ?",
-                                              player.id(), HOME_MAP, int(POINT_NORMAL)))
+                                              player.id(), map, int(POINT_NORMAL)))
         lands.push_back({int(row.integer(0)), int(row.integer(1))});
     return lands;
 }

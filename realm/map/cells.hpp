@@ -13,7 +13,13 @@
 
 namespace realm {
 
-inline constexpr int HOME_MAP = 0;
+inline constexpr int HOME_MAP = 0, CROSS_MAP = 1;
+
+// That of the connection on which the lord asks.
+[[nodiscard]] inline int mapOf(const Player& player)
+{
+    return int(player.link());
+}
 
 struct Place
 {
@@ -56,6 +62,18 @@ struct Cell
     [[nodiscard]] bool isBare() const { return isFree() && !event; }
 };
 
+// For the hooks that go by a kind of point: one of the home map also serves where another map has none.
+[[nodiscard]] constexpr int keyOf(PointType type, int map)
+{
+    return map * 10000 + type;
+}
+template<class Kind>
+[[nodiscard]] const Kind* hookFor(const Cell& cell)
+{
+    const Kind* const own = findHook<Kind>(keyOf(cell.type, cell.place.map));
+    return own ? own : findHook<Kind>(keyOf(cell.type, HOME_MAP));
+}
+
 [[nodiscard]] Cell cellAt(const World& world, Place place);
 // All that aren't bare.
 [[nodiscard]] std::vector<Cell> cellsIn(const World& world, Area area);
@@ -71,7 +89,7 @@ void endEvent(World& world, Place place);
 // Plain land, whoever held it before. Both tell its lords how much they have, and what it adds.
 void holdLand(const Player& player, Place place);
 void releaseLand(World& world, Place place);
-[[nodiscard]] std::vector<Tile> landsOf(const Player& player);
+[[nodiscard]] std::vector<Tile> landsOf(const Player& player, int map = HOME_MAP);
 
 // So many rings of wall have fallen; another one does each day.
 [[nodiscard]] int openRims(const World& world);

@@ -141,7 +141,7 @@ std::vector<Tile> tilesOfCity(Tile front)
 void putCity(const Player& player, Tile front)
 {
     for (const Tile tile : tilesOfCity(front))
-        keep(player.world(), {.place = {tile},
+        keep(player.world(), {.place = {tile, mapOf(player)},
                               .type = tile == front ? POINT_CITY : POINT_CBASE,
                               .centre = front,
                               .lord = player.id()});
@@ -161,16 +161,21 @@ Tile drawRoomForCity(World& world)
 
 Tile homeOf(const Player& player)
 {
+    return cityOf(player.on(Link::Game));
+}
+
+Tile cityOf(const Player& player)
+{
     for (const DbRow& row : player.db().query("SELECT x, y FROM cell WHERE lord = ? AND map = ? AND type = ?",
-                                              player.id(), HOME_MAP, int(POINT_CITY)))
+                                              player.id(), mapOf(player), int(POINT_CITY)))
         return {int(row.integer(0)), int(row.integer(1))};
     throw Refusal{"NOT_FOUND_PLAYER"};
 }
 
 std::vector<Tile> freeLandBeside(const Player& player)
 {
-    const Tile home = homeOf(player);
-    std::vector<Tile> held = landsOf(player);
+    const Tile home = cityOf(player);
+    std::vector<Tile> held = landsOf(player, mapOf(player));
     std::ranges::copy(tilesOfCity(home), std::back_inserter(held));
     std::vector<Tile> seen = held;
     std::vector<Tile> free;
@@ -179,7 +184,7 @@ std::vector<Tile> freeLandBeside(const Player& player)
             if (std::ranges::count(seen, tile) > 0)
                 continue;
             seen.push_back(tile);
-            if (const Cell cell = cellAt(player.world(), {tile});
+            if (const Cell cell = cellAt(player.world(), {tile, mapOf(player)});
                 cell.isFree() && cell.land->isTaken && !cell.land->wall)
                 free.push_back(tile);
         }

@@ -9,9 +9,11 @@ inline constexpr Tile FIRST_HOME{172, 728}; // in green land, with a fort and th
 
 // The front one of its four tiles.
 [[nodiscard]] Tile homeOf(const Player& player);
+// The same on the map of his connection.
+[[nodiscard]] Tile cityOf(const Player& player);
 
 [[nodiscard]] std::vector<Tile> tilesOfCity(Tile front);
-// Whatever was on its tiles goes.
+// On the map of his connection, as is the free land below. Whatever was on its tiles goes.
 void putCity(const Player& player, Tile front);
 // Somewhere in the outer rings, clear of other cities.
 [[nodiscard]] Tile drawRoomForCity(World& world);

@@ -1,6 +1,7 @@
 #include "realm/map/view.hpp"
 
 #include "realm/buttons.hpp"
+#include "realm/cross/war.hpp"
 #include "realm/lord.hpp"
 
 namespace realm {
@@ -12,11 +13,6 @@ constexpr int MINI_REACH = 30;
 constexpr int MOST_CELLS = 600; // a client that has more drops the far ones
 constexpr std::string_view EVENTS_MOVE = "view";
 
-int mapOf(const Player& player)
-{
-    return int(player.link());
-}
-
 JsonWriter entryAt(Tile tile)
 {
     return JsonWriter().member("x", tile.x).member("y", tile.y);
@@ -24,7 +20,7 @@ JsonWriter entryAt(Tile tile)
 
 void writeLord(const Player& viewer, std::int64_t lord, JsonWriter& entry)
 {
-    const Player holder(viewer.world(), lord);
+    const Player holder(viewer.world(), lord, viewer.link());
     entry.member("uid", lord).member("name", nameOf(holder));
     for (const LordOnMap& feature : hooks<LordOnMap>())
         feature.tell(holder, entry);
@@ -46,7 +42,9 @@ void writeEvent(const Event& event, Millis now, JsonWriter& entry)
 JsonWriter describe(const Player& viewer, const Cell& cell)
 {
     JsonWriter entry = entryAt(cell.place.tile);
-    entry.member("state", int(relationOf(viewer, cell.lord)));
+    const Site* const site = hookFor<Site>(cell);
+    entry.member("state",
+                 int(site && site->stateFor ? site->stateFor(viewer, cell) : relationOf(viewer, cell.lord)));
     if (cell.type != POINT_FORT) // whose `type` is its state of war
         entry.member("type", int(cell.type));
     if (cell.status != LAND_PLAIN)
@@ -54,7 +52,7 @@ JsonWriter describe(const Player& viewer, const Cell& cell)
             .member("time", std::chrono::ceil<seconds>(cell.statusEnds - viewer.now()).count());
     if (cell.event)
         writeEvent(*cell.event, viewer.now(), entry);
-    if (const Site* const site = findHook<Site>(cell.type))
+    if (site)
         site->tell(viewer, cell, entry);
     return entry;
 }
@@ -114,11 +112,20 @@ std::vector<std::vector<int>> miniMap(const Player& viewer, Area area)
     for (const Cell& cell : heldCellsIn(viewer.world(), area))
         if (cell.type == POINT_CITY || (cell.lord == viewer.id() && cell.type != POINT_CBASE))
             dots.push_back({cell.place.tile.x, cell.place.tile.y, tagOf(relationOf(viewer, cell.lord))});
+    const auto add = [&dots, area](Tile tile, MiniMapTag tag) {
+        if (area.contains(tile))
+            dots.push_back({tile.x, tile.y, tag});
+    };
+    if (area.middle.map == CROSS_MAP) {
+        for (const FortRow& fort : viewer.config().all<CrossFortRow>())
+            add({fort.x, fort.y}, FORTRESS_TAG);
+        for (const cross::ServerRow& server : viewer.config().all<cross::ServerRow>())
+            add(server.throne, THRONE_TAG);
+        return dots;
+    }
     for (const FortRow& fort : viewer.config().all<FortRow>())
-        if (area.contains({fort.x, fort.y}))
-            dots.push_back({fort.x, fort.y, FORTRESS_TAG});
-    if (area.contains(THRONE_POINT))
-        dots.push_back({THRONE_POINT.x, THRONE_POINT.y, THRONE_TAG});
+        add({fort.x, fort.y}, FORTRESS_TAG);
+    add(THRONE_POINT, THRONE_TAG);
     return dots;
 }
 
@@ -180,7 +187,8 @@ void showArea(const Player& viewer, Area view)
     JsonWriter block = entryAt(view.middle.tile);
     block.member("max_cell_nums", MOST_CELLS).member("mini", miniMap(viewer, wide));
     writeCells(viewer, cells, block);
-    tellCityStates(viewer, wide);
+    if (view.middle.map == HOME_MAP)
+        tellCityStates(viewer, wide);
     viewer.send(MsgCode::WORLD_MAP_VIEW, block);
     for (const InView& feature : hooks<InView>())
         feature.tell(viewer, view);
@@ -221,7 +229,7 @@ const Feature feature({
     .requests = {{MsgCode::WORLD_MAP_VIEW, look},
                  {MsgCode::ALLIANCE_SENDMOVECITY, [](Player& player, const Json&) { beginAnew(player); }}},
     .timers = {{EVENTS_MOVE, moveEvents}},
-    .hooks = {Opens{OpenButtonID_Battle, [](const Player&) { return true; }}},
+    .hooks = {Opens{OpenButtonID_Battle, [](const Player&) { return true; }}, cross::Tells{beginAnew}},
     .tell = beginAnew,
 });
 

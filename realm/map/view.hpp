@@ -22,8 +22,10 @@ struct Site
 {
     PointType type;
     void (*tell)(const Player& viewer, const Cell& cell, JsonWriter& entry);
+    int map = HOME_MAP;
+    OccState (*stateFor)(const Player& viewer, const Cell& cell) = nullptr; // where no lord holds it
 
-    [[nodiscard]] int key() const { return type; }
+    [[nodiscard]] int key() const { return keyOf(type, map); }
 };
 
 // A hook: a feature's members of a lord as the map shows him, such as his shield or his alliance's flag.

@@ -46,7 +46,7 @@ std::string nameOfTarget(World& world, const Muster& muster)
     if (muster.rally.against != 0)
         return nameOf({world, muster.rally.against});
     const std::vector<war::Party> defenders =
-        war::defendersAt({world, muster.members.front().lord}, muster.target);
+        war::defendersAt({world, muster.members.front().lord, muster.members.front().link()}, muster.target);
     return defenders.empty() ? "" : defenders.front().name;
 }
 
@@ -97,11 +97,15 @@ void showBoard(Player& player, const Json&)
 {
     World& world = player.world();
     std::vector<JsonWriter> attacks, defences;
-    for (const Rally& rally : all(world))
+    for (const Rally& rally : all(world)) {
+        const Muster muster(world, rally);
+        if (muster.target.place.map != mapOf(player))
+            continue;
         if (rally.alliance == alliance::idOf(player))
-            attacks.push_back(describeRow(world, {world, rally}));
+            attacks.push_back(describeRow(world, muster));
         else if (threatens(rally, player))
-            defences.push_back(describeRow(world, {world, rally}));
+            defences.push_back(describeRow(world, muster));
+    }
     player.send(MsgCode::WORLD_TEAM_INFO,
                 JsonWriter().member("teamAttack", attacks).member("teamDefen", defences));
 }

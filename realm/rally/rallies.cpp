@@ -89,6 +89,8 @@ void callToArms(const Player& leader, const Rally& rally, const March& march)
     sendToAttackers(world, rally, MsgCode::WORLD_TEAM_CREATE, JsonWriter().member("atc", 1), leader.id());
     tellCounts(leader); // he needs no tip that asks him to join
     sendToDefenders(world, rally, MsgCode::WORLD_TEAM_CREATE, JsonWriter().member("atc", 0));
+    if (march.map != HOME_MAP)
+        return; // the alliance's chat would lead to that place at home
     if (rally.against == 0)
         return chat::tellAlliance(
             leader, RALLY_CALLED,
@@ -107,17 +109,22 @@ void tellLine(const Player&, const March& march, JsonWriter& line)
 
 // --- Calling and joining ---
 
+bool guardsThrone(const Player& leader, const Cell& cell)
+{
+    return cell.type == POINT_THRONE && war::isOurs(leader, cell);
+}
+
 std::int64_t checkTarget(const Player& leader, const March& march)
 {
     const Cell cell = cellAt(leader.world(), march.place());
     if (cell.event && cell.event->boss)
         return 0;
-    const war::Target* const target = findHook<war::Target>(cell.type);
+    const war::Target* const target = hookFor<war::Target>(cell);
     if (!target || cell.type == POINT_NORMAL || cell.centre != march.target)
         throw Refusal{march.id ? "TEAM_NOT_THE_SAME_TARGET" : "TEAM_TARGET_NOT_CITY"};
     if (cell.type == POINT_CITY && alliance::isCaptive({leader.world(), cell.lord}))
         throw Refusal{"CAV_CAN_NOT_BE_TEAM_ATTACK"};
-    return target->check(leader, cell);
+    return guardsThrone(leader, cell) ? 0 : target->check(leader, cell);
 }
 
 void requireFreeToCall(const Player& player)
@@ -139,7 +146,7 @@ void call(Player& player, MarchStatus status, const Json& content)
     if (std::ranges::count(WAITS, wait) == 0)
         throw Refusal{"TEAM_WAIT_TIME_ERROR"};
     March march = war::plan(player, status, content);
-    if (march.origin != homeOf(player))
+    if (march.origin != cityOf(player))
         throw Refusal{"NOT_VAILD_POINT"};
     equipAs(ARMYTYPEPVP, player, march, content);
     march.way = wait;
@@ -256,6 +263,17 @@ void finish(World& world, const Rally& rally)
     tell(world, rally, MsgCode::WORLD_TEAM_RELEASE);
 }
 
+// Each stays as a march of its own, and will go home to its own city.
+void takeUpGuard(World& world, std::span<March> members)
+{
+    for (March& march : members) {
+        if (!leads(march))
+            fallOut(world.config(), march);
+        march.rally = 0;
+        war::stay(world, march, THRONE_DEFEND);
+    }
+}
+
 void strike(Player& leader, March& own)
 {
     if (!leads(own))
@@ -263,7 +281,10 @@ void strike(Player& leader, March& own)
     World& world = leader.world();
     std::vector<March> attackers = war::marchesOfRally(world, own.rally);
     finish(world, require(world, own.rally));
-    if (!cellAt(world, own.place()).event)
+    const Cell cell = cellAt(world, own.place());
+    if (guardsThrone(leader, cell))
+        return takeUpGuard(world, attackers);
+    if (!cell.event)
         return war::assault(leader, attackers);
     war::fightBoss(leader, attackers);
     for (March& march : attackers)
@@ -492,7 +513,7 @@ void tell(World& world, const Rally& rally, MsgCode code, std::int64_t except)
 void equipAs(int armyType, const Player& player, March& march, const Json& content)
 {
     war::equip(player, march, content);
-    const Properties lords = propertiesOf(player);
+    const Properties lords = war::propertiesAtWar(player);
     march.bonus += speedBonus(armyType, lords, {}) - speedBonus(march.armyType(), lords, {});
     reckonWay(player.config(), march);
 }

@@ -30,7 +30,7 @@ std::int64_t checkLand(const Player& player, const Cell& cell)
         throw Refusal{"PROTECTED_LAND_TIME"};
     if (!bordersOn(player, cell.place))
         throw Refusal{"NOT_EXT_LAND"};
-    if (std::ssize(landsOf(player)) >= wholePart(propertyOf(propertiesOf(player), LAND_LIMIT)))
+    if (std::ssize(landsOf(player, cell.place.map)) >= mostLandsOf(player))
         throw Refusal{"LAND_THAN_MAX", {}, AlertKind::Dialog};
     return cell.lord != 0 ? cell.lord : enemyStayingAt(player, cell.place);
 }
@@ -38,7 +38,7 @@ std::int64_t checkLand(const Player& player, const Cell& cell)
 Party garrisonOfLand(World& world, const Cell& cell)
 {
     if (cell.lord != 0)
-        return partyOf({world, cell.lord});
+        return partyOf({world, cell.lord, Link(cell.place.map)});
     return wildParty(concat("npc_point:", cell.land->id.number()), cell.centre, cell.land->npclv,
                      cell.land->npc);
 }
@@ -69,7 +69,7 @@ std::int64_t checkCity(const Player& player, const Cell& cell)
         return 0;
     if (!areEnemies(player, cell.lord))
         throw Refusal{cell.lord == player.id() ? "MINE_LAND" : "FAMILY_MEMBER_LAND"};
-    if (isShielded({player.world(), cell.lord}))
+    if (isShielded({player.world(), cell.lord, player.link()}))
         throw Refusal{"PROTECTED_PALYER"};
     return cell.lord;
 }
@@ -103,7 +103,8 @@ ItemAmounts stormCity(const Player& victor, const Cell& cell, std::int64_t room)
         return {};
     }
     ItemAmounts loot = plunder(victor, cell, room);
-    alliance::breach(victor, lord);
+    if (cell.place.map == HOME_MAP)
+        alliance::breach(victor, lord);
     return loot;
 }
 
@@ -120,7 +121,7 @@ std::int64_t checkAttack(const Player& player, const March& march)
     if (goesForEvent(player, march))
         return checkEvent(player, march);
     const Cell cell = cellAt(player.world(), march.place());
-    const Target* const target = findHook<Target>(cell.type);
+    const Target* const target = hookFor<Target>(cell);
     if (!target || cell.centre != march.target || cell.event)
         throw Refusal{"CAN_NOT_ATTACK"};
     return target->check(player, cell);
@@ -175,11 +176,17 @@ const Feature feature({
               Target{POINT_NORMAL, Ground::Land, checkLand, garrisonOfLand, takeLand},
               Target{POINT_CITY, Ground::City, checkCity,
                      [](World& world, const Cell& cell) {
-                         return garrisonOf({world, cell.lord});
+                         return garrisonOf({world, cell.lord, Link(cell.place.map)});
                      },
                      stormCity}},
     .grant = grantLands,
 });
 
 } // namespace
+
+std::int64_t mostLandsOf(const Player& player)
+{
+    return wholePart(propertyOf(propertiesOf(player), LAND_LIMIT));
+}
+
 } // namespace realm::war

@@ -3,6 +3,7 @@
 #include "realm/alliance/captives.hpp"
 #include "realm/army/army.hpp"
 #include "realm/army/upkeep.hpp"
+#include "realm/cross/war.hpp"
 #include "realm/deeds.hpp"
 #include "realm/land/strongholds.hpp"
 #include "realm/lord.hpp"
@@ -20,6 +21,7 @@ constexpr int WOUNDED_BY_THE_WILD = 90, WOUNDED_IN_DEFENCE = 80, WOUNDED_IN_ATTA
 
 constexpr int DEFEAT = 98, VICTORY = 99; // the notices that the map shows as banners
 constexpr int TOP_TIER = 10;
+constexpr std::int64_t SOLDIERS_FOR_A_STONE = 4;                     // a siege engine breaks one alone
 constexpr std::int64_t INFANTRY = 100, CAVALRY = 200, ARCHERS = 300; // and the tier: their ids
 
 // A boss is as many soldiers as have its health, or as few as its strength says, who share all of it.
@@ -137,14 +139,38 @@ void fightFor(const Player& leader, const Cell& cell, const Target& target, std:
 
 } // namespace
 
+bool isOurs(const Player& player, const Cell& cell)
+{
+    const Target* const target = hookFor<Target>(cell);
+    return target && target->isOurs && target->isOurs(player, cell);
+}
+
+Properties propertiesAtWar(const Player& lord)
+{
+    Properties properties = propertiesOf(lord.on(Link::Game));
+    if (mapOf(lord) == CROSS_MAP)
+        for (const auto& [name, value] : cross::bonusOf(lord))
+            properties[name] += value;
+    return properties;
+}
+
+std::int64_t blowsOf(const Config& config, std::span<const March> attackers)
+{
+    std::int64_t soldiers = 0;
+    for (const March& march : attackers)
+        for (const auto& [kind, count] : march.soldiers)
+            soldiers += count * (config[kind].bigType == SoldierKind::Siege ? SOLDIERS_FOR_A_STONE : 1);
+    return (soldiers + SOLDIERS_FOR_A_STONE - 1) / SOLDIERS_FOR_A_STONE;
+}
+
 Party partyOf(const Player& lord, std::vector<ServantData> heroes)
 {
     Party party{.lord = lord.id(),
                 .name = nameOf(lord),
                 .level = levelOf(lord),
-                .home = homeOf(lord),
+                .home = cityOf(lord),
                 .heroes = std::move(heroes),
-                .properties = propertiesOf(lord),
+                .properties = propertiesAtWar(lord),
                 .isHungry = army::isHungry(lord)};
     for (const auto& [name, value] : skillsOf(lord.config(), party.heroes))
         party.properties[name] += value;
@@ -153,7 +179,7 @@ Party partyOf(const Player& lord, std::vector<ServantData> heroes)
 
 Party partyOf(World& world, const March& march)
 {
-    Party party = partyOf({world, march.lord}, heroesOf(world, march));
+    Party party = partyOf({world, march.lord, march.link()}, heroesOf(world, march));
     party.march = march.id;
     party.soldiers = march.soldiers;
     return party;
@@ -179,7 +205,7 @@ std::vector<Party> defendersAt(const Player& attacker, const Cell& cell)
     if (alliance::comesToRescue(attacker, cell))
         return {alliance::occupiersOf({world, cell.lord})};
     std::vector<Party> parties;
-    const Target* const target = findHook<Target>(cell.type);
+    const Target* const target = hookFor<Target>(cell);
     if (cell.event)
         parties.push_back(partyOf(world.config(), cell, *cell.event));
     else if (target)
@@ -279,7 +305,7 @@ void assault(const Player& leader, std::span<March> attackers)
 {
     World& world = leader.world();
     const Cell cell = cellAt(world, attackers.front().place());
-    const Target& target = *findHook<Target>(cell.type);
+    const Target& target = *hookFor<Target>(cell);
     if (target.storm)
         target.storm(leader, attackers);
     else

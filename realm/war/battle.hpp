@@ -21,9 +21,21 @@ struct Target
     ItemAmounts (*fall)(const Player& victor, const Cell&, std::int64_t room);
     // In place of one battle and `fall`, for what takes several. The marches turn home afterwards.
     void (*storm)(const Player& leader, std::span<March> attackers) = nullptr;
+    // The lord's side holds it, so that his soldiers may stay there.
+    bool (*isOurs)(const Player&, const Cell&) = nullptr;
+    int map = HOME_MAP;
 
-    [[nodiscard]] int key() const { return type; }
+    [[nodiscard]] int key() const { return keyOf(type, map); }
 };
+[[nodiscard]] bool isOurs(const Player& player, const Cell& cell);
+
+// What a lord fights with on the map of his connection.
+[[nodiscard]] Properties propertiesAtWar(const Player& lord);
+// The stones that these soldiers break from a wall.
+[[nodiscard]] std::int64_t blowsOf(const Config& config, std::span<const March> attackers);
+
+// On each map.
+[[nodiscard]] std::int64_t mostLandsOf(const Player& player);
 
 // Neither one lord, nor bound to each other.
 [[nodiscard]] bool areEnemies(const Player& player, std::int64_t other);

@@ -1,5 +1,6 @@
 #include "realm/war/lines.hpp"
 
+#include "realm/cross/war.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/view.hpp"
 
@@ -139,7 +140,9 @@ void showInView(const Player& viewer, Area view)
 
 void greet(Player& player)
 {
-    player.db().run("DELETE FROM march_seen WHERE viewer = ?", player.id());
+    player.db().run(
+        "DELETE FROM march_seen WHERE viewer = ? AND march IN (SELECT id FROM march WHERE map = ?)",
+        player.id(), mapOf(player));
     showOwnAndHostile(player);
     for (const March& march : marchesAgainst(player))
         if (Link(march.map) == player.link())
@@ -150,7 +153,7 @@ const Feature feature({
     .name = "march lines",
     .tables = {"CREATE TABLE march_seen (march INTEGER, viewer INTEGER, PRIMARY KEY (march, viewer))"
                " WITHOUT ROWID"},
-    .hooks = {InView{showInView}},
+    .hooks = {InView{showInView}, cross::Tells{greet}},
     .tell = greet,
 });
 

@@ -3,6 +3,7 @@
 #include "data/config/march_speed.hpp"
 #include "data/config_row.hpp"
 #include "realm/army/army.hpp"
+#include "realm/cross/war.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/land/strongholds.hpp"
@@ -142,10 +143,11 @@ void speedUp(Player& player, const Json& content)
 
 March plan(const Player& player, MarchStatus status, const Json& content)
 {
-    March march{.lord = player.id(), .map = int(player.link()), .status = status, .origin = homeOf(player)};
+    cross::checkMayMarch(player);
+    March march{.lord = player.id(), .map = mapOf(player), .status = status, .origin = cityOf(player)};
     if (content.has("ox"))
         march.origin = readTile(content["ox"], content["oy"]);
-    if (march.origin != homeOf(player) && !land::quartersAt(player, {march.origin, march.map}))
+    if (march.origin != cityOf(player) && !land::quartersAt(player, {march.origin, march.map}))
         throw Refusal{"NOT_VAILD_POINT"};
     march.target = cellAt(player.world(), {readTile(content["x"], content["y"]), march.map}).centre;
     march.against = kindOf(march).check(player, march);
@@ -158,7 +160,7 @@ void equip(const Player& player, March& march, const Json& content)
     march.soldiers = army::readSoldiers(player, content["army"]);
     march.heroes = readHeroes(content["servants"].toText());
     march.pet = readPet(player, content["petDefId"]);
-    const Properties lords = propertiesOf(player);
+    const Properties lords = propertiesAtWar(player);
     const Properties skills = skillsOf(config, heroesOf(player.world(), march), march.pet);
     if (sumOf(march.soldiers) > marchLimit(lords) + moreSoldiersBy(skills))
         throw Refusal{"BINGLIADD_FULL"};
@@ -229,7 +231,7 @@ std::optional<Refusal> order(const Player& player, MarchStatus status, Tile targ
     std::vector<JsonWriter> army;
     for (const auto& [kind, count] : soldiers)
         army.push_back(JsonWriter().member("id", kind).member("num", count));
-    const Tile home = homeOf(player);
+    const Tile home = cityOf(player);
     content.member("ox", home.x).member("oy", home.y).member("status", int(status)).member("army", army);
     content.member("archtime", digs).member("captiveCancel", true);
     content.member("waitTime", rally.wait.count()).member("teamId", rally.joins);

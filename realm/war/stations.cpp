@@ -13,7 +13,7 @@ std::int64_t checkStation(const Player& player, const March& march)
                                     ? alliance::holderOf(player.world(), fortAt(cell.centre.x, cell.centre.y))
                                     : 0;
     const bool isOwnFort = holder != 0 && holder == alliance::idOf(player);
-    if (!isOwnFort && (cell.lord == 0 || areEnemies(player, cell.lord)))
+    if (!isOwnFort && !isOurs(player, cell) && (cell.lord == 0 || areEnemies(player, cell.lord)))
         throw Refusal{"NOT_MINE_LAND"};
     if (cell.lord == player.id() && cell.type == POINT_CITY)
         throw Refusal{"NOT_VAILD_POINT"};

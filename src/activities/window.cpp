@@ -273,7 +273,7 @@ void addGlow(Node& button)
 const DisplayButtons buttons({{.name = "promotionBtn",
                                .place = DisplayPlace::Activities,
                                .order = 10,
-                               .scenes = IN_CITY | ON_WORLD_MAP | ON_CROSS_MAP | ON_OCEAN,
+                               .scenes = IN_CITY | ON_WORLD_MAP | ON_OCEAN,
                                .icon = "event",
                                .caption = "IMG_CITY_EVENT"_key,
                                .feature = OpenButtonID_Activity,

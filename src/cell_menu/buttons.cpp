@@ -15,6 +15,12 @@ constexpr int BEAST_TYPE = 1;
 constexpr int LEADER = 1;
 
 constexpr ButtonLook LOOKS[] = {
+    {ArchThrone, "Button_arch_throne", "icon/rally", "MAPOPTMENULAYER_TEXT_ARCHTHRONETITLE"_key, 1},
+    {Occupy, "Button_occupy", "icon/attack", "MAPOPTMENULAYER_TEXT_OCCUPYTITLE"_key, 2},
+    {OccupyCross, "Button_occupy_Cross", "icon/garrison", "MAPOPTMENULAYER_TEXT_OCCUPY_CROSS"_key, 2},
+    {ArchThroneCross, "Button_arch_throne_Cross", "icon/rally", "MAPOPTMENULAYER_TEXT_ARCH_THRONE_CROSS"_key,
+     1},
+    {LeaveCross, "Button_throne", "icon/march-home", "KINGDOMVIEW_CROSS_OUT_TEXT_OUT"_key},
     {FortAction, "Button_Fort_Action", "icon/god-general", "TID_COMMON_GOD_TRIAL"_key},
     {FortTrial, "Button_open_fort_exper", "icon/trial", "MAPOPTMENULAYER_TEXT_EXPERTITLE"_key, 2},
     {FortTrialCooling, "Button_open_once", "icon/time", "MAPOPTMENULAYER_TEXT_EXPERTITLE"_key},
@@ -65,6 +71,10 @@ public:
             show({Battle, Spy});
             return shown_;
         }
+        if (type == POINT_THRONE && facts_.map == MapKind::Cross) {
+            CrossThroneInfo();
+            return shown_;
+        }
         ofType(type);
         if (type != POINT_NONE && type != POINT_CITY && type != POINT_STRONG_HOLD)
             garrison();
@@ -112,6 +122,17 @@ private:
             event(*facts_.event);
         else if (type == POINT_NORMAL)
             land();
+    }
+
+    void CrossThroneInfo()
+    {
+        if (facts_.state == OCC_STATE_ALLIED)
+            show({OccupyCross, ArchThroneCross});
+        else if (facts_.state == OCC_STATE_HOSTILE)
+            show({ArchThrone, Occupy});
+        if (facts_.captured)
+            show({LeaveCross});
+        show({SignKing});
     }
 
     void wild()

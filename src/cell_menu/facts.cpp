@@ -1,6 +1,7 @@
 #include "cell_menu/facts.hpp"
 
 #include "data/config/buildings.hpp"
+#include "data/config/cross.hpp"
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
 #include "model/feature_buttons.hpp"
@@ -31,7 +32,7 @@ void readCell(MapState& map, const MapCellData& cell, Facts& facts)
     facts.owner = getOwnerData(map, cell);
     facts.event = getEventDataById(session().config, cell.eventId);
     facts.fort = getFortData(map, cell);
-    facts.fortRow = session().config.find(cell.getFortId());
+    facts.fortRow = GFortData(session().config, cell.getFortId());
     facts.stronghold = ownStronghold(map, cell);
     facts.state = getOccState(map, cell);
     facts.isProtected = cell.bHaveProtect(clock);

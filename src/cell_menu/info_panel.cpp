@@ -199,7 +199,7 @@ void constructFamItem(Lines& lines, const Facts& facts)
 void addFort(Lines& lines, const Facts& facts)
 {
     const FortData& fort = *facts.fort;
-    const FortRow& row = session().config[fort.id];
+    const FortRow& row = facts.fortRow ? *facts.fortRow : session().config[fort.id];
     constructFamItem(lines, facts);
     lines.divide();
     lines.heading(facts.map == MapKind::Cross

@@ -37,8 +37,8 @@ void MapOptMenuLayer::showTitle(const Facts& facts)
 void MapOptMenuLayer::showPanel(const Facts& facts)
 {
     Lines lines(the<Panel>("info"));
-    const bool isEvent =
-        initFortHeroRank(lines, facts) || initmumboRank(lines, facts) || initEventInfo(lines, facts);
+    const bool isEvent = initFortHeroRank(lines, facts) || initmumboRank(lines, facts) ||
+                         initCrossScoreRank(lines, facts) || initEventInfo(lines, facts);
     setShown("info", isEvent || initInfo(lines, facts));
 
     const PointType type = facts.type();
@@ -105,7 +105,7 @@ void initOptMenu(Tile tile, Vec2 middle, bool fortRank)
     hideOptMenu();
     Facts facts = factsOf(tile);
     facts.fortRank = fortRank;
-    if (facts.type() == POINT_THRONE && openThroneInfo)
+    if (facts.type() == POINT_THRONE && facts.map != MapKind::Cross && openThroneInfo)
         openThroneInfo(tile);
     else if (!explainFirstVisit(facts))
         open<MapOptMenuLayer>(facts, middle);

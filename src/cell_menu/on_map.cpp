@@ -18,10 +18,11 @@ public:
             holder_ = holderOfTile();
             initOptMenu(tile_, shownAt_, selected.fortRank);
         });
-        on(MsgCode::MSG_MUMBO_RANKINIT, [this](const Content&) {
-            if (openScreen<MapOptMenuLayer>())
-                initOptMenu(tile_, shownAt_);
-        });
+        for (const MsgCode ranks : {MsgCode::MSG_MUMBO_RANKINIT, MsgCode::CROSS_SEVER_SCORE_RANK})
+            on(ranks, [this](const Content&) {
+                if (openScreen<MapOptMenuLayer>())
+                    initOptMenu(tile_, shownAt_);
+            });
         keepFresh([this] {
             if (const PlayerId holder = holderOfTile(); std::exchange(holder_, holder) != holder)
                 hideOptMenu();

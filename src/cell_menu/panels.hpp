@@ -13,6 +13,8 @@ namespace cell_menu {
 // Of a fort's trial and of the night demon, where their ranks have come.
 [[nodiscard]] bool initFortHeroRank(Lines& lines, const Facts& facts);
 [[nodiscard]] bool initmumboRank(Lines& lines, const Facts& facts);
+// The best lords of the cross-server war, beside one of its thrones.
+[[nodiscard]] bool initCrossScoreRank(Lines& lines, const Facts& facts);
 // The panel at the right, where soldiers are stationed on the tile.
 void initStationInfo(const Form& menu, Tile tile);
 

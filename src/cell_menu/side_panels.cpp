@@ -6,6 +6,7 @@
 #include "game/lord_card.hpp"
 #include "kit/fraction.hpp"
 #include "kit/number_text.hpp"
+#include "model/cross_war.hpp"
 #include "model/fort_heroes.hpp"
 #include "world/world_view.hpp"
 
@@ -13,6 +14,7 @@ namespace cell_menu {
 namespace {
 
 constexpr std::size_t MOST_RANKS = 5; // that the window has room for
+constexpr int MOST_CROSS_RANKS = 10;
 
 struct DemonRanks
 {
@@ -106,6 +108,28 @@ bool initmumboRank(Lines& lines, const Facts& facts)
     int rank = 0;
     for (const Json entry : told["list"])
         addRank(lines, {++rank, entry["name"].toText(), entry["hurt"].toText()});
+    return true;
+}
+
+bool initCrossScoreRank(Lines& lines, const Facts& facts)
+{
+    if (facts.map != MapKind::Cross || facts.type() != POINT_THRONE)
+        return false;
+    lines.heading(tr("MAPOPTMENULAYER_CROSS_SCORE_RANK_TEXT_26"));
+    const std::vector<CrossScoreRank>& ranks = session().user.get<CrossWarPart>().scoreRank;
+    if (ranks.empty()) {
+        lines.note(tr("RANK_NOBODY_YET"));
+        return true;
+    }
+    const Form head = lines.add("exper_rank_cell");
+    head.setText("exper_ranking", "");
+    head.setText("exper_name", tr("MAPOPTMENULAYER_CROSS_SCORE_RANK_TEXT_23"));
+    head.setText("exper_num", tr("MAPOPTMENULAYER_CROSS_SCORE_RANK_TEXT_24"));
+    int place = 0;
+    for (const CrossScoreRank& rank : ranks)
+        if (const bool isOwn = rank.rname == session().user.lord.name; ++place <= MOST_CROSS_RANKS || isOwn)
+            addRank(lines, {place, concat(rank.rname, "(S", rank.Severid, ')'), concat(rank.score)},
+                    isOwn ? "teal" : "ink");
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "cell_menu/title.hpp"
 
+#include "data/map/terrain.hpp"
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 
@@ -34,6 +35,8 @@ Title ofFort(const Facts& facts)
 
 Title ofLand(const Config& config, const Facts& facts)
 {
+    if (facts.map == MapKind::Cross && crossTerrain().isSea(facts.tile))
+        return {.name = tr("CROSS_RIVER")};
     const BossRow* const boss =
         facts.cell && facts.cell->boss ? config.find(facts.cell->boss->bossId) : nullptr;
     if (!boss)

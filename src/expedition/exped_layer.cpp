@@ -15,6 +15,7 @@
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "model/alliance.hpp"
+#include "model/cross_status.hpp"
 #include "model/map.hpp"
 
 namespace expedition {
@@ -374,8 +375,7 @@ private:
 // Joining takes the place of a screen that is open; any other plan that comes meanwhile is dropped.
 void openExpedition(const MarchPlan& plan)
 {
-    if (session().cross.state() == Connection::State::Connected && gameMapKind() == MapKind::Home &&
-        !plan.voyage)
+    if (session().user.get<CrossStatusPart>().isAway() && gameMapKind() == MapKind::Home && !plan.voyage)
         return showTips(tr("EXPEDITION_NOT_DURING_CROSS_WAR"));
     if (plan.rally.room || !openScreen<ExpedLayer>())
         open<ExpedLayer>(plan);

@@ -16,11 +16,17 @@ namespace forts {
 namespace {
 
 constexpr Vec2 NORTH{500, 504};       // the tile (0, 0) on the picture chart/world
-constexpr Vec2 STEP{0.405f, 0.2033f}; // of one tile, across and down
+constexpr Vec2 STEP{0.405f, 0.2033f}; // of one of its tiles, across and down
 constexpr float CHART_REACH = 1200;
 
 constexpr float DOTS_APART = 8, GOD_SIDE = 30;
 constexpr int GODS_ORDER = 99;
+
+// Every map fills its chart.
+Vec2 step()
+{
+    return STEP * (float(HOME_GRID.width() - 1) / float(gameMap().grid.width() - 1));
+}
 
 void initPath(Node& layer, Vec2 from, Vec2 to)
 {
@@ -36,14 +42,14 @@ void initPath(Node& layer, Vec2 from, Vec2 to)
 
 Vec2 getMapPoint(Tile tile)
 {
-    return NORTH + Vec2{float(tile.x - tile.y) * STEP.x, -float(tile.x + tile.y) * STEP.y};
+    return NORTH + Vec2{float(tile.x - tile.y) * step().x, -float(tile.x + tile.y) * step().y};
 }
 
 std::optional<Tile> getfortPoint(Vec2 point)
 {
-    const float across = (point.x - NORTH.x) / STEP.x, down = (NORTH.y - point.y) / STEP.y;
+    const float across = (point.x - NORTH.x) / step().x, down = (NORTH.y - point.y) / step().y;
     const Tile tile{int(std::lround((down + across) / 2)), int(std::lround((down - across) / 2))};
-    return HOME_GRID.contains(tile.x, tile.y) ? std::optional(tile) : std::nullopt;
+    return gameMap().grid.contains(tile.x, tile.y) ? std::optional(tile) : std::nullopt;
 }
 
 Sprite& addMark(Node& layer, std::string_view picture, float side, Vec2 point)

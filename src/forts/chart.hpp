@@ -1,9 +1,11 @@
-// The chart of the whole world: where a tile lies on it, and what is drawn there.
+// The chart of the shown map: where a tile lies on it, and what is drawn there.
 #pragma once
 
 #include "data/map_state.hpp"
 #include "engine/draw/sprite.hpp"
 #include "net/ids.hpp"
+
+struct FortRow;
 
 namespace forts {
 
@@ -31,5 +33,8 @@ private:
 
 // While a god-generals' battle runs: both sides on their ways, and the panel that names them.
 void showGodGeneralRoute(Node& overview, const std::function<void(Tile)>& jump);
+
+// The cross-server map in place of the home world: its forts, thrones and land, and the list of its forts.
+void showCrossOverview(Node& overview, const std::function<void(const FortRow&)>& chosen);
 
 } // namespace forts

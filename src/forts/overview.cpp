@@ -24,13 +24,12 @@ namespace {
 
 constexpr Millis FRESH_FOR = 20s;
 constexpr int SLOTS = 4; // in a row of the list
-constexpr int LAST_COORDINATE = HOME_GRID.width() - 1;
 constexpr float FORT_SIDE = 26, BADGE_SIDE = 22, BADGE_LIFT = 18, CITY_SIDE = 14, LEADER_SIDE = 22,
                 LAND_SIDE = 7;
 
-const FortOverviewPart& known()
+FortOverviewPart& known()
 {
-    return session().user.get<FortOverviewPart>();
+    return overviewOf(session(), gameMapKind());
 }
 
 // Without a record it is nobody's.
@@ -86,34 +85,51 @@ class FortWorld : public Screen
 public:
     FortWorld() : Screen("fortWorld", {.popIn = "fixLayout"})
     {
-        const auto& lord = session().user.lord;
-        setFortMap();
-        drawHoldings();
-        drawAllianceMove();
-        showGodGeneralRoute(*this, [this](Tile tile) { jumpTo(tile); });
         putOnChart("fort_road_current", majorCityCrood());
         select(pWorldMap() ? pWorldMap()->centre() : majorCityCrood());
-        setFortName(lord.name);
-        showList();
-        showRings();
+        setFortName(session().user.lord.name);
 
         Panel& chart = the("Panel_Touch");
         chart.make<TouchPanel>(chart.size(), [this](Vec2 point, bool began) { touchChart(point, began); })
             .setZOrder(-1);
         listenTo("Image_10", &Tile::x);
         listenTo("Image_11", &Tile::y);
-        addSwitch("Button_narmal", "Button_press", "map_bg");
-        addSwitch("Button_Fort_open", "Button_Fort_close", "Node_Fort_Swich");
-        addSwitch("Button_AllianceShow_open", "Button_AllianceShow_close", "Node_Fort_FightFort");
-        setActive("Button_AllianceShow_open", known().allianceplot.has_value());
-        setText("landNum", concat(session().user.home.lansize, '/',
-                                  wholePart(propertyOf(lord.propertyValue, "LandNumAdd"))));
+        gameMapKind() == MapKind::Cross ? showCrossMap() : showHomeWorld();
         leadsTo("landInfoBtn", openLandInfoView);
-        onClick("Button_throne", [this] { selectThrone(); });
         onClick("fort_Button_skip", [this] { jumpTo(selected_); });
     }
 
 private:
+    void showHomeWorld()
+    {
+        setFortMap();
+        drawHoldings();
+        drawAllianceMove();
+        showGodGeneralRoute(*this, [this](Tile tile) { jumpTo(tile); });
+        showList();
+        showRings();
+        addSwitch("Button_narmal", "Button_press", "map_bg");
+        addSwitch("Button_Fort_open", "Button_Fort_close", "Node_Fort_Swich");
+        addSwitch("Button_AllianceShow_open", "Button_AllianceShow_close", "Node_Fort_FightFort");
+        setActive("Button_AllianceShow_open", known().allianceplot.has_value());
+        const auto& user = session().user;
+        setText("landNum",
+                concat(user.home.lansize, '/', wholePart(propertyOf(user.lord.propertyValue, "LandNumAdd"))));
+        onClick("Button_throne", [this] { selectThrone(); });
+    }
+
+    void showCrossMap()
+    {
+        for (const std::string_view ofHome :
+             {"Table_Node", "Image_throne", "Panel_legend", "Button_narmal", "Button_Fort_open",
+              "Button_AllianceShow_open", "Button_throne"})
+            setShown(ofHome, false);
+        showCrossOverview(*this, [this](const FortRow& fort) {
+            setFortName(fort.name);
+            select({fort.x, fort.y});
+        });
+    }
+
     // --- The chart ---
 
     void putOnChart(std::string_view pin, Tile tile)
@@ -224,10 +240,11 @@ private:
             showTips(typed.empty() ? tr("FORTw_POINT_ILLEGAL") : tr("INPUT_VALID_NUMBER"));
             return {};
         }
-        const std::int64_t number = parseInt(typed).value_or(LAST_COORDINATE + 1);
-        if (number == 0 || number > LAST_COORDINATE)
+        const int last = gameMap().grid.width() - 1;
+        const std::int64_t number = parseInt(typed).value_or(last + 1);
+        if (number == 0 || number > last)
             showTips(number == 0 ? tr("FORTW_POINT_GREATER_ZERO") : tr("FORTW_POINT_BEYOND"));
-        return int(std::clamp<std::int64_t>(number, 1, LAST_COORDINATE));
+        return int(std::clamp<std::int64_t>(number, 1, last));
     }
 
     void jumpTo(Tile tile)
@@ -335,7 +352,7 @@ void showOverview()
         return;
     }
     askInScene(msg::fortressInit(), [](const Content&) {
-        session().user.get<FortOverviewPart>().freshUntil = EndTime(session().device.clock, FRESH_FOR);
+        known().freshUntil = EndTime(session().device.clock, FRESH_FOR);
         open<FortWorld>();
     });
 }
@@ -345,7 +362,7 @@ const Provides overview(openFortWorld, [] { showOverview(); });
 const DisplayButtons button({{.name = "fortBtn",
                               .place = DisplayPlace::Tools,
                               .order = 30,
-                              .scenes = ON_WORLD_MAP,
+                              .scenes = ON_SERVED_MAPS,
                               .icon = "fort",
                               .caption = "RANKVIEW_SET"_key,
                               .open = showOverview}});

@@ -15,6 +15,11 @@
 enum class CellButton
 {
     // The column at the right.
+    ArchThrone, // a rally and a single march on a throne of the cross-server map,
+    Occupy,
+    OccupyCross, // and the same to defend it
+    ArchThroneCross,
+    LeaveCross, // for a captive there
     FortAction, // rally for a god-general
     FortTrial,
     FortTrialCooling,
@@ -116,5 +121,5 @@ public:
 };
 [[nodiscard]] CellNews newsOf(Tile tile);
 
-// A throne has panels of its own in place of the menu's.
+// The throne of the home world has panels of its own in place of the menu's.
 inline constinit Opener<Tile> openThroneInfo;

@@ -22,8 +22,12 @@ class Reconnect : public Owner
 public:
     Reconnect()
     {
-        // One frame later, when the link that reports it is done.
-        on<ConnectionLost>([this](const ConnectionLost&) { after(0s, [this] { interrupt(); }); });
+        // One frame later, when the link that reports it is done. Only its own map can't do without the
+        // cross server.
+        on<ConnectionLost>([this](const ConnectionLost& lost) {
+            if (lost.server == Server::Game || session().crossMapShown)
+                after(0s, [this] { interrupt(); });
+        });
         on(MsgCode::AUTH_SIGN_RELOGIN, [](const Content& answer) {
             if (answer["v"].toInt(-1) == ACCEPTED)
                 doSceneSwitch(enterCity, CityEntry::Reconnect);

@@ -1,8 +1,9 @@
 #include "game/reward_table.hpp"
 
+#include "data/config/cross.hpp"
 #include "data/item_amounts.hpp"
 #include "kit/range_rewards.hpp"
-#include "kit/screen.hpp"
+#include "kit/tabbed_screen.hpp"
 #include "net/msg/cross_server.hpp"
 
 namespace {
@@ -19,14 +20,39 @@ std::vector<RangeReward> rangesOf(const Json& award)
     return ranges;
 }
 
-class crossServerReward : public Screen
+class crossServerReward : public TabbedScreen
 {
 public:
     crossServerReward(const Content& reply, const RewardTableUse& use)
-        : Screen("crossServerrewards", {.popIn = "bg"})
+        : TabbedScreen("crossServerrewards", {.popIn = "bg"})
     {
+        const bool hasTabs = use.type == RankRewardType;
+        setShown("Tabs", hasTabs);
+        setShown("Panel_heading", !hasTabs);
         setText("Text_stage", tr(use.heading));
-        showRangeRewards(the("Panel_table"), rangesOf(reply["award"]));
+        if (hasTabs)
+            setTabs({tabFor("Button_stage", RankRewardType, reply),
+                     tabFor("Button_total", totalRewardType, reply)});
+        setRewardInfos(reply);
+    }
+
+private:
+    Tab tabFor(std::string button, int type, const Content& first)
+    {
+        return {.button = std::move(button),
+                .asks = msg::Cross_Sever_Reward(type, int(first["stp"].toInt())),
+                .answered = [this](const Content& reply) { setRewardInfos(reply); }};
+    }
+
+    void setRewardInfos(const Content& reply)
+    {
+        std::vector<RangeReward> ranges = rangesOf(reply["award"]);
+        const bool ofConquests = reply["type"].toInt() == totalRewardType;
+        if (ofConquests)
+            for (RangeReward& range : ranges)
+                range.ranks = tr("CROSS_SERVER_TEXT_BAD_NUM", range.ranks);
+        showRangeRewards(the("Panel_table"), std::move(ranges),
+                         ofConquests ? tr("CROSS_SERVER_TEXT_FLOOD") : "");
     }
 };
 

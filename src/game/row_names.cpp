@@ -1,6 +1,7 @@
 #include "game/row_names.hpp"
 
 #include "data/config/buildings.hpp"
+#include "data/config/cross.hpp"
 #include "data/config/heroes.hpp"
 #include "data/config/lord.hpp"
 #include "data/config/map.hpp"
@@ -10,6 +11,12 @@
 #include "engine/base/text.hpp"
 
 namespace {
+
+RowName nameOfCrossFort(std::int64_t id, std::string_view)
+{
+    const FortRow* const fort = GFortData(session().config, FortId(id));
+    return fort ? RowName(fort->name) : std::nullopt;
+}
 
 auto& namers()
 {
@@ -22,6 +29,7 @@ auto& namers()
         {CfgType::MAP_EVENT_DATA, nameIn<LandRow>},
         {CfgType::MAP_RAND_EVENT_DATA, nameIn<MapEventRow>},
         {CfgType::FORTDATA, nameIn<FortRow>},
+        {CfgType::NETBATTLE_FORTDATA, nameOfCrossFort},
         {CfgType::SERVANT_BOOK, nameIn<HeroRow>},
         {CfgType::BOSS_DATA, nameIn<BossRow>},
         {CfgType::SHIP_NPC_DATA, nameIn<ShipNpcRow>}};

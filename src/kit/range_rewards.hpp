@@ -13,7 +13,7 @@ struct RangeReward
     ItemAmounts items;
 };
 
-// From the top.
-void showRangeRewards(Node& rangeRewards, std::vector<RangeReward> ranges);
+// From the top. With `counted` the ranges are no ranks but numbers of that, and the last is the best.
+void showRangeRewards(Node& rangeRewards, std::vector<RangeReward> ranges, std::string counted = {});
 // "5", "4-10"
 [[nodiscard]] std::string rankRange(std::int64_t first, std::int64_t last);

@@ -1,5 +1,6 @@
 #include "map_tools/bookmarks.hpp"
 
+#include "data/config/cross.hpp"
 #include "data/config/hero_tasks.hpp"
 #include "data/config/map.hpp"
 #include "data/map/floor.hpp"
@@ -7,9 +8,11 @@
 #include "data/player/hero_tasks.hpp"
 #include "data/settings_keys.hpp"
 #include "data/stored_fields.hpp"
+#include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "engine/draw/sprite.hpp"
 #include "game/cell_actions.hpp"
+#include "model/cross_war.hpp"
 #include "world/world_view.hpp"
 
 namespace map_tools {
@@ -83,7 +86,7 @@ MarkedPlace placeOf(const Stored& bookmark)
         if (const Tile off{state.x - bookmark.tile.x, state.y - bookmark.tile.y};
             gameMapKind() == MapKind::Home && (off.x == 0 || off.x == 1) && (off.y == 0 || off.y == 1))
             return within(state.name, POINT_UNIONCITY, concat("event_building_", state.icon));
-    if (const FortRow* const fort = config.find(isPointInFortArea(gameMap(), bookmark.tile)))
+    if (const FortRow* const fort = GFortData(config, isPointInFortArea(gameMap(), bookmark.tile)))
         return within(fort->name, POINT_FORT, concat("map/fort-", fort->icon));
     return {bookmark.tile, bookmark.name};
 }
@@ -206,6 +209,10 @@ std::vector<MarkedPlace> markedPlaces()
             if (given.names(place))
                 place.name = given.name;
     std::ranges::reverse(places);
+    if (const auto& mark = session().user.get<CrossPlacePart>().markKingPos;
+        mark && gameMapKind() == MapKind::Cross)
+        places.insert(places.begin(),
+                      {mark->target, tr("MAPOPTMENULAYER_TEXT_SIGN_KING"), POINT_KING_MARK, "icon/king"});
     return places;
 }
 

@@ -47,7 +47,9 @@ private:
         row.setPicture("Image_icon", place.picture);
         row.setText("Text_sName", place.name);
         row.setText("Text_sCrood", coordinatesText(place.tile));
-        row.setShown("Button_delete", place.types != POINT_STRONG_HOLD && !place.ep);
+        row.setShown("Button_delete",
+                     place.types != POINT_STRONG_HOLD && place.types != POINT_KING_MARK && !place.ep);
+        row.setShown("Button_rename", place.types != POINT_KING_MARK);
         row.setShown("Image_task", place.ep.has_value());
         row.setPicture("Image_task", place.ep == true ? "ui/tick" : "icon/quest");
         row.onClick("Button_delete", [this, tile = place.tile] { removetab(tile); });

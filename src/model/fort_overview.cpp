@@ -5,6 +5,11 @@
 
 namespace {
 
+FortOverviewPart& overviewIn(Session& session, const Content& message)
+{
+    return overviewOf(session, message.from() == Server::Cross ? MapKind::Cross : MapKind::Home);
+}
+
 FortWorldData readFort(const Json& entry)
 {
     FortWorldData fort;
@@ -28,7 +33,7 @@ void fortressFamilyInit(Session& session, const Content& c)
 {
     for (const Json entry : c["list"]) {
         const FortWorldData fort = readFort(entry);
-        session.user.get<FortOverviewPart>().fortWorldData.insert_or_assign(fort.defid, fort);
+        overviewIn(session, c).fortWorldData.insert_or_assign(fort.defid, fort);
     }
 }
 
@@ -48,7 +53,8 @@ std::vector<Tile> readPoints(const Json& list)
 
 void fortressInit(Session& session, const Content& c)
 {
-    FortOverviewPart& overview = session.user.get<FortOverviewPart>();
+    FortOverviewPart& overview = overviewIn(session, c);
+    overview.plotData = readPoints(c["point"]);
     overview.allianceplot.reset();
     if (c.has("mpoint"))
         overview.allianceplot.emplace();
@@ -64,3 +70,9 @@ const Handles overview({{MsgCode::WORLD_FORTRESS_INIT, fortressInit},
                         {MsgCode::WORLD_FORTRESS_FAMILY_INIT, fortressFamilyInit}});
 
 } // namespace
+
+FortOverviewPart& overviewOf(Session& session, MapKind map)
+{
+    return map == MapKind::Cross ? mapOf(session, map).get<FortOverviewPart>()
+                                 : session.user.get<FortOverviewPart>();
+}

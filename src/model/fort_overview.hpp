@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/map/forts.hpp"
+#include "model/map.hpp"
 
 #include <map>
 
@@ -39,7 +40,11 @@ struct FortOverviewPart
 {
     std::map<FortId, FortWorldData> fortWorldData;
     std::optional<std::vector<AllianceCity>> allianceplot; // nothing for a lord in no alliance
+    std::vector<Tile> plotData;                            // the lord's own
     std::vector<Tile> captiveplot;
     std::vector<AllianceLands> AlloccFortData;
     EndTime freshUntil;
 };
+
+// Each map has its own.
+[[nodiscard]] FortOverviewPart& overviewOf(Session& session, MapKind map);

@@ -4,9 +4,9 @@
 #include "data/player/army.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
+#include "model/cross_war.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
-#include "rules/marches.hpp"
 #include "rules/properties.hpp"
 
 #include <algorithm>
@@ -141,9 +141,13 @@ void updateProperties(Session& session, const Content& c)
     for (const Json entry : c["list"])
         if (entry["name"].isText())
             take(entry["value"], properties[entry["name"].toText()]);
-    const std::int64_t soldiers = marchLimit(properties);
-    if (soldiers >= 1 && soldiers < std::numeric_limits<int>::max())
-        session.user.get<ArmyPart>().maxTroopsNum = int(soldiers);
+    reckonMarchLimit(session);
+}
+
+void updateLandSize(Session& session, const Content& c)
+{
+    take(c["v"],
+         c.from() == Server::Cross ? session.user.get<CrossPlacePart>().lansize : session.user.home.lansize);
 }
 
 void updateOrigin(Session& session, const Content& c)
@@ -175,7 +179,7 @@ const Handles wealth({
     {MsgCode::ROLE_FIGHT_UPDATE, [](Session& s, const Content& c) { take(c["v"], s.user.lord.grade); }},
     {MsgCode::CITYSTATE_RLFALSHPRESTIGE,
      [](Session& s, const Content& c) { take(c["value"], s.user.lord.prestige); }},
-    {MsgCode::ROLE_LANDSIZE_UPDATE, [](Session& s, const Content& c) { take(c["v"], s.user.home.lansize); }},
+    {MsgCode::ROLE_LANDSIZE_UPDATE, updateLandSize},
     {MsgCode::ROLE_ORIGIN_UPDATE, updateOrigin},
     {MsgCode::LORD_RENAME, onChangeName},
 });

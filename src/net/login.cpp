@@ -215,6 +215,10 @@ std::string LoginServer::hotFix(bool debug) const
 {
     return to(concat(profile_.appVersion, debug ? "/debugHotFix.jsp" : "/hotFix.jsp")).text();
 }
+std::string LoginServer::crossRanksUrl() const
+{
+    return to("cross/get").text();
+}
 std::string LoginServer::likelinkUrl() const
 {
     return to("likelink.jsp").text();

@@ -97,6 +97,7 @@ public:
     [[nodiscard]] std::string getCheckUrl(std::string_view appVersion) const;
     [[nodiscard]] std::string notice(std::string_view language) const;
     [[nodiscard]] std::string hotFix(bool debug) const;
+    [[nodiscard]] std::string crossRanksUrl() const;
     [[nodiscard]] std::string likelinkUrl() const;
     [[nodiscard]] std::string jumplinkUrl() const;
     [[nodiscard]] std::string inviteURL(std::string_view server, std::string_view uid) const;

@@ -238,7 +238,7 @@ constexpr DisplayButton rankButton(unsigned scenes, OpenButtonID feature)
             .open = openRanks};
 }
 const DisplayButtons buttons({rankButton(IN_CITY, OpenButtonID_Ranking),
-                              rankButton(ON_WORLD_MAP | ON_CROSS_MAP, OpenButtonID_None)});
+                              rankButton(ON_WORLD_MAP, OpenButtonID_None)});
 
 const GalleryEntry ofAnActivity("Ranking of an activity", [] {
     session().user.get<RanksPart>().promotin_LimitList = {{PlayerId(1), 48200, "Bertha", 24, "Oakwardens"},

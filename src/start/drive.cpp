@@ -175,7 +175,8 @@ private:
             for (const std::string_view button : WAY_INTO_THE_CITY)
                 if (driver_.shows(button))
                     driver_.tap(button);
-            return driver_.shows(SIGN_OF_THE_CITY);
+            // A war that has begun opens its page over the city.
+            return driver_.shows(SIGN_OF_THE_CITY) || driver_.shows("promotionView/Button_close");
         });
     }
 

@@ -24,6 +24,8 @@ constexpr Seconds MOMENT = 0.05s;
 void showMap(const MapProfile& profile, const MapEntry& entry)
 {
     excuteHotFix(HotFixSection::WORLD);
+    if (profile.kind == MapKind::Cross)
+        excuteHotFix(HotFixSection::CROSS);
     playMusic(MUSIC_BACK_MAP);
     showScene(profile.state, std::make_unique<WorldMapView>(session().device.stage.size(), profile, entry));
 }
@@ -93,11 +95,12 @@ const DisplayButtons ways({{.name = "battleBtn",
 
 } // namespace
 
-void loadMap(const MapProfile& profile, const MapEntry& entry)
+void loadMap(const MapProfile& profile, const MapEntry& entry, MapAdmission admit)
 {
     mapOf(session(), profile.kind).cleanGameMapObj();
     const auto loadPictures = [] { return textures().preload({"map/*"}); };
+    const auto show = [profile, entry] { showMap(profile, entry); };
     startLoading({.look = LoadingLook::Clouds,
                   .steps = {{.name = "pictures of the map", .work = loadPictures, .essential = false}},
-                  .done = [profile, entry] { showMap(profile, entry); }});
+                  .done = [show, admit] { admit ? admit(show) : show(); }});
 }

@@ -11,6 +11,7 @@
 #include "kit/layers.hpp"
 #include "kit/motion.hpp"
 #include "kit/tips.hpp"
+#include "model/cross_war.hpp"
 #include "world/objects/cell_objects.hpp"
 
 namespace {
@@ -47,6 +48,8 @@ WorldMapView* pWorldMap()
 
 Tile majorCityCrood()
 {
+    if (gameMapKind() == MapKind::Cross)
+        return session().user.get<CrossPlacePart>().city;
     return {session().user.home.x, session().user.home.y};
 }
 

@@ -29,7 +29,9 @@ struct MapProfile
 };
 
 // Loads behind closed clouds and shows the scene. Go there by doSceneSwitch and an opener that calls this.
-void loadMap(const MapProfile& profile, const MapEntry& entry);
+// With `admit` the clouds stay until that has called what it is given.
+using MapAdmission = std::function<void(std::function<void()> show)>;
+void loadMap(const MapProfile& profile, const MapEntry& entry, MapAdmission admit = {});
 
 // --- What the scene raises ---
 
@@ -136,5 +138,5 @@ private:
 
 // The map, while it is the running scene; else nullptr.
 [[nodiscard]] WorldMapView* pWorldMap();
-// The tile of the lord's city.
+// The tile of the lord's city on the shown map.
 [[nodiscard]] Tile majorCityCrood();

@@ -1,4 +1,5 @@
 // What the realm does for every feature, tried with features that exist only here.
+#include "realm/accounts.hpp"
 #include "realm/city/work.hpp"
 #include "realm/gate.hpp"
 #include "realm/properties.hpp"
@@ -229,21 +230,22 @@ TEST_F(Core, WhatHasGrownKeepsItsRateWhenPropertiesChange)
 
 TEST_F(Core, ALordsTwoConnectionsNeitherEndNorOverhearEachOther)
 {
-    openWith({.name = "trial",
-              .requests = {{MsgCode::MSG_CROSS_PLAYER_AUTH,
-                            [](Lord& lord, const Json&) { lord.send(MsgCode::MSG_CROSS_PLAYER_INIT_RE); }}},
-              .hooks = {CrossAdmission{[](World&, const Json& c) {
-                  return c["token"].toText() == "true" ? c["uid"].toInt() : 0;
-              }}}});
-    const auto cross = [&](const char* token) {
+    openWith({.name = "trial"});
+    JsonWriter ticket;
+    must([&] { ticket = realm::crossTicketFor(*world, 1); });
+    const Json issued = Json::parse(ticket.text()).value();
+    const auto cross = [&](int lord) {
         TestPlayer away = player();
         away.connect();
-        away.ask(MsgCode::MSG_CROSS_PLAYER_AUTH,
-                 JsonWriter().member("uid", 1).member("time", 0).member("sid", 1).member("token", token));
+        away.ask(MsgCode::MSG_CROSS_PLAYER_AUTH, JsonWriter()
+                                                     .member("uid", lord)
+                                                     .member("time", issued["time"].toInt())
+                                                     .member("sid", 1)
+                                                     .member("token", issued["token"].toText()));
         return away;
     };
-    EXPECT_TRUE(cross("forged").has(MsgCode::ERROR_ALERT));
-    TestPlayer away = cross("true");
+    EXPECT_TRUE(cross(2).has(MsgCode::ERROR_ALERT)); // with another's ticket
+    TestPlayer away = cross(1);
     EXPECT_TRUE(away.has(MsgCode::MSG_CROSS_PLAYER_INIT_RE));
     EXPECT_FALSE(first.has(MsgCode::MSG_CROSS_PLAYER_INIT_RE));
     EXPECT_TRUE(first.isConnected());
@@ -256,7 +258,7 @@ TEST_F(Core, ALordsTwoConnectionsNeitherEndNorOverhearEachOther)
     EXPECT_EQ(timesHeard(second, MsgCode::ROLE_NOTICE), 1);
     EXPECT_FALSE(away.has(MsgCode::ROLE_NOTICE));
 
-    TestPlayer again = cross("true");
+    TestPlayer again = cross(1);
     EXPECT_FALSE(away.isConnected());
     again.disconnect();
     EXPECT_THAT(world->signedIn(Link::Cross), IsEmpty());
@@ -264,14 +266,14 @@ TEST_F(Core, ALordsTwoConnectionsNeitherEndNorOverhearEachOther)
 
 TEST_F(Core, AnAnswerIsNeverMadeUpAndOneThatIsOwedIsMissed)
 {
-    openWith({.name = "trial", .requests = {{MsgCode::CROSS_SEVER_FIGHT_RECORD, [](Lord&, const Json&) {}}}});
+    openWith({.name = "trial", .requests = {{MsgCode::MSG_BIGBROTHER_INIT, [](Lord&, const Json&) {}}}});
     first.ask(MsgCode::CITY_QUICK_FREE, JsonWriter().member("bid", CENTRE));
     EXPECT_THAT(first.heard(), IsEmpty());
 
     expectsFaults = true;
-    first.ask(MsgCode::CROSS_SEVER_FIGHT_RECORD);
+    first.ask(MsgCode::MSG_BIGBROTHER_INIT);
     EXPECT_THAT(first.heard(), IsEmpty());
-    EXPECT_THAT(faults, ElementsAre(HasSubstr("CROSS_SEVER_FIGHT_RECORD was granted without the answer")));
+    EXPECT_THAT(faults, ElementsAre(HasSubstr("MSG_BIGBROTHER_INIT was granted without the answer")));
 }
 
 TEST_F(Core, APageHasItsType)

@@ -14,13 +14,12 @@ constexpr int FORT_STEP = 50;
 constexpr int RIM_STEP = 100;
 constexpr int OUTERMOST_WALL = 450; // tiles from the middle
 
-Terrain readHomeTerrain()
+Terrain readTerrain(std::string_view file, MapGrid grid)
 {
-    constexpr std::string_view FILE_NAME = "map/world.map";
-    if (auto terrain = Terrain::unpack(resources().read(FILE_NAME).value_or(""), HOME_GRID))
+    if (auto terrain = Terrain::unpack(resources().read(file).value_or(""), grid))
         return std::move(*terrain);
-    logError(FILE_NAME, " can't be read");
-    return Terrain(HOME_GRID);
+    logError(file, " can't be read");
+    return Terrain(grid);
 }
 
 bool isBesideFortLine(int coordinate)
@@ -46,7 +45,13 @@ std::optional<Terrain> Terrain::unpack(std::string_view packed, MapGrid grid)
 
 const Terrain& homeTerrain()
 {
-    static const Terrain TERRAIN = readHomeTerrain();
+    static const Terrain TERRAIN = readTerrain("map/world.map", HOME_GRID);
+    return TERRAIN;
+}
+
+const Terrain& crossTerrain()
+{
+    static const Terrain TERRAIN = readTerrain("map/cross.map", CROSS_GRID);
     return TERRAIN;
 }
 

@@ -96,6 +96,7 @@ private:
 
 // Read when it is first asked for, once for all threads. A file that can't be read is logged, and gives turf.
 [[nodiscard]] const Terrain& homeTerrain();
+[[nodiscard]] const Terrain& crossTerrain(); // by tools/crossmap.py
 
 // The rings of wall around the throne, counted from the outside.
 inline constexpr int LAST_RIM = 6;

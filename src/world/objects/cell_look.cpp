@@ -2,6 +2,7 @@
 
 #include "data/config/buildings.hpp"
 #include "data/config/constants.hpp"
+#include "data/config/cross.hpp"
 #include "data/config/map.hpp"
 #include "data/map/forts.hpp"
 #include "engine/base/text.hpp"
@@ -128,7 +129,7 @@ private:
         case POINT_FORT:
             return fort();
         case POINT_THRONE:
-            return stand("map/throne", THRONE_FOOTING);
+            return throne();
         case POINT_STRONG_HOLD:
             return stronghold();
         case POINT_UNIONCITY:
@@ -210,7 +211,8 @@ private:
 
     void fort()
     {
-        const FortRow& row = config_[cell_.getFortId()];
+        const FortRow* const known = GFortData(config_, cell_.getFortId());
+        const FortRow& row = known ? *known : config_[cell_.getFortId()];
         stand(getFortIcon(row), FORT_FOOTING);
         const FortData* const record = getFortData(map_, cell_);
         if (!record)
@@ -226,6 +228,19 @@ private:
             look_.abandonment = record->abandonTime;
         if (record->oType == FORT_PROTECTED && !record->dtime.over(clock_))
             look_.protection = record->dtime;
+    }
+
+    // Those of the cross-server map bear their servers' names.
+    void throne()
+    {
+        stand("map/throne", THRONE_FOOTING);
+        if (const OverLordData* const server = getCrossThroneData(map_, cell_);
+            server && map_.grid == CROSS_GRID) {
+            look_.name = server->name;
+            look_.flag = flagOf(server->familyFlag);
+            if (server->isCaptived())
+                look_.pins.emplace_back("map/pin-captive");
+        }
     }
 
     void stronghold()

@@ -1,0 +1,167 @@
+// The way to the cross server and back, and the king's mark there.
+#include "realm/accounts.hpp"
+#include "realm/buttons.hpp"
+#include "realm/cross/round.hpp"
+#include "realm/deeds.hpp"
+#include "realm/gate.hpp"
+#include "realm/lord.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/neighbours.hpp"
+#include "realm/setups.hpp"
+#include "realm/war/battle.hpp"
+#include "realm/war/orders.hpp"
+
+namespace realm::cross {
+namespace {
+
+constexpr int KING = 1;
+
+// Who is there already may always come back to it.
+void checkMayEnter(const Player& lord)
+{
+    if (serverOf(lord))
+        return;
+    if (!roundOf(lord.world()).isOpen())
+        throw Refusal{"CROSS_NOT_OPEN"};
+    if (hasLeftRound(lord) || conquerorOf(lord.world(), ownServer(lord.config())))
+        throw Refusal{"CROSS_OVER"};
+    if (std::ranges::any_of(war::marchesOf(lord), &war::March::against))
+        throw Refusal{"ARMY_RUNNING"}; // nobody strikes from behind a shield
+}
+
+void takePart(const Player& lord)
+{
+    checkMayEnter(lord);
+    if (serverOf(lord))
+        return;
+    const bool isFirst = std::ranges::none_of(fightersOf(lord.world()), &Fighter::isThere);
+    join(lord, ownServer(lord.config()));
+    if (isFirst)
+        musterNeighbours(lord);
+    did(lord.on(Link::Game), "crossWar");
+}
+
+// The mightiest of the people who are there leads them.
+bool isKing(const Player& lord)
+{
+    return serverOf(lord) && std::ranges::none_of(fightersOf(lord.world()), [&lord](const Fighter& other) {
+               return hasLeftHome(other.lord) &&
+                      std::pair(powerOf(other.lord), -other.lord.id()) > std::pair(powerOf(lord), -lord.id());
+           });
+}
+
+void tellMark(const Player& lord)
+{
+    for (const DbRow& row :
+         lord.db().query("SELECT ox, oy, x, y FROM cross_mark WHERE round = ?", roundOf(lord.world()).number))
+        lord.send(MsgCode::MAP_MARK_KING, JsonWriter()
+                                              .member("ox", row.integer(0))
+                                              .member("oy", row.integer(1))
+                                              .member("x", row.integer(2))
+                                              .member("y", row.integer(3)));
+}
+
+void requireCrossLink(const Player& player)
+{
+    if (player.link() != Link::Cross)
+        throw Refusal{"PROCESS_NOT_OPEN"};
+}
+
+// --- Requests ---
+
+void handOutTicket(Player& player, const Json&)
+{
+    checkMayEnter(player);
+    player.send(MsgCode::ACTIVITY_CROSS_APPLY_AUTH, crossTicketFor(player.world(), player.id()));
+}
+
+std::int64_t admit(World& world, const Json& ticket)
+{
+    const std::int64_t lord = lordOfCrossTicket(world, ticket);
+    if (lord == 0)
+        throw Refusal{"CROSS_WRONG_TICKET"};
+    return lord;
+}
+
+void welcome(Player& player, const Json&)
+{
+    requireCrossLink(player);
+    player.send(MsgCode::MSG_CROSS_PLAYER_INIT_RE);
+}
+
+void enter(Player& player, const Json&)
+{
+    requireCrossLink(player);
+    takePart(player);
+    World& world = player.world();
+    std::vector<JsonWriter> thrones;
+    for (const ServerRow& server : world.config().all<ServerRow>()) {
+        const bool isOurs = war::isOurs(player, cellAt(world, {server.throne, CROSS_MAP}));
+        thrones.push_back(
+            JsonWriter().member("x", server.throne.x).member("y", server.throne.y).member("my", int(isOurs)));
+    }
+    const Tile city = cityOf(player);
+    player.send(MsgCode::MSG_CROSS_PLAYER_ENTRY, JsonWriter()
+                                                     .member("x", city.x)
+                                                     .member("y", city.y)
+                                                     .member("deg", isKing(player) ? KING : 0)
+                                                     .member("ts", thrones)
+                                                     .member("lansize", landsOf(player, CROSS_MAP).size())
+                                                     .member("maxLansize", war::mostLandsOf(player)));
+    tellBonus(player);
+    tellMark(player);
+    for (const Tells& feature : hooks<Tells>())
+        feature.tell(player);
+}
+
+// Also when the round has sent him home already.
+void leave(Player& player, const Json&)
+{
+    withdraw(player);
+    player.send(MsgCode::CROSS_SEVER_ONEXIT);
+}
+
+void mark(Player& player, const Json& content)
+{
+    requireCrossLink(player);
+    if (!isKing(player))
+        throw Refusal{"CROSS_NOT_KING"};
+    const Tile from = cityOf(player), to = war::readTile(content["x"], content["y"]);
+    if (!CROSS_GRID.contains(to.x, to.y))
+        throw Refusal{"NOT_VAILD_POINT"};
+    player.db().run("INSERT OR REPLACE INTO cross_mark VALUES (1, ?, ?, ?, ?, ?)",
+                    roundOf(player.world()).number, from.x, from.y, to.x, to.y);
+    for (const Fighter& fighter : fightersOf(player.world()))
+        if (hasLeftHome(fighter.lord))
+            tellMark(fighter.lord);
+}
+
+bool isThroneShown(const Player& lord)
+{
+    return roundOf(lord.world()).isOpen() && !hasLeftRound(lord);
+}
+
+void setUpJoining(Player& player, Words&)
+{
+    takePart(player);
+    tellStatus(player);
+}
+
+const Feature feature({
+    .name = "cross entry",
+    .tables =
+        {"CREATE TABLE cross_mark (id INTEGER PRIMARY KEY, round INTEGER, ox INTEGER, oy INTEGER, x INTEGER,"
+         " y INTEGER)"},
+    .requests = {{MsgCode::ACTIVITY_CROSS_APPLY_AUTH, handOutTicket},
+                 {MsgCode::MSG_CROSS_PLAYER_AUTH, welcome},
+                 {MsgCode::MSG_CROSS_PLAYER_ENTRY, enter},
+                 {MsgCode::CROSS_SEVER_ONEXIT, leave},
+                 {MsgCode::MAP_MARK_KING, mark}},
+    .hooks = {CrossAdmission{admit}, Opens{OpenButtonID_crossServerBtn, isThroneShown},
+              Setup{"cross-join", "", "the lord takes part in the cross-server round that is open",
+                    setUpJoining}},
+    .tell = [](Player& player) { tellStatus(player); },
+});
+
+} // namespace
+} // namespace realm::cross

@@ -1,0 +1,212 @@
+// The rounds of the cross-server war as the calendar turns them: their announcement, their ranks, and the
+// results and prizes at their end.
+#include "data/config_row.hpp"
+#include "net/activity_ids.hpp"
+#include "realm/accounts.hpp"
+#include "realm/activities/prize_tables.hpp"
+#include "realm/cross/round.hpp"
+#include "realm/lord.hpp"
+#include "realm/mail/mail.hpp"
+#include "realm/neighbours.hpp"
+#include "realm/setups.hpp"
+
+namespace realm::cross {
+namespace {
+
+using calendar::Run;
+
+constexpr std::string_view THRONES_OPEN = "cross thrones open";
+constexpr MailTemplateId MAIL_OF_A_RANK{3401}, MAIL_OF_CONQUESTS{3402};
+
+enum RoundStatus
+{
+    ROUND_TO_COME,
+    ROUND_OPEN,
+    ROUND_OVER
+};
+
+// What each lord of a server gets for so many thrones that it has taken.
+struct ConquestRow : ActivityPrizeRow
+{
+    static const Table<ConquestRow> TABLE;
+};
+const Table<ConquestRow> ConquestRow::TABLE("crossConquest");
+
+std::vector<const ActivityPrizeRow*> conquestPrizes(const Config& config)
+{
+    std::vector<const ActivityPrizeRow*> rows;
+    for (const ConquestRow& row : config.all<ConquestRow>())
+        rows.push_back(&row);
+    return rows;
+}
+
+// --- What clients see ---
+
+void describe(const Player& player, const Run& run, JsonWriter& detail)
+{
+    std::vector<JsonWriter> servers;
+    for (const ServerRow& server : player.config().all<ServerRow>())
+        servers.push_back(JsonWriter().member("name", nameOf(player.world(), server)));
+    detail.member("server", servers)
+        .member("time", run.left(player.now()).count())
+        .member("status", int(run.isOpen()));
+}
+
+// Those of the day.
+void tellRounds(const Player& lord)
+{
+    const auto& rows = lord.config().all<CrossRoundRow>();
+    const std::int64_t current = roundOf(lord.world()).number;
+    std::int64_t number = current - current % std::ssize(rows);
+    std::vector<JsonWriter> list;
+    for (const CrossRoundRow& row : rows) {
+        const Run run = calendar::runNumbered(lord, ACTIVITY_ID_CROSSSERVER, number++);
+        list.push_back(JsonWriter()
+                           .member("id", row.id)
+                           .member("name", row.name)
+                           .member("des", row.des)
+                           .member("status", int(run.isOpen()              ? ROUND_OPEN
+                                                 : run.begins > lord.now() ? ROUND_TO_COME
+                                                                           : ROUND_OVER))
+                           .member("time", run.left(lord.now()).count())
+                           .member("ext", int(run.number == current && hasLeftRound(lord))));
+    }
+    lord.send(MsgCode::CROSS_SEVER_PROMOTION_LIST, JsonWriter().member("list", list));
+}
+
+std::vector<RankItem> rankLords(const Player& asker)
+{
+    std::vector<RankItem> items;
+    for (const Fighter& fighter : fightersOf(asker.world())) {
+        const ServerRow& server = asker.config()[fighter.server];
+        if (fighter.score > 0)
+            items.push_back(rankItem(fighter.lord.id(), fighter.score, realm::nameOf(fighter.lord),
+                                     server.shortName.substr(1), nameOf(asker.world(), server),
+                                     levelOf(fighter.lord)));
+    }
+    return items;
+}
+
+void tellScores(Player& player, const Json&)
+{
+    std::vector<JsonWriter> list;
+    for (const RankItem& item : rankLords(player))
+        list.push_back(JsonWriter().member("item", item));
+    player.send(MsgCode::CROSS_SEVER_SCORE_RANK, JsonWriter().member("list", list));
+}
+
+JsonWriter recordOf(World& world, const Run& run)
+{
+    std::string data;
+    for (const Result& result : resultsOf(world)) {
+        std::string name = nameOf(world, *result.server);
+        std::erase_if(name, [](char sign) { return sign == ':' || sign == ','; });
+        data += concat(data.empty() ? "" : ",", result.server->id.number(), ':', name, ':', result.score, ':',
+                       result.fellTo ? result.fellTo->id.number() : 0);
+    }
+    return JsonWriter()
+        .member("server", SERVER_ID)
+        .member("data", data)
+        .member("begin", run.begins / 1s)
+        .member("close", run.ends / 1s);
+}
+
+void tellThisRound(Player& player, const Json&)
+{
+    player.send(MsgCode::CROSS_SEVER_FIGHT_RECORD,
+                JsonWriter().member("list", std::vector{recordOf(player.world(), roundOf(player.world()))}));
+}
+
+std::string writeLastRound(World& world, const Query&)
+{
+    std::vector<Json> records;
+    for (const DbRow& row : world.db().query("SELECT record FROM cross_record"))
+        records.push_back(Json::parse(row.text(0)).value());
+    return granted(records);
+}
+
+// --- Beginning and end ---
+
+// Only who has fought before is called to the next round.
+void announce(Player& lord, const Run&)
+{
+    tellStatus(lord);
+    if (tally(lord, "crossWar") > 0 && !serverOf(lord))
+        tellRounds(lord);
+}
+
+void awaitThrones(World& world, const Run& run)
+{
+    if (!areThronesOpen(world))
+        world.setTimer(THRONES_OPEN, 0, std::max(world.now(), run.phaseEnds));
+}
+
+void openThrones(World& world, std::int64_t)
+{
+    for (const std::int64_t lord : world.signedIn())
+        tellStatus({world, lord});
+}
+
+JsonWriter describeEnd(World& world, const std::vector<Result>& results)
+{
+    std::vector<JsonWriter> list;
+    for (const Result& result : results) {
+        JsonWriter& entry = list.emplace_back();
+        entry.member("id", result.server->id).member("sn", result.server->shortName);
+        entry.member("nm", nameOf(world, *result.server)).member("sc", result.score);
+        if (result.fellTo)
+            entry.member("mstSn", result.fellTo->shortName).member("mstNm", nameOf(world, *result.fellTo));
+    }
+    return JsonWriter().member("list", list);
+}
+
+void reward(const Fighter& fighter, int rank, const std::vector<Result>& results)
+{
+    const Config& config = fighter.lord.config();
+    mail(fighter.lord, MAIL_OF_A_RANK, calendar::prizeFor(config, ACTIVITY_ID_CROSSSERVER, rank),
+         {concat(fighter.score), concat(rank)});
+    const auto taken = std::ranges::count(results, &config[fighter.server], &Result::fellTo);
+    for (const ActivityPrizeRow* const prize : conquestPrizes(config))
+        if (taken >= prize->first && taken <= prize->last)
+            mail(fighter.lord, MAIL_OF_CONQUESTS, prize->items, {concat(taken)});
+}
+
+void close(World& world, const Run& run)
+{
+    if (!world.db().query("SELECT 1 FROM cross_lord WHERE round = ?", run.number).first())
+        return; // nobody came
+    const std::vector<Result> results = resultsOf(world);
+    world.db().run("INSERT OR REPLACE INTO cross_record VALUES (1, ?)", recordOf(world, run).text());
+    int rank = 0;
+    for (const Fighter& fighter : fightersOf(world)) {
+        if (fighter.score > 0 && !isNeighbour(fighter.lord))
+            reward(fighter, rank + 1, results);
+        ++rank;
+        if (hasLeftHome(fighter.lord))
+            fighter.lord.on(Link::Game).send(MsgCode::CROSS_THRONE_END, describeEnd(world, results));
+        withdraw(fighter.lord);
+        tellStatus(fighter.lord);
+    }
+    clearSites(world);
+}
+
+const Feature feature({
+    .name = "cross rounds",
+    .tables = {"CREATE TABLE cross_record (id INTEGER PRIMARY KEY, record TEXT)"},
+    .pages = {{"/g-uc/cross/get", writeLastRound}},
+    .requests = {{MsgCode::CROSS_SEVER_FIGHT_RECORD, tellThisRound},
+                 {MsgCode::CROSS_SEVER_SCORE_RANK, tellScores}},
+    .realmTimers = {{THRONES_OPEN, openThrones}},
+    .hooks = {calendar::Activity{.id = ACTIVITY_ID_CROSSSERVER,
+                                 .describe = describe,
+                                 .begins = announce,
+                                 .opens = awaitThrones,
+                                 .closes = close},
+              calendar::PrizeTable{RankRewardType, calendar::prizesFor<ACTIVITY_ID_CROSSSERVER>},
+              calendar::PrizeTable{totalRewardType, conquestPrizes}, RankKind{CROSS_SCORE_RANK, rankLords},
+              Setup{"cross-rounds", "", "announces the day's rounds of the cross-server war",
+                    [](Player& player, Words&) { tellRounds(player); }}},
+});
+
+} // namespace
+} // namespace realm::cross

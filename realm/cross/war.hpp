@@ -1,0 +1,42 @@
+// The cross-server war: in each round of the calendar four servers meet on a map of their own, each around
+// its throne. All people fight for this realm's server, and neighbours stand for the others. A lord keeps his
+// one army and stock; he has a second city, and his first is shielded meanwhile.
+#pragma once
+
+#include "data/config/cross.hpp"
+#include "realm/map/cells.hpp"
+
+namespace realm::cross {
+
+using ServerId = Id<struct ServerRow>;
+struct ServerRow
+{
+    static const Table<ServerRow> TABLE;
+
+    ServerId id;
+    std::string shortName;
+    std::string name; // of a rival; ask nameOf
+    Tile throne;
+    int flag = 0;
+
+    void read(ConfigRow& in);
+};
+[[nodiscard]] std::string nameOf(const World& world, const ServerRow& server);
+
+// --- For other features ---
+
+// A hook: what a client needs to be told on its cross connection, whenever it enters.
+struct Tells
+{
+    void (*tell)(Player&);
+};
+
+// A person who has his city there.
+[[nodiscard]] bool hasLeftHome(const Player& lord);
+// Refuses who has left home there, and on the cross server who can no longer fight.
+void checkMayMarch(const Player& lord);
+// What his server's forts add to his properties on that map.
+[[nodiscard]] Properties bonusOf(const Player& lord);
+void tellOverview(const Player& viewer);
+
+} // namespace realm::cross

@@ -1,0 +1,173 @@
+// The windows that the servers open, in the city and on the cross-server map: the rounds, a throne that has
+// fallen, and the end of the war.
+#include "cross/cross.hpp"
+#include "data/config/cross.hpp"
+#include "engine/ui/layout.hpp"
+#include "engine/ui/lists.hpp"
+#include "game/reward_table.hpp"
+#include "game/scenes.hpp"
+#include "kit/countdown.hpp"
+#include "kit/help.hpp"
+#include "kit/screen.hpp"
+#include "kit/time_text.hpp"
+#include "kit/tips.hpp"
+#include "model/alliance.hpp"
+#include "model/cross_status.hpp"
+#include "model/cross_war.hpp"
+
+namespace cross {
+namespace {
+
+constexpr int CARDS_TO_COME = 2, CARDS_IN_A_ROW = 2;
+constexpr std::string_view STAGES[]{"stage/road", "offer-stage/crags", "stage/night"};
+
+const CrossWarPart& war()
+{
+    return session().user.get<CrossWarPart>();
+}
+
+class kingdomView_Cross_City : public Screen
+{
+public:
+    kingdomView_Cross_City() : Screen("Layer_cross_city", {.popIn = "fixLayout"})
+    {
+        const int cards = int(rounds_.size()) + CARDS_TO_COME;
+        the<TableView>("Panel_Table").show((cards + 1) / CARDS_IN_A_ROW, [this, cards](Node& row, int index) {
+            for (int column = 0; column < CARDS_IN_A_ROW; ++column) {
+                Node& card = Form(row).the<Node>(concat("Panel_cell", column + 1));
+                card.setVisible(index * CARDS_IN_A_ROW + column < cards);
+                Cross_Cell(Form(card), std::size_t(index * CARDS_IN_A_ROW + column));
+            }
+        });
+        onClick("Panel_8", [this] { setShown("Cross_des_bg", false); });
+        on(MsgCode::ACTIVITY_CROSS_APPLY_AUTH, [this](const Content&) { close(); });
+    }
+
+private:
+    void Cross_Cell(const Form& card, std::size_t index)
+    {
+        card.setShown("Cross_one", index < rounds_.size());
+        card.setShown("Cross_two", index >= rounds_.size());
+        if (index >= rounds_.size())
+            return;
+        const Cross_PolicyData& round = rounds_[index];
+        const bool isAway = session().user.get<CrossStatusPart>().isAway();
+        const bool mayLeave = isAway && isCaptured();
+        card.setPicture("Image_stage", STAGES[index % std::size(STAGES)]);
+        card.setText("Cross_one_name", round.name);
+        card.setShown("Cross_one_enter", !round.ExtOut && !mayLeave && !(isAway && session().crossMapShown));
+        card.setShown("Button_out", !round.ExtOut && mayLeave);
+        const auto words = [toCome = round.status == CrossPhase::ToCome](Millis left) {
+            if (left == 0ms)
+                return tr("CROSS_ROUND_OVER");
+            return toCome ? tr("CROSS_ROUND_BEGINS_IN", formartSecTime(left))
+                          : tr("CROSS_ROUND_ENDS_IN", formartSecTime(left));
+        };
+        ::countDown(card.the<Node>("Cross_one_time"), {.end = round.Time, .format = words});
+        card.the<Button>("Cross_one_enter").setLook(round.status == CrossPhase::Open ? "gold" : "plain");
+        card.onClick("Cross_one_enter", [this, &round] { enter(round); });
+        card.onClick("Cross_one_rank_button", showRecords);
+        card.onClick("Cross_one_reward_Button", [&round] { showRewardTable(CROSSSERVEREVENT, round.id); });
+        card.onClick("Cross_one_explian", [this, &round] { Cross_des(round); });
+        card.onClick("Button_out", [this] {
+            close();
+            leaveCross();
+        });
+    }
+
+    void enter(const Cross_PolicyData& round)
+    {
+        if (round.status != CrossPhase::Open && !isOneStepAway())
+            return showTips(round.status == CrossPhase::ToCome ? tr("KINGDOMVIEW_CROSS_TIPS_P1")
+                                                               : tr("KINGDOMVIEW_CROSS_TIPS_P2"));
+        close();
+        enterCross();
+    }
+
+    void Cross_des(const Cross_PolicyData& round)
+    {
+        const CrossRoundRow* const row = session().config.find(CrossRoundId(round.id));
+        setText("Text_round", round.name);
+        setText("Text_des", withLineBreaks(row ? row->des : round.des));
+        setShown("Cross_des_bg", true);
+    }
+
+    const std::vector<Cross_PolicyData> rounds_ = war().Cross_PolicyData_Military;
+};
+
+// Any touch closes it, and takes home whose war is over.
+class kingdomView_Cross_Out : public Screen
+{
+public:
+    explicit kingdomView_Cross_Out(MsgCode news) : Screen("kingdomView_Cross_Out", {.backdropCloses = false})
+    {
+        const bool isEnd = news == MsgCode::CROSS_THRONE_END;
+        setShown("Panel_win", !isEnd);
+        setShown("Panel_end", isEnd);
+        isEnd ? setEnd() : setWin();
+        for (const std::string_view anywhere : {"Panel_Touch", "Button_Out", "Button_sure"})
+            onClick(anywhere, [this, leaves = isEnd || !war().Cross_Throne_Occupy.win] {
+                close();
+                if (leaves)
+                    leaveCross();
+            });
+    }
+
+private:
+    void setWin()
+    {
+        const CrossThroneOccpy& fall = war().Cross_Throne_Occupy;
+        setText("Text_news", fall.win ? tr("KINGDOMVIEW_CROSS_OUT_PCONENTLABEL_P2", fall.mstShortName,
+                                           fall.mstName, fall.shortName, fall.name)
+                                      : tr("KINGDOMVIEW_CROSS_OUT_PCONENTLABEL_P1", fall.shortName, fall.name,
+                                           fall.mstShortName, fall.mstName));
+        setShown("win_bg", fall.win);
+        setShown("Button_sure", fall.win);
+        setShown("fail_bg", !fall.win);
+        setShown("Button_Out", !fall.win);
+    }
+
+    void setEnd()
+    {
+        int rank = 0;
+        for (const CrossThroneEnd& server : war().Cross_Throne_End) {
+            const bool hasFallen = !server.mstShortName.empty() && !server.mstName.empty();
+            showServer(the("Panel_node_end").add(copyOf(the<Node>("Panel_cell"))),
+                       {.rank = ++rank,
+                        .id = server.id,
+                        .name = concat('[', server.shortName, ']', server.name),
+                        .score = server.socre,
+                        .fellTo = hasFallen
+                                      ? std::optional(concat('[', server.mstShortName, ']', server.mstName))
+                                      : std::nullopt});
+        }
+    }
+};
+
+class WarNews : public Owner
+{
+public:
+    WarNews()
+    {
+        on(MsgCode::CROSS_SEVER_PROMOTION_LIST, [](const Content&) {
+            if (mayShow())
+                open<kingdomView_Cross_City>();
+        });
+        for (const MsgCode news : {MsgCode::CROSS_THRONE_OCCUPY, MsgCode::CROSS_THRONE_END})
+            on(news, [news](const Content&) {
+                if (mayShow())
+                    showScreen(std::make_unique<kingdomView_Cross_Out>(news));
+            });
+    }
+
+private:
+    static bool mayShow()
+    {
+        return currentGameState() == GameState::GAME_STATE_CITY ||
+               currentGameState() == GameState::GAME_STATE_WORLDMAP_NETBATTLE;
+    }
+};
+const InEverySession<WarNews> warNews;
+
+} // namespace
+} // namespace cross

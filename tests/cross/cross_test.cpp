@@ -1,0 +1,337 @@
+// The way to the cross-server map and back, with all that may go wrong on it, and the war's screens.
+#include "city/city_map.hpp"
+#include "city/city_view.hpp"
+#include "data/player/army.hpp"
+#include "data/player/cross_bonus.hpp"
+#include "data/texts.hpp"
+#include "game/open/activities.hpp"
+#include "game/open/start.hpp"
+#include "model/cross_status.hpp"
+#include "model/cross_war.hpp"
+#include "net/activity_ids.hpp"
+#include "net/msg/cross_server.hpp"
+#include "realm/accounts.hpp"
+#include "realm/army/army.hpp"
+#include "realm/cross/round.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/shield.hpp"
+#include "realm/war/orders.hpp"
+
+#include "tests/forts/fort_game.hpp"
+#include "tests/mail/samples.hpp"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using enum GameState;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+constexpr Tile OWN_THRONE{32, 68}, RIVAL_THRONE{32, 32}, KEEP{50, 50};
+
+class CrossWar : public testing::Test
+{
+protected:
+    CrossWar() { begin("town"); }
+    explicit CrossWar(std::string_view preset) { begin(preset); }
+
+    void begin(std::string_view preset)
+    {
+        game.enterCity(preset);
+        game.setUp("open 57");
+        settle();
+        home = majorCityCrood();
+    }
+
+    void settle()
+    {
+        game.pass(2s);
+        game.session();
+        closeScreens();
+    }
+    void tapThrone()
+    {
+        settle();
+        mainCity()->lookAt(cityMap().point("Cross_throne"));
+        game.pass(2s);
+        game.tap("Cross_throne");
+    }
+    void enter()
+    {
+        tapThrone();
+        game.waitUntil([] { return pWorldMap() && pWorldMap()->opened(); });
+        ASSERT_EQ(currentGameState(), GAME_STATE_WORLDMAP_NETBATTLE);
+    }
+    void awaitCity()
+    {
+        game.waitUntil([] { return mainCity() && mainCity()->opened(); }, 40s);
+    }
+    void expectAllAtHome()
+    {
+        game.pass(1s);
+        EXPECT_FALSE(isAway());
+        EXPECT_FALSE(isLinked());
+        EXPECT_EQ(majorCityCrood(), home);
+        EXPECT_THAT(realm::war::marchesOf(game.lord()), IsEmpty());
+        EXPECT_EQ(sumOf(realm::army::at(game.lord(), realm::army::Place::Away)), 0);
+        EXPECT_THAT(realm::landsOf(game.lord(), realm::CROSS_MAP), IsEmpty());
+        EXPECT_FALSE(realm::isShielded(game.lord()));
+    }
+
+    // The realm ends a lord's cross connection when another one signs in for him.
+    void cutCrossLink()
+    {
+        JsonWriter ticket;
+        ASSERT_FALSE(
+            game.world().transact([&] { ticket = realm::crossTicketFor(game.world(), game.lord().id()); }));
+        const Json told = Json::parse(ticket.text()).value();
+        const Request signIn = msg::NetBattlePlayerAuthMsg(game.user().lord.uid, told["time"].toInt(), 1,
+                                                           told["token"].toText());
+        intruder.connect("ws://127.0.0.1:4000/", [this, signIn](bool) { intruder.send(signIn); });
+        game.pass(500ms);
+        intruder.close();
+    }
+
+    // The refusal, if there is one; else the march has arrived.
+    std::string march(MarchStatus status, Tile tile)
+    {
+        const auto refusal = realm::war::order(away(), status, tile, realm::war::detach(game.lord(), 1));
+        if (!refusal)
+            game.setUp(concat("skip ", realm::war::marchesOf(game.lord()).back().way / 1s + 1, 's'));
+        return refusal ? std::string(refusal->alert) : "";
+    }
+
+    realm::Player away() { return game.lord().on(realm::Link::Cross); }
+    bool isAway() { return game.user().get<CrossStatusPart>().isAway(); }
+    bool isLinked() { return game.session().cross.state() == Connection::State::Connected; }
+
+    Game game;
+    Connection intruder{Server::Cross, game.stage().clock(), game.network(), {[](const Content&) {}, [] {}}};
+    Tile home;
+};
+
+class CrossWarWithRivals : public CrossWar
+{
+protected:
+    CrossWarWithRivals() : CrossWar("cross") {}
+};
+
+TEST_F(CrossWarWithRivals, ALordTakesLandGoesHomeReturnsAndIsRewarded)
+{
+    const int landsAtHome = game.user().home.lansize;
+    enter();
+    const Tile city = realm::cityOf(away()), land = realm::freeLandBeside(away()).front();
+    EXPECT_EQ(pWorldMap()->centre(), city);
+    openMenuOf(game, land);
+    game.tapThrough({"Button_Battle", "bg/Button_Battle"});
+    game.setUp("skip 2m");
+    game.pass(1s);
+    EXPECT_EQ(game.user().get<CrossPlacePart>().lansize, 1);
+    EXPECT_EQ(game.user().home.lansize, landsAtHome);
+
+    settle();
+    game.tapThrough({"homeBtn/Button_open"});
+    awaitCity();
+    EXPECT_TRUE(isAway() && isLinked());
+    EXPECT_EQ(majorCityCrood(), home);
+    EXPECT_TRUE(realm::isShielded(game.lord()));
+    EXPECT_EQ(realm::war::order(game.lord(), EXPED_STATE_OCC, realm::freeLandBeside(game.lord()).front(),
+                                realm::war::detach(game.lord(), 1))
+                  ->alert,
+              "CROSS_AWAY");
+
+    enter();
+    EXPECT_EQ(majorCityCrood(), city);
+    EXPECT_EQ(getMapCellData(gameMap(), land)->occState, OCC_STATE_OWN);
+    EXPECT_EQ(march(EXPED_STATE_STATION, land), "");
+
+    game.setUp("close 57");
+    game.wait("Panel_Touch");
+    EXPECT_THAT(game.text("Panel_node_end"), HasSubstr("[S2]Frostmere"));
+    game.tapThrough({"Panel_Touch"});
+    awaitCity();
+    expectAllAtHome();
+    settle();
+    openTab(game, "Button_system");
+    EXPECT_TRUE(game.says("The cross-server round is over"));
+}
+
+TEST_F(CrossWar, AWrongTicketOrADeadAddressLeavesThePlayerInHisCity)
+{
+    for (const int port : {4000, 9}) {
+        tapThrone();
+        receive(game, MsgCode::ACTIVITY_CROSS_APPLY_AUTH,
+                concat(R"({"uid": 1, "time": 1, "sid": 1, "token": "x", "url": "127.0.0.1", "port": )", port,
+                       '}'));
+        game.pass(1s);
+        EXPECT_TRUE(
+            game.says(port == 9 ? tr("TID_LOGIN_HTTP_CONNECT_ERROR") : tr("REFUSAL_CROSS_WRONG_TICKET")));
+        EXPECT_TRUE(mainCity());
+        expectAllAtHome();
+    }
+    enter();
+}
+
+TEST_F(CrossWar, ALinkThatBreaksBehindTheCloudsLeadsBackToTheCity)
+{
+    tapThrone();
+    game.waitUntil([this] { return !game.world().signedIn(realm::Link::Cross).empty(); });
+    game.pass(100ms);
+    cutCrossLink();
+    game.pass(6s);
+    awaitCity();
+    expectAllAtHome();
+
+    tapThrone();
+    game.waitUntil([] { return currentGameState() == GAME_STATE_LOADING; });
+    game.network().setSilent(true);
+    game.waitUntil([] { return currentGameState() == GAME_STATE_CITY; }, 30s);
+    EXPECT_FALSE(isLinked());
+}
+
+TEST_F(CrossWar, AfterALostLinkOrANewStartHeIsSignedInThereUnseen)
+{
+    enter();
+    const Tile city = majorCityCrood();
+    const auto expectToBeBack = [&] {
+        awaitCity();
+        game.pass(1s);
+        EXPECT_TRUE(isAway() && isLinked());
+        EXPECT_EQ(majorCityCrood(), home);
+        enter();
+        EXPECT_EQ(majorCityCrood(), city);
+    };
+    cutCrossLink();
+    game.tapThrough({"btn_ok"});
+    expectToBeBack();
+
+    game.killRealm();
+    game.startRealm();
+    game.tapThrough({"btn_ok"});
+    expectToBeBack();
+
+    game.session();
+    backToLogin();
+    game.pass(2s);
+    EXPECT_FALSE(isAway() || isLinked());
+    EXPECT_THAT(game.world().signedIn(realm::Link::Cross), IsEmpty());
+    game.comeBack();
+    expectToBeBack();
+}
+
+TEST_F(CrossWar, ARoundThatEndsWhileHeIsOnTheHomeMapLeavesThatAlone)
+{
+    game.setUp("cross-join");
+    goToMap(game);
+    ASSERT_TRUE(isLinked());
+    EXPECT_TRUE(getUserLordData()->isInCross);
+    game.setUp("close 57");
+    expectAllAtHome();
+    EXPECT_EQ(getMapCellData(gameMap(), home)->pointType, POINT_CITY);
+    EXPECT_FALSE(getUserLordData()->isInCross);
+}
+
+TEST_F(CrossWar, AFortStrengthensMarchesThereAndNotAtHome)
+{
+    const auto limit = [this] { return game.user().get<ArmyPart>().maxTroopsNum; };
+    game.setUp("soldiers 110 20000");
+    const int atHome = limit();
+    enter();
+    for (int attack = 0; attack < 3 && realm::cross::bonusOf(away()).empty(); ++attack) {
+        EXPECT_EQ(march(EXPED_STATE_OCC, KEEP), "");
+        game.setUp("skip 10m");
+    }
+    EXPECT_EQ(march(EXPED_STATE_OCC, KEEP), "CROSS_OURS");
+    EXPECT_NEAR(limit(), atHome * 1.1, 1);
+    const auto send = [&](int count) {
+        return realm::war::order(away(), EXPED_STATE_STATION, KEEP, {{SoldierId(2110), count}});
+    };
+    EXPECT_TRUE(send(limit() + 1));
+    EXPECT_FALSE(send(limit()));
+
+    settle();
+    game.tapThrough({"fortBtn/Button_open", "fort_cell_name"});
+    EXPECT_EQ(game.text("fortress_name"), "Crown Keep");
+    game.type("Image_11", "150");
+    EXPECT_EQ(game.text("Image_11"), "100");
+    settle();
+    game.tapThrough({"homeBtn/Button_open"});
+    awaitCity();
+    EXPECT_EQ(limit(), atHome);
+    EXPECT_THAT(game.user().get<CrossBonusPart>().propertyValue_Server, IsEmpty());
+}
+
+TEST_F(CrossWar, ThronesOpenLateAndWhoLosesHisLeavesForGood)
+{
+    game.setUp("soldiers 110 20000");
+    enter();
+    EXPECT_EQ(march(THRONE_SINGLE_BATTLE, RIVAL_THRONE), "CROSS_THRONES_SHUT");
+    game.setUp("skip 20m; cross-breach 2000");
+    EXPECT_EQ(march(THRONE_SINGLE_BATTLE, RIVAL_THRONE), "");
+    game.wait("Button_sure");
+    EXPECT_EQ(game.text("Text_news"), "[S1]Cairnhold has taken the throne of [S2]Frostmere!");
+    game.tapThrough({"Button_sure"});
+    EXPECT_TRUE(isAway());
+    game.setUp("skip 30m");
+
+    openMenuOf(game, OWN_THRONE);
+    EXPECT_THAT(game.text("info"), HasSubstr(game.user().lord.name + "(S1)"));
+    EXPECT_FALSE(game.shows("Button_occupy"));
+    game.tapThrough({"Button_Sign_King"});
+    EXPECT_TRUE(game.stage().scene().find<Node>("kingsMark"));
+    EXPECT_EQ(march(THRONE_SINGLE_BATTLE, OWN_THRONE), "");
+    EXPECT_EQ(realm::war::marchesOf(game.lord()).back().status, THRONE_DEFEND);
+
+    game.setUp("cross-fall 1 3000");
+    game.tapThrough({"Button_Out"});
+    awaitCity();
+    expectAllAtHome();
+    EXPECT_FALSE(game.user().get<CrossPlacePart>().markKingPos);
+    EXPECT_EQ(game.world().act(game.lord().id(), MsgCode::ACTIVITY_CROSS_APPLY_AUTH)->alert, "CROSS_OVER");
+
+    // He still gets his prizes, and the records tell of it.
+    game.setUp("close 57");
+    EXPECT_EQ(game.lord()
+                  .db()
+                  .query("SELECT count(*) FROM mail WHERE content LIKE '%340_,%' AND items <> ''")
+                  .first()
+                  ->integer(0),
+              2);
+    settle();
+    showPromotionView(ACTIVITY_ID_CROSSSERVER);
+    game.tapThrough({"Button_rank"});
+    EXPECT_THAT(game.text("Table_groups"), HasSubstr("(fallen to [S3]Thornvale)"));
+    game.tapThrough({"Button_score"});
+    EXPECT_THAT(game.text("Panel_ranks"), HasSubstr("S1 (Cairnhold)"));
+}
+
+TEST_F(CrossWar, TheRoundsWindowSaysWhyNotAndLeadsIntoTheOpenRound)
+{
+    receive(game, MsgCode::CROSS_SEVER_PROMOTION_LIST, R"({"list": [{"id": 2, "status": 0, "time": 5000}]})");
+    game.tapThrough({"Cross_one_enter"});
+    EXPECT_TRUE(game.says(tr("KINGDOMVIEW_CROSS_TIPS_P1")));
+    game.pass(5s);
+    EXPECT_EQ(game.text("Cross_one_time"), tr("CROSS_ROUND_OVER"));
+    game.tapThrough({"Cross_one_reward_Button", "Button_total"});
+    EXPECT_EQ(game.text("Table_ranges/Text_caption"), tr("CROSS_SERVER_TEXT_FLOOD"));
+
+    settle();
+    game.setUp("cross-rounds");
+    game.tapThrough({"Cross_one_explian"});
+    EXPECT_THAT(game.text("Text_des"), HasSubstr("first round"));
+    game.tapThrough({"Panel_8", "Cross_one_enter"});
+    game.waitUntil([] { return currentGameState() == GAME_STATE_WORLDMAP_NETBATTLE; });
+}
+
+TEST(CrossRecords, AnEmptyEntryEndsAGroupsResults)
+{
+    const auto ranks = readServerRanks(
+        Json::parse(R"([{"data": "1000:A:7:0,2000:B:3:1000,,3000:C:1:0"}, {"data": "1000:A,"}])").value());
+    ASSERT_EQ(ranks.size(), 2U);
+    ASSERT_EQ(ranks[0].data.size(), 2U);
+    EXPECT_EQ(ranks[0].data[1].fellTo, 1000);
+    EXPECT_EQ(ranks[1].data.size(), 1U);
+}
+
+} // namespace
