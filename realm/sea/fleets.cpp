@@ -225,12 +225,16 @@ void speedUp(Player& player, const Json& content)
     const MarchSpeedId id(content["id"].toInt());
     const MarchSpeedRow& row =
         war::buySpeedUp(player, line, id, owned(player, player.config()[id].itemId) == 0);
-    war::hasten(player.world(), line, row.isQuickReturn() ? 1 : row.share);
+    if (row.isQuickReturn())
+        war::disband(player.world(), line);
+    else
+        war::hasten(player.world(), line, row.share);
+    const Millis left = row.isQuickReturn() ? 0ms : line.ends - player.now();
     player.send(CODE, JsonWriter()
                           .member("id", line.id)
-                          .member("countdown", (line.ends - player.now()).count())
+                          .member("countdown", left.count())
                           .member("status", int(line.status))
-                          .member("quick", int(line.ends == player.now())));
+                          .member("quick", int(left == 0ms)));
 }
 
 void showStronghold(Player& player, const Json& content)

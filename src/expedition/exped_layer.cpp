@@ -9,6 +9,7 @@
 #include "kit/countdown.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/guide.hpp"
+#include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
@@ -102,12 +103,23 @@ private:
             setText("Text_Troops_Label", tr("SHIP_TEXT_WIEIGHT"));
             setText("Text_Mspeed", tr("SHIP_TEXT_SPEED"));
         }
-        setShown("Panel_weight", !march_.plan.voyage);
         setShown("Panel_company", !march_.isDig());
         setShown("Node_archaeology", march_.isDig());
         setShown("Node_Stronghold", march_.plan.stronghold.has_value());
         setShown("Panel_parade", !march_.plan.stronghold);
         setShown("Text_nobody", rows_.empty());
+        if (march_.plan.voyage)
+            putToSea(*march_.plan.voyage);
+    }
+
+    // A voyage carries no load and takes no march slot.
+    void putToSea(const MarchPlan::Voyage& voyage)
+    {
+        Form(the("Panel_stage")).setPicture("Image_stage", "stage/sea");
+        setPicture("Image_ship", soldierIcon(session().config[voyage.ship]));
+        setShown("Image_ship", true);
+        for (const std::string_view ofTheLand : {"Panel_parade", "Panel_weight", "Panel_queue"})
+            setShown(ofTheLand, false);
     }
 
     void bindButtons()

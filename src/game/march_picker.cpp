@@ -42,6 +42,12 @@ public:
         : Screen("ArmyCallBackView", {.popIn = "bg"}), picker_(std::move(picker))
     {
         setText("Text_title", picker_.kind < MarchPicker::Returning ? tr("TID_MARCH") : tr("TID_RETURN_NOW"));
+        if (!picker_.ship.empty()) {
+            setPicture("Image_stage", "stage/sea");
+            setPicture("Image_ship", picker_.ship);
+        }
+        setShown("Image_ship", !picker_.ship.empty());
+        setShown("Panel_marchers", picker_.ship.empty());
         onClick("close", [this] { close(); });
         keepFresh([this] { show(); });
     }

@@ -6,6 +6,7 @@
 #include "data/end_time.hpp"
 
 #include <functional>
+#include <string>
 
 class Screen;
 
@@ -24,6 +25,7 @@ struct MarchPicker
     std::function<EndTime()> end; // of the march; asked again whenever data has changed
     // `paid`: he has none of the item, and has agreed to its price.
     std::function<void(const MarchSpeedRow& way, bool paid)> chosen;
+    std::string ship{}; // its picture, where the march is at sea
 };
 
 Screen& openArmyCallBackView(MarchPicker picker);

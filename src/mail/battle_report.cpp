@@ -63,6 +63,7 @@ public:
         setShown("Text_NPC", mail && report_.rType == ReportRole::Defence && !report_.npc);
         showSide(Form(the("Panel_ours")), report_.own(), report_.attacked());
         showSide(Form(the("Panel_theirs")), report_.other(), !report_.attacked());
+        showStage();
         showLosses();
         showAttributes();
         showSpoils();
@@ -81,7 +82,19 @@ private:
         if (uid_ && report_.isHeroFight())
             return report_.fighType == FightKind::HeroFightHero ? tr("HERO_FIGHT_HINT_HERO")
                                                                 : tr("HERO_FIGHT_HINT_USER");
+        if (isAtSea(report_))
+            return tr("MAIL_BATTLE_AT_SEA");
         return tr("MAILFIGHTINFOR_BATTLE_BREAK", report_.place.x, report_.place.y);
+    }
+
+    void showStage() const
+    {
+        const bool atSea = isAtSea(report_);
+        setShown("Panel_armies", !atSea);
+        setShown("Panel_fleet", atSea);
+        the("Panel_fleet").setMirrored(!report_.attacked());
+        if (atSea)
+            Form(the("Panel_stage")).setPicture("Image_stage", "stage/sea");
     }
 
     void showSide(const Form& column, const ReportSide& side, bool attacker) const
@@ -89,7 +102,8 @@ private:
         column.setText("m_f_p_title", attacker ? tr("MAIL_FIGHT_ATTACKER") : tr("MAIL_FIGHT_DEFENDER"));
         column.setText("m_f_p_name", getNPCNameByType(side.name));
         column.setText("m_f_p_point", coordinatesText(side.place));
-        column.setShown("m_f_p_point", !uid_ || !side.name.starts_with("npc_hero_fight:"));
+        column.setShown("m_f_p_point",
+                        !isAtSea(report_) && (!uid_ || !side.name.starts_with("npc_hero_fight:")));
     }
 
     void showLosses() const

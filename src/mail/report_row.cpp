@@ -169,7 +169,7 @@ void showReportRow(Node& node, const MailData& mail)
     row.setShown("Fight_Name_level", !report.name.empty());
     showConsequences(row, report);
     showSides(row, mail);
-    row.setShown("Button_point", !report.isHeroFight());
+    row.setShown("Button_point", !report.isHeroFight() && !isAtSea(report));
     showCoordinates(row.the("Button_point"), report.place);
     row.setText("Fight_Time", GetSecTime(mail.time));
 }

@@ -17,4 +17,10 @@ void showFindings(const MailData& mail);
 // Of the server to which the mail's requests go.
 [[nodiscard]] Mailbox& mailbox();
 
+// Its place is on no map.
+[[nodiscard]] inline bool isAtSea(const BattleReport& report)
+{
+    return report.defender.name.starts_with("npc_ship:");
+}
+
 } // namespace mail

@@ -117,7 +117,7 @@ void SeaAreas::select(const Area& area)
 {
     pulsing_ = &area.water;
     clickAni(area.water);
-    map_.travelTo(area.water.boundsInParent().centre());
+    map_.glideTo(area.water.boundsInParent().centre());
     if (area.row.id == oceanManger().curOceanId)
         return;
     showMessageDialog(tr("OCEAN_WAR_MOVE_HINT", area.row.name), [&row = area.row](Choice choice) {

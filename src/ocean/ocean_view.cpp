@@ -20,7 +20,7 @@
 namespace ocean {
 namespace {
 
-constexpr Vec2 FIRST_CORNER{-768, -640};
+constexpr Vec2 FIRST_CORNER{768, 640}; // the place of the sea at the window's lower left
 constexpr Seconds BEFORE_THE_HINT = 1s;
 
 void goCityView()
@@ -38,9 +38,8 @@ public:
         clouds_.setZOrder(WAIT_ORDER - 1);
         clouds_.shut();
         setSize(window);
-        map_.setCamera(map_.rules().kept({FIRST_CORNER}, window));
-        if (const std::optional<Vec2> ship = afloat_->fleets.ownPlace())
-            map_.lookAt(*ship);
+        map_.centreOn(
+            afloat_->fleets.ownPlace().value_or(FIRST_CORNER + Vec2{window.width, window.height} / 2));
         map_.onTouch([](bool down) {
             if (down)
                 session().signals.raise(SeaTouched{});

@@ -1,8 +1,11 @@
 // The player's lines on the head-up display: one that has stopped can be recalled, any other hurried.
+#include "data/config/troops.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "game/march_picker.hpp"
+#include "kit/icons.hpp"
 #include "kit/screen.hpp"
+#include "model/ships.hpp"
 #include "ocean/orders.hpp"
 
 namespace ocean {
@@ -76,10 +79,12 @@ private:
             const bool homeward = way.usetype == MarchSpeedRow::WayHome || way.isQuickReturn();
             session().send(msg::oceanWarSpeedUp(id, way.id, homeward));
         };
+        const ShipRow* const ship = ownShip();
         picker_ = &openArmyCallBackView(
             {.kind = goesBack(line) ? MarchPicker::Returning : MarchPicker::AgainstLords,
              .end = end,
-             .chosen = chosen});
+             .chosen = chosen,
+             .ship = ship ? soldierIcon(session().config[ship->soldierId]) : ""});
     }
 
     // nullptr once it has arrived, turned or gone: what the picker offers is no longer for it.

@@ -7,33 +7,57 @@ namespace ocean {
 namespace {
 
 constexpr Size SEA{3072, 2048};
-constexpr float RIM = 300; // beyond its right edge, so that no stronghold stays under the war's panel
+// Water beyond the edges, so that no stronghold stays under the queue, the card or the war's panel.
+constexpr Vec2 RIM{320, 180};
 
 } // namespace
 
 SeaMap::SeaMap()
-    : MapView(
-          {.land = {SEA.width + RIM, SEA.height}, .farthest = 0.75f, .nearest = 1.5f, .glideResumes = true}),
+    : MapView({.land = {SEA.width + 2 * RIM.x, SEA.height + 2 * RIM.y},
+               .farthest = 0.75f,
+               .nearest = 1.5f,
+               .glideResumes = true}),
       layer_(land().add(loadLayout("oceanLayer"))), floor_(Form(layer_).the("floor").make<Node>())
 {
     setName("seaMap");
     doLayout(layer_, SEA);
-    addRim();
+    layer_.setPosition(layer_.position() + RIM);
+    for (const float x : {-1.f, 0.f, 1.f})
+        for (const float y : {-1.f, 0.f, 1.f})
+            if (x != 0 || y != 0)
+                addRim({x, y});
 }
 
-// The water at the edge once more, mirrored.
-void SeaMap::addRim()
+// The water at that side or corner once more, mirrored.
+void SeaMap::addRim(Vec2 side)
 {
     Node& rim = land().make<Node>();
     rim.setSize(SEA);
-    rim.setAnchor({1, 0});
-    rim.setPosition({SEA.width, 0});
-    rim.setMirrored(true);
+    rim.setAnchor({0.5f, 0.5f});
+    rim.setPosition(RIM + Vec2{SEA.width * (0.5f + side.x), SEA.height * (0.5f + side.y)});
+    rim.setScale({side.x == 0 ? 1.f : -1.f, side.y == 0 ? 1.f : -1.f});
     rim.setZOrder(-1);
     rim.add(Form(layer_).the("mNode").children().front()->clone());
-    for (const OceanAreaRow& area : session().config.all<OceanAreaRow>())
-        if (const Image& water = waterOf(area.id); water.boundsInParent().right() > SEA.width - RIM)
+    const auto reaches = [](float towards, float middle, float length, float whole, float width) {
+        return towards == 0 || towards * (middle - whole / 2) + length / 2 > whole / 2 - width;
+    };
+    for (const OceanAreaRow& area : session().config.all<OceanAreaRow>()) {
+        const Image& water = waterOf(area.id);
+        const Vec2 middle = water.boundsInParent().centre();
+        if (reaches(side.x, middle.x, water.size().width, SEA.width, RIM.x) &&
+            reaches(side.y, middle.y, water.size().height, SEA.height, RIM.y))
             rim.add(water.clone()).setName("");
+    }
+}
+
+void SeaMap::centreOn(Vec2 place)
+{
+    lookAt(place + RIM);
+}
+
+void SeaMap::glideTo(Vec2 place)
+{
+    travelTo(place + RIM);
 }
 
 Image& SeaMap::waterOf(SeaAreaId area) const

@@ -21,6 +21,10 @@ class SeaMap : public MapView
 public:
     SeaMap();
 
+    // lookAt and travelTo for a place of the sea, which lies within a rim of the land.
+    void centreOn(Vec2 place);
+    void glideTo(Vec2 place);
+
     [[nodiscard]] Image& waterOf(SeaAreaId area) const;
     [[nodiscard]] Image& overlayOf(SeaAreaId area) const;
     [[nodiscard]] Node& floor() const { return floor_; }
@@ -28,7 +32,7 @@ public:
     Panel& put(std::string_view layout, Vec2 place) const;
 
 private:
-    void addRim();
+    void addRim(Vec2 side);
 
     Panel& layer_;
     Node& floor_;

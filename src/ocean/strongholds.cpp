@@ -66,7 +66,7 @@ void SeaStrongholds::addMarker(ShipNpcId id, Tile point)
     marker.setText("Text_LordCrood", coordinatesText(point));
     marker.onClick("Panel_ship", [this, id, point] {
         session().signals.raise(StrongholdTapped{id, point});
-        map_.travelTo(placeOf(point));
+        map_.glideTo(placeOf(point));
     });
     markers_[id] = &node;
 }

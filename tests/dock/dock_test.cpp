@@ -1,4 +1,5 @@
 #include "city/city_view.hpp"
+#include "game/open/tasks.hpp"
 #include "game/option_ids.hpp"
 #include "kit/number_text.hpp"
 #include "model/city.hpp"
@@ -97,6 +98,34 @@ TEST(Dock, ARepairShowsItsProgressStandsStillWithoutWorkersAndEndsByItself)
     EXPECT_FALSE(game.shows("Text_leftTime"));
     EXPECT_FALSE(mainCity()->find("healingLight"));
     EXPECT_EQ(realm::sea::shipOf(game.lord()).damage, 0);
+}
+
+TEST(Dock, ATaskLeadsToTheShipyardAndWorkThatIsCalledOffCanBeBegunAgain)
+{
+    Game game("town");
+    const PlotId dock = game.plotOf(BUILDING_TYPE_DOCK);
+    const auto callOff = [&game, dock] {
+        ASSERT_NE(workAt(dock).state, BUILDINGSTATE_NORMAL);
+        game.openOption(dock, BTN_INFO);
+        game.tapThrough({"Button_cancel", "btn_ok"});
+        EXPECT_EQ(workAt(dock).state, BUILDINGSTATE_NORMAL);
+    };
+    taskContinue(concat("tradeArmy:", BUILDING_TYPE_DOCK));
+    game.tapThrough({"btn_train"});
+    callOff();
+    game.setUp("skip 5h");
+    EXPECT_FALSE(ownShip());
+
+    game.setUp("ship; ship-damage 30");
+    game.comeBack();
+    game.visit(dock);
+    const std::string badge = concat("signs_", dock.number(), "/customBtn");
+    game.tapThrough({badge, "Button_repair"});
+    EXPECT_FALSE(game.shows(badge));
+    callOff();
+    EXPECT_FALSE(mainCity()->find("healingLight"));
+    game.tapThrough({badge});
+    EXPECT_EQ(game.text("Text_hp"), "8,400 / 12,000");
 }
 
 TEST(Dock, ASideIsJoinedAndLeftAndTheWarThenLetsItsMembersIn)

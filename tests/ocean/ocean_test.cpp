@@ -33,7 +33,7 @@ public:
     }
     bool has(std::string_view name) { return driver().find(name) != nullptr; }
     Vec2 pointOf(SeaAreaId area) { return placeOf(session().config[area].point()); }
-    void lookAt(Vec2 place) { dynamic_cast<MapView&>(node("seaMap")).lookAt(place); }
+    void lookAt(Vec2 place) { dynamic_cast<ocean::SeaMap&>(node("seaMap")).centreOn(place); }
 
     void waitForScene(GameState scene)
     {
@@ -102,6 +102,7 @@ TEST(Ocean, AShipIsBuiltSailsThroughTwoAreasWinsOneComesHomeAndIsRepaired)
 
     game.sailTo(GIANTS_FORD);
     const std::string forecast = game.text("Text_MarchTime");
+    EXPECT_FALSE(game.shows("Text_Queue_Num"));
     game.tap("bg/Button_Battle");
     game.wait("troopline_time");
     EXPECT_THAT(forecast, HasSubstr(game.text("troopline_time")));
@@ -183,6 +184,26 @@ TEST(Ocean, AStrongholdThatWasTakenIsProtectedReinforcedAndLeftAgain)
     EXPECT_EQ(game.node("ownShip").opacity(), 1);
 }
 
+TEST(Ocean, StrongholdsAtTheEdgesComeOutFromUnderTheQueueTheCardAndThePanel)
+{
+    Captain game("town");
+    game.beginAt(GULL_REACH);
+    const auto inWindow = [&game](std::string_view name) {
+        const Node& node = game.node(name);
+        const Node& window = game.node("seaMap");
+        return std::pair(node.convertTo(window, {}),
+                         node.convertTo(window, {node.size().width, node.size().height}));
+    };
+    for (const OceanAreaRow& area : game.session().config.all<OceanAreaRow>())
+        for (const auto& [id, point] : area.defenders) {
+            game.lookAt(placeOf(point));
+            const auto [low, high] = inWindow(concat("stronghold_", id.number(), "/Panel_ship"));
+            EXPECT_GT(low.x, inWindow("Panel_oceanLine").second.x) << id.number();
+            EXPECT_GT(low.y, inWindow("Panel_card").second.y) << id.number();
+            EXPECT_LT(high.x, inWindow("Panel_record").first.x) << id.number();
+        }
+}
+
 TEST(Ocean, AFleetIsHurriedOnItsWayOutAndHome)
 {
     Captain game("town");
@@ -198,6 +219,49 @@ TEST(Ocean, AFleetIsHurriedOnItsWayOutAndHome)
     game.tapThrough({"Button_Farter", "Button_use#2", "btn_ok"});
     EXPECT_FALSE(game.has("Button_use"));
     EXPECT_FALSE(game.has("ownShip"));
+}
+
+TEST(Ocean, AQuickReturnBringsAFleetHomeInsteadOfIntoItsBattle)
+{
+    Captain game("town");
+    game.beginAt(GULL_REACH);
+    game.choose(GULL_WATCH);
+    game.tapThrough({"Button_attack"});
+    game.tapThrough({"Button_Farter", "Button_use#2", "btn_ok"});
+    EXPECT_FALSE(game.has("ownShip"));
+    EXPECT_FALSE(game.has("Button_use"));
+    EXPECT_EQ(realm::sea::shipOf(game.lord()).damage, 0);
+}
+
+TEST(Ocean, ALostBattleIsReportedAsAnAttackAtSea)
+{
+    Captain game("town");
+    game.beginAt(SeaAreaId(13));
+    game.take(ShipNpcId(131));
+    EXPECT_TRUE(game.says("could not take"));
+    game.tapThrough({"mailBtn/Button_open"});
+    EXPECT_NE(game.text("mailFightcell/Fight_attack"), "Explore");
+    EXPECT_FALSE(game.shows("mailFightcell/Button_point"));
+    game.tapThrough({"mailFightcell"});
+    EXPECT_EQ(game.text("m_f_i_point"), "Battle at sea");
+}
+
+TEST(Ocean, ASmallerWarLeavesNothingOfTheFirstOnTheScreen)
+{
+    Captain game("town");
+    game.beginAt(GULL_REACH);
+    game.take(GULL_WATCH);
+    game.skipLine();
+    ASSERT_TRUE(game.says("Gold Gulls"));
+    const std::vector forces{JsonWriter().member("groupId", 1).member("groupName", "Last Sails")};
+    game.lord().send(MsgCode::MSG_OCEAN_WAR_INFO,
+                     JsonWriter().member("ncId", 9).member("groupId", 1).member("list", forces));
+    game.setUp("skip 1s"); // the realm sends when it has done something
+    EXPECT_TRUE(game.says("Last Sails"));
+    EXPECT_FALSE(game.says("Gold Gulls") || game.says("has taken"));
+    EXPECT_FALSE(game.has("ownShip") || game.has("expedPath") || game.shows("Button_Farter"));
+    EXPECT_FALSE(game.node("oceanAreaState6").visible());
+    EXPECT_FALSE(game.node("stronghold_62").visible());
 }
 
 TEST(Ocean, WhoReconnectsWhileHisFleetSailsFindsItUnderWayAndTheWarAsItStands)

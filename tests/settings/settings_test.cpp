@@ -149,6 +149,14 @@ TEST_F(Notifications, ThePhoneAnnouncesABuildingAtItsNewTimeWhileTheGameSleeps)
     EXPECT_THAT(phone_.announced, ElementsAre("Building finished"));
 }
 
+TEST_F(Notifications, AShipIsAnnouncedLikeSoldiers)
+{
+    game_.openOption(BUILDING_TYPE_DOCK, "buildingship");
+    game_.tapThrough({"btn_train"});
+    game_.restart(5h);
+    EXPECT_THAT(phone_.announced, ElementsAre("Soldiers ready"));
+}
+
 TEST_F(Notifications, WhatIsOverOrSwitchedOffIsNotAnnounced)
 {
     const Millis planned = beginBuilding();
