@@ -408,9 +408,14 @@ void gainExp(World& world, std::int64_t id, std::int64_t exp)
 
 void changePropertiesOfAll(World& world, std::int64_t id, std::function<void()> alter)
 {
-    // One within the other, so that each member's harvest is banked before anything changes.
-    for (const Player& member : membersOf(world, id))
-        alter = [member, inner = std::move(alter)] { changeProperties(member, inner); };
+    changePropertiesOfAll(membersOf(world, id), std::move(alter));
+}
+
+void changePropertiesOfAll(const std::vector<Player>& lords, std::function<void()> alter)
+{
+    // One within the other, so that each lord's harvest is banked before anything changes.
+    for (const Player& lord : lords)
+        alter = [lord, inner = std::move(alter)] { changeProperties(lord, inner); };
     alter();
 }
 

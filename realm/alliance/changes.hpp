@@ -26,6 +26,7 @@ struct Lord
 
 // For what alters the properties of all members: see changeProperties.
 void changePropertiesOfAll(World& world, std::int64_t id, std::function<void()> alter);
+void changePropertiesOfAll(const std::vector<Player>& lords, std::function<void()> alter);
 // His colours have changed for all who see him, and everybody's for him.
 void showOnMap(const Player& lord);
 

@@ -263,15 +263,10 @@ void finish(World& world, const Rally& rally)
     tell(world, rally, MsgCode::WORLD_TEAM_RELEASE);
 }
 
-// Each stays as a march of its own, and will go home to its own city.
 void takeUpGuard(World& world, std::span<March> members)
 {
-    for (March& march : members) {
-        if (!leads(march))
-            fallOut(world.config(), march);
-        march.rally = 0;
-        war::stay(world, march, THRONE_DEFEND);
-    }
+    for (March& march : members)
+        war::standGuard(world, march);
 }
 
 void strike(Player& leader, March& own)

@@ -311,7 +311,15 @@ void assault(const Player& leader, std::span<March> attackers)
     else
         fightFor(leader, cell, target, attackers);
     for (March& march : attackers)
-        turnHome(world, march);
+        if (march.status != THRONE_DEFEND)
+            turnHome(world, march);
+}
+
+void standGuard(World& world, March& march)
+{
+    if (const auto leave = kindOf(march).leave) // it steps out of its rally
+        leave({world, march.lord, march.link()}, march);
+    stay(world, march, THRONE_DEFEND);
 }
 
 } // namespace realm::war

@@ -68,5 +68,7 @@ void conclude(World& world, const BattleReport& battle);
 // All that an attack on a Target does on arrival, for one march or a rally's: they share the loot by their
 // room, and turn home.
 void assault(const Player& leader, std::span<March> attackers);
+// It stays on a throne as a march of its own, also when a `storm` has just taken that.
+void standGuard(World& world, March& march);
 
 } // namespace realm::war

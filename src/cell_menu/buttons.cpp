@@ -15,6 +15,7 @@ constexpr int BEAST_TYPE = 1;
 constexpr int LEADER = 1;
 
 constexpr ButtonLook LOOKS[] = {
+    {Strategy, "Button_strategy", "icon/strategy-fire", "MAPOPTMENULAYER_TEXT_STRATEGYTITLE"_key},
     {ArchThrone, "Button_arch_throne", "icon/rally", "MAPOPTMENULAYER_TEXT_ARCHTHRONETITLE"_key, 1},
     {Occupy, "Button_occupy", "icon/attack", "MAPOPTMENULAYER_TEXT_OCCUPYTITLE"_key, 2},
     {OccupyCross, "Button_occupy_Cross", "icon/garrison", "MAPOPTMENULAYER_TEXT_OCCUPY_CROSS"_key, 2},
@@ -47,10 +48,12 @@ constexpr ButtonLook LOOKS[] = {
     {ArchInfo, "Button_ArchInfo", "icon/army", "MAPOPT_CHECK_HELPER"_key},
     {BuildImm, "Button_buildImm", "icon/diamond", "CELL_BUILD_AT_ONCE"_key, 1},
     {Lord, "Button_Lord", "icon/city", "MAPOPT_RETURN_HOME"_key, 2},
+    {Kingdom, "Button_throne", "icon/throne", "MAPOPTMENULAYER_TEXT_THRONETITLE"_key},
     {Sign, "Button_Sign", "icon/bookmark", "MAPOPT_SIGN"_key},
     {SignCancel, "Button_SignCancel", "icon/delete", "MAPOPT_SIGN_CANCEL"_key},
     {Fort, "Button_Fort", "icon/home", "FORTLAYER_BUILD_CITY"_key},
     {ShareEvents, "Button_shareEvents", "icon/share", "MAPOPTMENULAYER_TEXT_SHAREEVENTSTITLE"_key},
+    {ThroneEvents, "Button_Throne_event", "icon/scroll", "THRONE_EVENTS"_key},
     {GiveUp, "Button_GiveUp", "icon/flag-white", "MAPOPT_GIVEUP_LAND"_key},
     {GiveUpCancel, "Button_GiveUpCancel", "icon/flag", "MAPOPT_CANCEL_GIVEUP_LAND"_key},
     {GiveUpFortress, "Button_GiveUp_Fortress", "icon/flag-white", "MAPOPT_GIVEUP_LAND"_key},
@@ -73,6 +76,10 @@ public:
         }
         if (type == POINT_THRONE && facts_.map == MapKind::Cross) {
             CrossThroneInfo();
+            return shown_;
+        }
+        if (type == POINT_THRONE) {
+            show({Strategy, ArchThrone, Occupy, Kingdom, ThroneEvents});
             return shown_;
         }
         ofType(type);

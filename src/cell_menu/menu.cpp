@@ -6,6 +6,7 @@
 #include "data/texts.hpp"
 #include "game/open/mail.hpp"
 #include "kit/guide.hpp"
+#include "model/kingdom.hpp"
 
 namespace cell_menu {
 
@@ -38,7 +39,8 @@ void MapOptMenuLayer::showPanel(const Facts& facts)
 {
     Lines lines(the<Panel>("info"));
     const bool isEvent = initFortHeroRank(lines, facts) || initmumboRank(lines, facts) ||
-                         initCrossScoreRank(lines, facts) || initEventInfo(lines, facts);
+                         initCrossScoreRank(lines, facts) || ThroneInfo(lines, facts) ||
+                         initEventInfo(lines, facts);
     setShown("info", isEvent || initInfo(lines, facts));
 
     const PointType type = facts.type();
@@ -50,7 +52,7 @@ void MapOptMenuLayer::showPanel(const Facts& facts)
         onClick("contactBtn", [uid = owner->uid, lord = owner->name] { popupMailView(uid, lord); });
     setShown("Button_smallTips", !writes && facts.map != MapKind::Cross && type != POINT_HERO_TASK_SET);
     onClick("Button_smallTips", [this, type] {
-        explain(type);
+        type == POINT_THRONE ? openThroneInfo(cp_) : explain(type);
         close();
     });
 }
@@ -105,7 +107,8 @@ void initOptMenu(Tile tile, Vec2 middle, bool fortRank)
     hideOptMenu();
     Facts facts = factsOf(tile);
     facts.fortRank = fortRank;
-    if (facts.type() == POINT_THRONE && facts.map != MapKind::Cross && openThroneInfo)
+    if (facts.type() == POINT_THRONE && facts.map == MapKind::Home &&
+        session().user.get<ThronePart>().throne_create.Thronr_type == THRONE_NORMAL)
         openThroneInfo(tile);
     else if (!explainFirstVisit(facts))
         open<MapOptMenuLayer>(facts, middle);

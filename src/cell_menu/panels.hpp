@@ -15,6 +15,8 @@ namespace cell_menu {
 [[nodiscard]] bool initmumboRank(Lines& lines, const Facts& facts);
 // The best lords of the cross-server war, beside one of its thrones.
 [[nodiscard]] bool initCrossScoreRank(Lines& lines, const Facts& facts);
+// Of the home world's throne: who holds it and how far he is, or who reigns.
+[[nodiscard]] bool ThroneInfo(Lines& lines, const Facts& facts);
 // The panel at the right, where soldiers are stationed on the tile.
 void initStationInfo(const Form& menu, Tile tile);
 

@@ -1,5 +1,5 @@
-// The ranks of a fort's trial and of the night demon, which take the place of the usual panel, and the list
-// of the soldiers who are stationed on a tile.
+// The ranks of a fort's trial and of the night demon and the state of the throne, which take the place of the
+// usual panel, and the list of the soldiers who are stationed on a tile.
 #include "cell_menu/panels.hpp"
 #include "data/map/marches.hpp"
 #include "data/texts.hpp"
@@ -8,6 +8,7 @@
 #include "kit/number_text.hpp"
 #include "model/cross_war.hpp"
 #include "model/fort_heroes.hpp"
+#include "model/kingdom.hpp"
 #include "world/world_view.hpp"
 
 namespace cell_menu {
@@ -69,7 +70,60 @@ std::string_view colourOf(MarchRelation occ)
     return occ == MARCH_ALLIED ? "ours" : "bad";
 }
 
+void addProgress(Lines& lines, std::string_view picture, std::string_view name, std::int64_t part,
+                 std::int64_t whole)
+{
+    const Form line = lines.add("Panel_progress");
+    line.setPicture("icon", picture);
+    line.setText("Text_info", name);
+    line.the<Bar>("LoadingBar_progress").setPercent(percentOf(double(part), double(whole)));
+    line.setText("Text_value", fraction(part, whole));
+}
+
+void addContest(Lines& lines, const Throne_CreateData& throne)
+{
+    lines.fact("icon/attack", tr("MAPOPTMENULAYER_THRONE_INFO_THRONE_OCCUPY_TEXT_20"),
+               throne.Thronr_type == THRONE_HELD ? tr("MAPOPTMENULAYER_THRONE_OCCUPY_TEXT_20_P2")
+                                                 : tr("MAPOPTMENULAYER_THRONE_OCCUPY_TEXT_20_P1"),
+               "bad");
+    lines.note(tr("MAPOPTMENULAYER_THRONE_INFO_TEXT_11"));
+    lines.heading(throne.FamilyName.empty() ? tr("MAPOPTMENULAYER_THRONE_OCCUPY_NAME")
+                                            : concat('[', throne.FamilyShorName, ']', throne.FamilyName));
+    addProgress(lines, "icon/throne", tr("MAPOPTMENULAYER_THRONE_INFO_THRONE_OCCUPY_MARAL"),
+                throne.PeopleHeart, throne.PeopleHeartM);
+    lines.divide();
+    for (const auto& [id, curs] : throne.Steategy)
+        if (const StrategyRow* const row = session().config.find(id))
+            addProgress(lines, "icon/" + row->icon, row->name, curs, row->schedule);
+}
+
+void addReign(Lines& lines, const Throne_CreateData& throne, Tile tile)
+{
+    lines.note(tr("MAPOPTMENULAYER_THRONE_INFO_THRONE_TEXT_20"));
+    lines.heading(
+        concat('[', throne.FamilyShorName, ']',
+               throne.KingName.empty() ? tr("KINGDOMVIEW_OFFICER_TEXT_KINGNAME") : throne.KingName));
+    lines.fact("icon/time", tr("MAPOPTMENULAYER_THRONE_INFO_TEXT_18"), "")
+        .countDown("Text_value", throne.ThroneKingTerm, [tile] { askAgain(tile); });
+    lines.divide();
+    lines.note(tr("MAPOPTMENULAYER_THRONE_INFO_TEXT_22"));
+    lines.note(throne.ThroneKingdecl.empty() ? tr("KINGDOMVIEW_OFFICER_TEXT_NOTICE") : throne.ThroneKingdecl,
+               "ink");
+}
+
 } // namespace
+
+bool ThroneInfo(Lines& lines, const Facts& facts)
+{
+    if (facts.type() != POINT_THRONE || facts.map != MapKind::Home)
+        return false;
+    const Throne_CreateData& throne = session().user.get<ThronePart>().throne_create;
+    if (throne.Thronr_type == THRONE_RULED)
+        addReign(lines, throne, facts.tile);
+    else
+        addContest(lines, throne);
+    return true;
+}
 
 bool initFortHeroRank(Lines& lines, const Facts& facts)
 {

@@ -15,9 +15,10 @@
 enum class CellButton
 {
     // The column at the right.
-    ArchThrone, // a rally and a single march on a throne of the cross-server map,
+    Strategy,
+    ArchThrone, // a rally and a single march on a throne,
     Occupy,
-    OccupyCross, // and the same to defend it
+    OccupyCross, // and the same to defend one of the cross-server map
     ArchThroneCross,
     LeaveCross, // for a captive there
     FortAction, // rally for a god-general
@@ -46,12 +47,14 @@ enum class CellButton
     ArchInfo,   // the reinforcement that is there
     BuildImm,
     Lord, // back into the city
+    Kingdom,
 
     // The small ones below the tile.
     Sign,
     SignCancel,
     Fort, // move the city here
     ShareEvents,
+    ThroneEvents,
     GiveUp,
     GiveUpCancel,
     GiveUpFortress,
@@ -121,5 +124,5 @@ public:
 };
 [[nodiscard]] CellNews newsOf(Tile tile);
 
-// The throne of the home world has panels of its own in place of the menu's.
+// Until it is fought for, the throne of the home world is explained in place of a menu.
 inline constinit Opener<Tile> openThroneInfo;

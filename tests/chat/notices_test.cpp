@@ -67,15 +67,11 @@ TEST_F(Broadcasts, OnlyThoseForEverybodyBecomeBanners)
 
 TEST_F(Broadcasts, TheThronesChronicleEndsALineWhereAValueIsMissing)
 {
-    const NamesRows strategies(CfgType::THRONE_STRATEGY, [](std::int64_t id, std::string_view) {
-        return id == 3 ? RowName("Fire") : std::nullopt;
-    });
-    useRows(NoticeInfoRow::TABLE, R"([{"id": 1506, "title": "", "data": "<txt0014,ffffff>a|b|c&"}])");
     const std::vector<ThroneRecord> records =
-        ThroneInit(Json::parse(R"(["1506,60,3,", "1506,61,4", "9,62,x", ""])").value());
+        ThroneInit(Json::parse(R"(["1506,60,3,", "1506,61,44", "9,62,x", ""])").value());
     ASSERT_EQ(records.size(), 2u);
-    EXPECT_EQ(plainText(records[0].str), "aFirebNo alliancec");
-    EXPECT_EQ(plainText(records[1].str), "a4b");
+    EXPECT_EQ(plainText(records[0].str), "The strategy Fire pots of No alliance has struck the throne.");
+    EXPECT_EQ(plainText(records[1].str), "The strategy 44 of ");
     EXPECT_EQ(records[1].time, 61s);
 }
 
