@@ -124,6 +124,8 @@ ItemAmounts claimStep(const Player& player, const Run& run, std::int64_t place, 
 [[nodiscard]] JsonWriter claimedSteps(const Player& player, const Run& run);
 // [{index, num, reward}, …]
 [[nodiscard]] std::vector<JsonWriter> describeSteps(const Config& config, ActivityId id);
+// One that so many points reach, and that isn't claimed.
+[[nodiscard]] bool hasStepWithin(const Player& player, const Run& run, std::int64_t points);
 // By pointsOf; fits `waits`.
 [[nodiscard]] bool hasStepToClaim(const Player& player, const Run& run);
 

@@ -111,7 +111,11 @@ std::vector<JsonWriter> describeSteps(const Config& config, ActivityId id)
 
 bool hasStepToClaim(const Player& player, const Run& run)
 {
-    const std::int64_t points = pointsOf(player, run);
+    return hasStepWithin(player, run, pointsOf(player, run));
+}
+
+bool hasStepWithin(const Player& player, const Run& run, std::int64_t points)
+{
     return std::ranges::any_of(stepsOf(player.config(), run.id), [&](const ActivityStepRow* step) {
         return points >= step->need && !isClaimed(player, run, step->place());
     });

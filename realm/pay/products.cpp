@@ -82,13 +82,14 @@ bool isOnSale(const Player& player, const ProductRow& product)
 void credit(const Player& player, const ProductRow& product)
 {
     const bool limited = product.limitGive > 0 && purchasesLeft(player, product) > 0;
-    ItemAmounts goods = itemsOf(player.config(), product);
+    const Sells* const seller = findHook<Sells>(product.type);
+    ItemAmounts goods = !seller || seller->givesItems ? itemsOf(player.config(), product) : ItemAmounts();
     if (const std::int64_t diamonds = product.diamond + (limited ? product.limitGive : product.give))
         goods.emplace(goods.begin(), DIAMOND_GET, diamonds);
     give(player, goods, PAID_FOR);
     did(player, PURCHASED, 1, product.id.number());
     did(player, RECHARGED, product.diamond, product.id.number());
-    if (const Sells* const seller = findHook<Sells>(product.type); seller && seller->credited)
+    if (seller && seller->credited)
         seller->credited(player, product);
     tellProducts(player);
 }
@@ -120,7 +121,7 @@ JsonWriter describe(const Player& player, const ProductRow& product)
         .member("pricePercent", product.pricePercent);
 }
 
-JsonWriter describePackage(const Player& player, const ProductRow& product)
+JsonWriter describePackage(const Player& player, const ProductRow& product, std::optional<Millis> left)
 {
     constexpr int FIRST_RECHARGE = 1, NORMAL_PACKAGE = 2, NO_LIMIT = 99, NO_END = -1;
     return JsonWriter()
@@ -133,7 +134,7 @@ JsonWriter describePackage(const Player& player, const ProductRow& product)
         .member("price", product.icon)
         .member("title", product.icon)
         .member("limit", purchasesLeft(player, product).value_or(NO_LIMIT))
-        .member("time", product.daily ? untilTomorrow(player).count() : NO_END);
+        .member("time", left.value_or(product.daily ? untilTomorrow(player) : Millis(NO_END)).count());
 }
 
 } // namespace realm::payment

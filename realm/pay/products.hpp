@@ -22,6 +22,7 @@ struct Sells
     bool (*isOnSale)(const Player&, const ProductRow&) = nullptr;
     // After its diamonds and items were given, and before the client gets the products anew.
     void (*credited)(const Player&, const ProductRow&) = nullptr;
+    bool givesItems = true; // false: the seller hands out the box later
 
     [[nodiscard]] int key() const { return type; }
 };
@@ -38,8 +39,9 @@ void credit(const Player& player, const ProductRow& product);
 [[nodiscard]] std::int64_t worthOf(const Config& config, ItemId box);
 // As RECHARGE lists one.
 [[nodiscard]] JsonWriter describe(const Player& player, const ProductRow& product);
-// As the client's windows of packages read one.
-[[nodiscard]] JsonWriter describePackage(const Player& player, const ProductRow& product);
+// As the client's windows of packages read one; `left` is the time of an offer that ends.
+[[nodiscard]] JsonWriter describePackage(const Player& player, const ProductRow& product,
+                                         std::optional<Millis> left = {});
 
 // Writes the feature's members of PACKAGE_SHOP_INIT, such as `fund`.
 struct InPackageShop

@@ -5,9 +5,9 @@
 #include "data/share.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
+#include "display/glow.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/activity_page.hpp"
-#include "game/actors/effects.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/mail.hpp"
 #include "model/feature_buttons.hpp"
@@ -262,13 +262,6 @@ void openWindow(const WindowKind& kind, ActivityId first = {})
 
 const Provides centre(showPromotionView, [](ActivityId first) { openWindow(CENTRE, first); });
 const Provides recharge(showMisteryShopView, [](ActivityId first) { openWindow(RECHARGE, first); });
-
-void addGlow(Node& button)
-{
-    Node& glow = button.add(createAnimation("NewActivityBtn2", playButtonActivity));
-    glow.setScale(0.65f);
-    glow.setPosition(button.bounds().centre());
-}
 
 const DisplayButtons buttons({{.name = "promotionBtn",
                                .place = DisplayPlace::Activities,

@@ -21,6 +21,8 @@ std::vector<std::pair<StartPopup::Flag, void (*)()>>& popups()
     return all;
 }
 
+bool (*openFirstPopup)() = nullptr;
+
 // At sign-in, news may come before the server has told the day that they belong to.
 struct ArmedPopups
 {
@@ -46,10 +48,12 @@ std::optional<EventPopAction> updatedRecord()
 
 void showFirstDue()
 {
+    if (!openScreens().empty() || session().user.get<GuidePart>().isCurrentInGuideState ||
+        (openFirstPopup && openFirstPopup()))
+        return;
     std::optional<EventPopAction> record = updatedRecord();
     const BuildIngData* const centre = session().user.city.centerBuild(session().config);
-    if (!record || !centre || session().config[centre->defid].level < FROM_CENTRE_LEVEL ||
-        !openScreens().empty() || session().user.get<GuidePart>().isCurrentInGuideState)
+    if (!record || !centre || session().config[centre->defid].level < FROM_CENTRE_LEVEL)
         return;
     for (const StartPopup::Flag due : ORDER)
         for (const auto& [flag, show] : popups())
@@ -78,6 +82,11 @@ const InCity<StartPopups> startPopups;
 StartPopup::StartPopup(Flag flag, void (*open)())
 {
     popups().emplace_back(flag, open);
+}
+
+FirstPopup::FirstPopup(bool (*open)())
+{
+    openFirstPopup = open;
 }
 
 void armStartPopup(StartPopup::Flag flag)

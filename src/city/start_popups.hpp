@@ -14,4 +14,12 @@ public:
     StartPopup(Flag flag, void (*open)());
 };
 
+// What greets a player once in his life. It goes before the others, which then wait for the next time.
+class FirstPopup
+{
+public:
+    // `open` says whether it has shown anything.
+    explicit FirstPopup(bool (*open)());
+};
+
 void armStartPopup(StartPopup::Flag flag);

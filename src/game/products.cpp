@@ -4,7 +4,6 @@
 #include "game/open/offers.hpp"
 #include "kit/item_popups.hpp"
 #include "kit/number_text.hpp"
-#include "kit/pieces.hpp"
 
 #include <algorithm>
 #include <cmath>
@@ -26,39 +25,6 @@ const std::string* storePriceOf(const RechargeData& product)
     const auto& stated = session().user.get<RechargePart>().iaplocalize;
     const auto text = stated.find(product.gid);
     return text == stated.end() ? nullptr : &text->second;
-}
-
-void showContents(TableView& table, ItemAmounts contents, bool all)
-{
-    if (!all && contents.size() > CONTENTS_SHOWN)
-        contents.resize(CONTENTS_SHOWN);
-    table.show(int(contents.size()), [contents](Node& node, int index) {
-        const Form entry(node);
-        const auto [id, count] = contents[std::size_t(index)];
-        const ItemRow* const item = session().config.find(id);
-        if (item) {
-            showItem(entry.the("Item"), id, count, ItemTap::Nothing);
-        } else {
-            logError("A package holds the unknown item ", id.number());
-            showNoItem(entry.the("Item"));
-        }
-        entry.setShown("huodong_donghua",
-                       item && item->useType == ITEM_USE_TYPE_HEROFRAGMENT && item->quality >= RARE);
-    });
-}
-
-void showWorth(const Form& cell, const PackageRecord& package, const RechargeData& product)
-{
-    const PackagePrices prices = pricesOf(product);
-    cell.setPicture("Image_bg", concat("offer-pack/", std::clamp(package.bg, 1, LAST_THEME)));
-    cell.setShown("Panel_diamond", product.diamond > 0);
-    cell.setText("Text_diamond", product.diamond);
-    cell.setText("Text_desc",
-                 package.title >= 1 && package.title <= LAST_THEME ? tr(THEMES[package.title - 1]) : "");
-    cell.setText("Text_bonus", concat(tr("IMG_PACKAGESHOP_BONUS"), ' ', numberText(product.originPrice)));
-    cell.setText("Image_bonusNum", concat(decimalText(product.pricePercent), '%'));
-    cell.setText("Text_originPrice", prices.list);
-    cell.setText("Text_finalPrice", prices.sale);
 }
 
 void showLimits(const Form& cell, const PackageRecord& package, bool limited)
@@ -89,6 +55,11 @@ PackagePrices pricesOf(const RechargeData& product)
                                .value_or(PriceText{double(product.rmb) / 100, tr("CN2_21")});
     const auto text = [&sale](double price) { return concat(sale.mark, std::round(price * 100) / 100); };
     return {text(sale.price), text(sale.price * product.pricePercent / 100)};
+}
+
+std::string worthTextOf(const RechargeData& product)
+{
+    return concat(decimalText(product.pricePercent), '%');
 }
 
 void buyOnTap(const Form& form, std::string_view button, std::int64_t product)
@@ -129,6 +100,37 @@ PackageRecord::PackageRecord(const Json& record, const Clock& clock)
         end = EndTime(clock, Millis(time));
 }
 
+void showPackageContents(const Form& cell, const ItemAmounts& contents, ItemTap tap)
+{
+    cell.the<TableView>("Panel_table").show(int(contents.size()), [contents, tap](Node& node, int index) {
+        const Form entry(node);
+        const auto [id, count] = contents[std::size_t(index)];
+        const ItemRow* const item = session().config.find(id);
+        if (item) {
+            showItem(entry.the("Item"), id, count, tap);
+        } else {
+            logError("A package holds the unknown item ", id.number());
+            showNoItem(entry.the("Item"));
+        }
+        entry.setShown("huodong_donghua",
+                       item && item->useType == ITEM_USE_TYPE_HEROFRAGMENT && item->quality >= RARE);
+    });
+}
+
+void showPackageWorth(const Form& cell, const PackageRecord& package, const RechargeData& product)
+{
+    const PackagePrices prices = pricesOf(product);
+    const std::int64_t diamonds = package.diamond.value_or(product.diamond);
+    cell.setShown("Panel_diamond", diamonds > 0);
+    cell.setText("Text_diamond", diamonds);
+    cell.setText("Text_desc",
+                 package.title >= 1 && package.title <= LAST_THEME ? tr(THEMES[package.title - 1]) : "");
+    cell.setText("Text_bonus", concat(tr("IMG_PACKAGESHOP_BONUS"), ' ', numberText(product.originPrice)));
+    cell.setText("Image_bonusNum", worthTextOf(product));
+    cell.setText("Text_originPrice", prices.list);
+    cell.setText("Text_finalPrice", prices.sale);
+}
+
 NodePtr makePackageCell(const PackageRecord& package, std::function<void()> detailsOpened)
 {
     const RechargeData* const product = session().user.get<RechargePart>().find(package.rid);
@@ -140,9 +142,13 @@ NodePtr makePackageCell(const PackageRecord& package, std::function<void()> deta
     node->setName(concat("package_", package.rid));
     const Form cell(*node);
     cell.setText("Text_name", item->name);
-    showWorth(cell, package, *product);
+    cell.setPicture("Image_bg", concat("offer-pack/", std::clamp(package.bg, 1, LAST_THEME)));
+    showPackageWorth(cell, package, *product);
     showLimits(cell, package, !alone);
-    showContents(cell.the<TableView>("Panel_table"), item->contents, alone);
+    ItemAmounts contents = item->contents;
+    if (!alone && contents.size() > CONTENTS_SHOWN)
+        contents.resize(CONTENTS_SHOWN);
+    showPackageContents(cell, contents);
     cell.setShown("Panel_tableMask", !alone);
     cell.onClick("Panel_tableMask", [item] { open<GiftDetailCell>(item->contents); });
     cell.onClick("Button_detail", [item, then = std::move(detailsOpened)] {

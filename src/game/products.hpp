@@ -6,6 +6,7 @@
 
 #include "data/player/recharge.hpp"
 #include "kit/form.hpp"
+#include "kit/pieces.hpp"
 
 // As the store words it, else "$12.50".
 [[nodiscard]] std::string priceTextOf(const RechargeData& product);
@@ -16,6 +17,8 @@ struct PackagePrices
     std::string list;
 };
 [[nodiscard]] PackagePrices pricesOf(const RechargeData& product);
+// Its list price against its price: "500%".
+[[nodiscard]] std::string worthTextOf(const RechargeData& product);
 
 // The button begins the purchase, and rests for a second.
 void buyOnTap(const Form& form, std::string_view button, std::int64_t product);
@@ -45,6 +48,11 @@ struct PackageRecord
     int title; // its theme
     int limit; // purchases left
     std::optional<EndTime> end;
+    std::optional<std::int64_t> diamond; // shown in place of its product's
 };
+// For a layout with the names of Panel_packageCell: diamonds, theme, worth and both prices; and the table of
+// its contents, in which what is rare glows.
+void showPackageWorth(const Form& cell, const PackageRecord& package, const RechargeData& product);
+void showPackageContents(const Form& cell, const ItemAmounts& contents, ItemTap tap = ItemTap::Nothing);
 // A Panel_packageCell; none where product or item is unknown. `detailsOpened` hears of its button.
 [[nodiscard]] NodePtr makePackageCell(const PackageRecord& package, std::function<void()> detailsOpened);

@@ -187,6 +187,26 @@ public:
     }
 };
 
+// Diamonds alone, the dearest first.
+class DiamondShopView : public Screen
+{
+public:
+    DiamondShopView() : Screen("diamondShopView", {.popIn = "bg"})
+    {
+        on(MsgCode::RECHARGE, [this](const Content&) { showProducts(); });
+        showProducts();
+    }
+
+private:
+    void showProducts()
+    {
+        const std::vector<RechargeData> products = diamondProducts();
+        the("Panel_cells").removeChildren();
+        for (auto product = products.rbegin(); product != products.rend(); ++product)
+            the("Panel_cells").add(makeDiamondCell(*product));
+    }
+};
+
 const Provides shop(jumpToPackageShopView, [] { open<PackageShopView>(); });
 const Provides offer(openPackageOffer, [](const Json& record) { open<PackageShowView>(record); });
 
@@ -199,6 +219,18 @@ const GalleryEntry onePackage("One package", [] {
     product.originPrice = 4200;
     product.pricePercent = 500;
     openPackageOffer(*Json::parse(R"({"rid":900,"itemId":8011,"bg":2,"title":1,"time":7200000})"));
+});
+
+const GalleryEntry diamondsAlone("Diamonds alone", [] {
+    std::int64_t heap = 0;
+    for (const std::int64_t cents : {99, 499, 999, 1999, 4999, 9999}) {
+        RechargeData& product = session().user.get<RechargePart>().recharge[++heap];
+        product.id = heap;
+        product.rmb = cents;
+        product.diamond = 2 * (cents + 1);
+        product.icon = concat(heap);
+    }
+    open<DiamondShopView>();
 });
 
 const DisplayButtons buttons({{.name = "allotBtn_diamond", .open = [] { jumpToPackageShopView(); }},

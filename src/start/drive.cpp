@@ -175,8 +175,9 @@ private:
             for (const std::string_view button : WAY_INTO_THE_CITY)
                 if (driver_.shows(button))
                     driver_.tap(button);
-            // A war that has begun opens its page over the city.
-            return driver_.shows(SIGN_OF_THE_CITY) || driver_.shows("promotionView/Button_close");
+            return driver_.shows(SIGN_OF_THE_CITY) ||
+                   std::ranges::any_of(GREETINGS,
+                                       [this](std::string_view name) { return driver_.shows(name); });
         });
     }
 

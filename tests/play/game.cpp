@@ -21,11 +21,11 @@ std::string nextFolder()
 
 PlaysOnPhone* onPhone = nullptr;
 
-// Once a day, the activity centre tells of a war or a boss by itself.
 bool standsInCity(Driver& driver)
 {
-    if (driver.shows("promotionView/Button_close"))
-        driver.tap("promotionView/Button_close");
+    for (const std::string_view greeting : GREETINGS)
+        if (driver.shows(greeting))
+            driver.tap(greeting);
     return driver.shows(SIGN_OF_THE_CITY);
 }
 

@@ -1,0 +1,205 @@
+// Rewards in steps that never end: the growth fund's by the town centre's level, those for diamonds bought,
+// and those that all lords get when enough of them have a VIP level.
+#include "realm/city/buildings.hpp"
+#include "realm/goods.hpp"
+#include "realm/lord.hpp"
+#include "realm/neighbours.hpp"
+#include "realm/pay/products.hpp"
+#include "realm/welfare/welfare.hpp"
+
+#include <algorithm>
+
+namespace realm::welfare {
+namespace {
+
+using namespace calendar;
+
+const Run FUND_LEVELS{.id = ACTIVITY_ID_FOUNDATION}, VIP_LEVELS{.id = ActivityId(305)},
+    RECHARGES{.id = ActivityId(306)};
+
+// --- The fund ---
+
+const ProductRow& fundOf(const Player& player)
+{
+    return *payment::productsOf(player.config(), FUND).at(0);
+}
+
+bool hasFund(const Player& player)
+{
+    return tally(player, payment::PURCHASED, fundOf(player).id.number()) > 0;
+}
+
+int levelPaidFor(const Player& player)
+{
+    return hasFund(player) ? centreLevel(player) : 0;
+}
+
+// All its diamonds, and their worth against its price.
+std::vector<std::int64_t> multiplyingOf(const Player& player)
+{
+    std::int64_t diamonds = fundOf(player).diamond;
+    for (const ActivityStepRow* const level : stepsOf(player.config(), FUND_LEVELS.id))
+        diamonds += level->items.at(0).second;
+    return {diamonds, fundOf(player).pricePercent};
+}
+
+JsonWriter describeLevel(const Player& player, const ActivityStepRow& level)
+{
+    constexpr int CLAIMED = 0, CLAIMABLE = 1, NOT_YET = 2;
+    const ClaimState state = stateOf(player, FUND_LEVELS, level, levelPaidFor(player));
+    return JsonWriter()
+        .member("lv", level.need)
+        .member("status", state == ClaimState::Claimed     ? CLAIMED
+                          : state == ClaimState::Claimable ? CLAIMABLE
+                                                           : NOT_YET);
+}
+
+void showFund(Player& player, const Json&)
+{
+    std::vector<JsonWriter> list;
+    for (const ActivityStepRow* const level : stepsOf(player.config(), FUND_LEVELS.id))
+        list.push_back(describeLevel(player, *level).member("rewarder", asPairs(level->items).at(0)));
+    player.send(MsgCode::GROWTH_FUND_INIT, JsonWriter()
+                                               .member("activityId", FUND_LEVELS.id)
+                                               .member("multiplying", multiplyingOf(player))
+                                               .member("activateGrowUp", int(hasFund(player)))
+                                               .member("rid", fundOf(player).id)
+                                               .member("list", list));
+}
+
+void claimLevel(Player& player, const Json& content)
+{
+    for (const ActivityStepRow* const level : stepsOf(player.config(), FUND_LEVELS.id))
+        if (level->need == content["lv"].toInt()) {
+            const ItemAmounts given = claimStep(player, FUND_LEVELS, level->place(), levelPaidFor(player));
+            return player.send(MsgCode::GROWTH_FUND_UPDATE, describeLevel(player, *level)
+                                                                .member("activateGrowUp", 1)
+                                                                .member("rewarder", asPairs(given).at(0)));
+        }
+    throw Refusal{"EVENT_NOT_REWARD"};
+}
+
+void fundIsBought(const Player& player, const ProductRow&)
+{
+    for (const ActivityStepRow* const level : stepsOf(player.config(), FUND_LEVELS.id))
+        player.send(MsgCode::GROWTH_FUND_UPDATE, describeLevel(player, *level).member("activateGrowUp", 1));
+}
+
+void writeFundState(const Player& player, JsonWriter& tips)
+{
+    if (hasWindow(player))
+        tips.member("growthFund", int(hasStepWithin(player, FUND_LEVELS, levelPaidFor(player))));
+}
+
+void writeFundInShop(const Player& player, JsonWriter& shop)
+{
+    if (!hasFund(player))
+        shop.member("fund", JsonWriter().member("multiplying", multiplyingOf(player)));
+}
+
+// --- Diamonds bought: one step at a time ---
+
+// The last stays when all are claimed.
+const ActivityStepRow& rechargeStepOf(const Player& player)
+{
+    const std::vector<const ActivityStepRow*> steps = stepsOf(player.config(), RECHARGES.id);
+    for (const ActivityStepRow* const step : steps)
+        if (!isClaimed(player, RECHARGES, step->place()))
+            return *step;
+    return *steps.at(steps.size() - 1);
+}
+
+JsonWriter describeRecharge(const Player& player)
+{
+    const ActivityStepRow& step = rechargeStepOf(player);
+    return JsonWriter()
+        .member("rewards", asPairs(step.items))
+        .member("cur", tally(player, payment::RECHARGED))
+        .member("max", step.need)
+        .member("stop", int(isClaimed(player, RECHARGES, step.place())));
+}
+
+void showRecharge(Player& player, const Json&)
+{
+    player.send(MsgCode::MULATIVE_RECHARGE_WELFALE, describeRecharge(player));
+}
+
+void claimRecharge(Player& player, const Json&)
+{
+    claimStep(player, RECHARGES, rechargeStepOf(player).place(), tally(player, payment::RECHARGED));
+    player.send(MsgCode::GET_MULATIVE_RECHARGE_WELFALE, describeRecharge(player));
+}
+
+// --- VIP together: a step's place is the level, and it needs so many lords ---
+
+struct Vip
+{
+    std::int64_t level;
+    std::int64_t lord;
+};
+
+// The highest first.
+std::vector<Vip> vipsOf(World& world)
+{
+    std::vector<Vip> vips;
+    for (const std::int64_t lord : allLords(world))
+        if (const auto level = measure({world, lord}, Goal("vipLevel")); level && level->value > 0)
+            vips.push_back({level->value, lord});
+    std::ranges::stable_sort(vips, std::greater(), &Vip::level);
+    return vips;
+}
+
+std::int64_t countFrom(const std::vector<Vip>& vips, std::int64_t level)
+{
+    return std::ranges::count_if(vips, [level](const Vip& vip) { return vip.level >= level; });
+}
+
+void showVips(Player& player, const Json&)
+{
+    constexpr std::size_t MOST_NAMED = 10;
+    const std::vector<Vip> vips = vipsOf(player.world());
+    std::vector<JsonWriter> rows, names;
+    for (const ActivityStepRow* const step : stepsOf(player.config(), VIP_LEVELS.id))
+        rows.push_back(JsonWriter()
+                           .member("vipLevel", step->place())
+                           .member("state", int(isClaimed(player, VIP_LEVELS, step->place())))
+                           .member("num", countFrom(vips, step->place()))
+                           .member("Maxnum", step->need)
+                           .member("reward", asPairs(step->items)));
+    for (const Vip& vip : vips)
+        if (names.size() < MOST_NAMED)
+            names.push_back(
+                JsonWriter().member("name", nameOf({player.world(), vip.lord})).member("vip", vip.level));
+    player.send(MsgCode::MSG_BIGBROTHER_INIT, JsonWriter().member("allReward", rows).member("list", names));
+}
+
+void claimVips(Player& player, const Json& content)
+{
+    const std::int64_t level = content["vipLevel"].toInt();
+    const ItemAmounts given = claimStep(player, VIP_LEVELS, level, countFrom(vipsOf(player.world()), level));
+    player.send(MsgCode::MSG_BIGBROTHER_GETREWARDS,
+                JsonWriter().member("vipLevel", level).member("oldreward", asPairs(given)));
+}
+
+// Without VIP time, so that it gives them no privileges.
+std::string vipOfNeighbour(int centre)
+{
+    return concat("vip ", std::max(1, centre / 4), " 0s");
+}
+
+const Feature feature({
+    .name = "welfare ladders",
+    .requests = {{MsgCode::GROWTH_FUND_INIT, showFund},
+                 {MsgCode::GROWTH_FUND_UPDATE, claimLevel},
+                 {MsgCode::MULATIVE_RECHARGE_WELFALE, showRecharge},
+                 {MsgCode::GET_MULATIVE_RECHARGE_WELFALE, claimRecharge},
+                 {MsgCode::MSG_BIGBROTHER_INIT, showVips},
+                 {MsgCode::MSG_BIGBROTHER_GETREWARDS, claimVips}},
+    .hooks = {payment::Sells{.type = FUND, .credited = fundIsBought}, payment::InPackageShop{writeFundInShop},
+              TipState{writeFundState}, Opens{OpenButtonID_GrowthFund, hasWindow},
+              Opens{OpenButtonID_RechargeWelfare, hasWindow}, Opens{OpenButtonID_BigBrotherLeader, hasWindow},
+              Lift{vipOfNeighbour}},
+});
+
+} // namespace
+} // namespace realm::welfare

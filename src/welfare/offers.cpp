@@ -1,0 +1,269 @@
+// The record of the offers, their buttons, and the messages that open their windows over the city.
+#include "welfare/offers.hpp"
+
+#include "city/city_feature.hpp"
+#include "city/city_view.hpp"
+#include "city/start_popups.hpp"
+#include "data/texts.hpp"
+#include "display/display.hpp"
+#include "display/glow.hpp"
+#include "game/open/offers.hpp"
+#include "game/rewards.hpp"
+#include "kit/ask.hpp"
+#include "net/msg/welfare.hpp"
+
+namespace welfare {
+namespace {
+
+// --- Messages ---
+
+// -1 and a missing time are no end.
+std::optional<EndTime> endOf(const Session& session, const Json& time)
+{
+    const std::int64_t left = time.toInt(-1);
+    return left == -1 ? std::nullopt : std::optional(EndTime(session.device.clock, Millis(left)));
+}
+
+void takeFirstCharge(Session& session, const Content& c)
+{
+    const Json state = c["firstRecharge"];
+    offers().firstCharge = {state["have"].toBool(), endOf(session, state["time"])};
+}
+
+void takeLimited(Session& session, const Content& c)
+{
+    offers().limited = {c.has("rid"), endOf(session, c["time"])};
+    offers().limitPackage.reset();
+    if (!c.has("rid"))
+        return;
+    PackageRecord& package = offers().limitPackage.emplace(c, session.device.clock);
+    package.packageType = PackageRecord::PACKAGE_SHOP_ITEM_SPECIAL;
+    package.diamond = c["diamond"].toInt();
+}
+
+void takeNewYear(Session& session, const Content& c)
+{
+    offers().newYear = {c["have"].toBool(), endOf(session, c["countDown"])};
+}
+
+void initPackagePushData(Session& session, const Content& c)
+{
+    offers().packagePushData.clear();
+    for (const Json pack : c["list"]) {
+        PackageRecord package(pack, session.device.clock);
+        package.diamond = pack["gem"].toInt();
+        package.end = package.end.value_or(EndTime());
+        offers().packagePushData.insert_or_assign(pack["type"].toInt(), package);
+    }
+}
+
+const Handles handlers({{MsgCode::FIRST_CHARGE_INIT, takeFirstCharge},
+                        {MsgCode::LIMIT_PACKAGE_PUSH_INIT, takeLimited},
+                        {MsgCode::NEW_YEAR_PUSHBACK_INIT, takeNewYear},
+                        {MsgCode::ROLE_PACKAGE_PUSH, initPackagePushData},
+                        {MsgCode::PACKAGEBUYINFO, [](Session&, const Content&) { offers().limited = {}; }}});
+
+// --- Three offers take turns on one button ---
+
+// The city opens the window on the reply, as it does on one that wasn't asked for.
+void askForFirstCharge()
+{
+    askInScene(msg::newPushFirstInitData(), [](const Content&) {});
+}
+
+void askForNewYear()
+{
+    askInScene(msg::newyearpushgetdata(), [](const Content& package) { openPackageOffer(package); });
+}
+
+struct Turn
+{
+    TimedOffer OffersPart::*offer;
+    std::string_view picture;
+    void (*open)();
+    bool wobbles = false;
+};
+constexpr Turn TURNS[]{{&OffersPart::firstCharge, "icon/box-gold", askForFirstCharge},
+                       {&OffersPart::limited, "icon/event-limited", openLimitPackagePushView},
+                       {&OffersPart::newYear, "icon/fireworks", askForNewYear, true}};
+
+struct ShownTurn
+{
+    const Turn* turn = nullptr;
+};
+
+const Turn*& shownTurn()
+{
+    return session().user.get<ShownTurn>().turn;
+}
+
+ActionPtr wobble()
+{
+    return act::forever(act::sequence(act::rotateTo(0.12s, -15), act::rotateTo(0.12s, 15),
+                                      act::rotateTo(0.08s, -12.5f), act::rotateTo(0.08s, 12.5f),
+                                      act::rotateTo(0s, 0), act::delay(2s)));
+}
+
+class OfferButton : public CityFeature
+{
+public:
+    explicit OfferButton(CityView& theCity) : CityFeature(theCity) { shownTurn() = nullptr; }
+
+    void build() override
+    {
+        keepFresh([this] { firstAndLimit(); });
+        every(0.5s, [this] { firstAndLimit(); }); // an offer ends while another shows
+    }
+
+private:
+    void firstAndLimit()
+    {
+        std::vector<const Turn*> running;
+        for (const Turn& turn : TURNS)
+            if ((offers().*turn.offer).runs())
+                running.push_back(&turn);
+        if (running == std::exchange(pushBtns_, running))
+            return;
+        button().stopActions();
+        button().setOpacity(running.size() > 1 ? 0 : 1);
+        show(running.empty() ? nullptr : running.front());
+        if (running.size() > 1)
+            rotate();
+    }
+
+    // It keeps its place in the pause, so that the buttons below don't jump.
+    void rotate()
+    {
+        std::vector<ActionPtr> round;
+        for (const Turn* const turn : pushBtns_)
+            round.push_back(act::sequence(act::call([this, turn] { show(turn); }), act::fadeIn(0.5s),
+                                          act::delay(5s), act::fadeOut(0.5s),
+                                          act::call([this] { disc().setEnabled(false); }), act::delay(1s)));
+        button().run(act::forever(act::sequence(std::move(round))));
+    }
+
+    void show(const Turn* turn)
+    {
+        shownTurn() = turn;
+        disc().setEnabled(true);
+        Node& icon = Form(button()).the<Node>("Image_icon");
+        icon.stopActions();
+        icon.setRotation(0);
+        if (turn && turn->wobbles)
+            icon.run(wobble());
+        city().display().switchButtons();
+    }
+
+    Node& button() { return Form(city().display()).the<Node>(OFFER_BUTTON); }
+    Widget& disc() { return Form(button()).widget("Button_open"); }
+
+    std::vector<const Turn*> pushBtns_;
+};
+const InCity<OfferButton> offerButton;
+
+ButtonFace faceOfTurn()
+{
+    return {.picture = std::string(shownTurn()->picture), .end = (offers().*shownTurn()->offer).end};
+}
+
+// --- The war pack and the resource pack have a button each ---
+
+template<PackagePushType KIND>
+bool isPushed()
+{
+    const auto pack = offers().packagePushData.find(KIND);
+    return pack != offers().packagePushData.end() && !pack->second.end->over(session().device.clock);
+}
+
+template<PackagePushType KIND>
+DisplayButton buttonOf(std::string_view name, int order, std::string_view icon)
+{
+    return {.name = name,
+            .place = DisplayPlace::Offers,
+            .order = order,
+            .scenes = IN_CITY,
+            .icon = icon,
+            .open = [] { showPackagePushView(KIND); },
+            .shows = isPushed<KIND>,
+            .face = [] { return ButtonFace{.end = offers().packagePushData.at(KIND).end}; }};
+}
+
+const DisplayButtons buttons({{.name = OFFER_BUTTON,
+                               .place = DisplayPlace::Offers,
+                               .order = 20,
+                               .scenes = IN_CITY,
+                               .icon = "box-gold",
+                               .caption = "OFFER_BUTTON"_key,
+                               .open = [] { shownTurn()->open(); },
+                               .shows = [] { return shownTurn() != nullptr; },
+                               .face = faceOfTurn,
+                               .made = addGlow},
+                              buttonOf<PACKAGE_PUSH_TYPE_RES>("limitPackageBtn", 30, "sack-food"),
+                              buttonOf<PACKAGE_PUSH_TYPE_WAR>("warPackageBtn", 40, "event-legion")});
+
+// --- What opens or flies by itself ---
+
+void armPopups()
+{
+    if (offers().firstCharge.runs())
+        armStartPopup(&EventPopAction::firstPop);
+    if (offers().limited.runs())
+        armStartPopup(&EventPopAction::limitPop);
+}
+
+class OffersInCity : public CityFeature
+{
+public:
+    using CityFeature::CityFeature;
+
+    void build() override
+    {
+        armPopups();
+        for (const MsgCode code : {MsgCode::FIRST_CHARGE_INIT, MsgCode::LIMIT_PACKAGE_PUSH_INIT})
+            on(code, [](const Content&) { armPopups(); });
+        on(MsgCode::FIRST_CHARGE_MSG, openFirstChargeView);
+        on(MsgCode::NEWPUSHBACK_INITDATA,
+           [](const Content& set) { openNewPushBackLayer(OfferSet::PUSHBACKDATA, set); });
+        on(MsgCode::NEWPUSHFIRST_INITDATA, [](const Content& set) {
+            set["type"].toInt() == 0 ? openNewPushBackLayer(OfferSet::FIRSTCHARGEDATA, set)
+                                     : openFirstChargeLayer(set);
+        });
+        updatePackageStatus();
+        on(MsgCode::PACKAGE_UPDATE, [this](const Content&) { updatePackageStatus(); });
+    }
+
+private:
+    // The market's last gift of a day flies into the bag.
+    void updatePackageStatus()
+    {
+        using enum PackageData::Status;
+        const PackageData gift = session().user.city.packageData.value_or(PackageData());
+        if (gift.status == Cooling || gift.status == Claimable)
+            award_ = gift.award;
+        else
+            playPackMoveToBackAni(std::exchange(award_, {}));
+    }
+
+    ItemAmounts award_;
+};
+const InCity<OffersInCity> offersInCity;
+
+const StartPopup firstCharge(&EventPopAction::firstPop, [] {
+    if (offers().firstCharge.runs())
+        askForFirstCharge();
+});
+const StartPopup limited(&EventPopAction::limitPop, openLimitPackagePushView);
+
+} // namespace
+
+bool TimedOffer::runs() const
+{
+    return have && !(end && end->over(session().device.clock));
+}
+
+OffersPart& offers()
+{
+    return session().user.get<OffersPart>();
+}
+
+} // namespace welfare

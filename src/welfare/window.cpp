@@ -1,0 +1,234 @@
+// The welfare window: its tabs at the left, and the page that the last reply has made at the right. Its
+// button, and how it greets a player.
+#include "city/city_feature.hpp"
+#include "city/start_popups.hpp"
+#include "data/profile.hpp"
+#include "data/texts.hpp"
+#include "display/buttons.hpp"
+#include "engine/ui/lists.hpp"
+#include "game/open/offers.hpp"
+#include "model/feature_buttons.hpp"
+#include "model/tip_states.hpp"
+#include "net/msg/statistics.hpp"
+#include "net/msg/welfare.hpp"
+#include "welfare/pages.hpp"
+
+namespace welfare {
+namespace {
+
+using enum MsgCode;
+using Tips = TipsStateDatas;
+using State = std::optional<int> Tips::*;
+
+constexpr int WINDOW_OPENED = 8; // in the statistics
+
+struct WelfareTab
+{
+    OpenButtonID id;
+    std::string_view name;
+    std::string_view picture;
+    MsgCode code; // of its request, and of the reply that makes its page
+    Page (*make)(const Json&);
+    State state = nullptr; // says that something waits there
+    int select = 0;        // the tabs of cards share their code
+};
+// In the order of the list.
+constexpr WelfareTab ACTIVITY_TYPE[]{
+    {OpenButtonID_MonthlySignIn, "NEWACTIVITYWEALVIEW_SIGNUP"_key, "sign-in", MONTHLY_SIGN_IN_INFOS,
+     makeSignIn, &Tips::signInState},
+    {OpenButtonID_SevenLogin, "NEWACTIVITYWEALVIEW_SEVENDAYS"_key, "seven-days", SEVENDAYS_LOGANINIT,
+     makeSevenDays, &Tips::sevenDayLoginState},
+    {OpenButtonID_ChinaZeroLogin, "ACTIVITY_FESTIVAL_LOGIN"_key, "festival-login", CHINA_ZERO_ACTINIT,
+     makeFestivalDays, &Tips::loginNewYearsState},
+    {OpenButtonID_GlobelZeroLogin, "NEWACTIVITYWEALVIEW_GLOBALZERO"_key, "winter-login", GLOBAL_ZERO_ACTINIT,
+     makeHolidayDays, &Tips::loginChristmasState},
+    {OpenButtonID_RechargeWelfare, "RECHARGEWELFARE_TITLE"_key, "recharge-gifts", MULATIVE_RECHARGE_WELFALE,
+     makeRechargeGifts},
+    {OpenButtonID_Half_MonthCard, "WEEK_MONTHCARD"_key, "half-month-card", CHECK_MONTH, makeCards, nullptr,
+     HALF_MONTH_TAB},
+    {OpenButtonID_BigBrotherLeader, "FORTLAYER_NEWADDDESC37"_key, "vip-together", MSG_BIGBROTHER_INIT,
+     makeVipTogether},
+    {OpenButtonID_Month, "NEWACTIVITYWEALVIEW_MONTH"_key, "month-card", CHECK_MONTH, makeCards, nullptr,
+     MONTH_TAB},
+    {OpenButtonID_WeeklyCard, "NEWACTIVITYWEALVIEW_WEEK"_key, "week-card", CHECK_MONTH, makeCards, nullptr,
+     WEEK_TAB},
+    {OpenButtonID_GrowthFund, "NEWACTIVITYWEALVIEW_GROWTH"_key, "growth-fund", GROWTH_FUND_INIT, makeFund,
+     &Tips::growthFund},
+};
+
+bool isUnseen(OpenButtonID tab)
+{
+    return IsActivityNotChecked(CheckedGroup::Welfare, tab);
+}
+
+bool isClaimable(State state)
+{
+    return state && session().user.get<Tips>().*state == Tips::CLAIMABLE;
+}
+
+class NewActivityWealView : public Screen
+{
+public:
+    explicit NewActivityWealView(OpenButtonID index) : Screen("NewActivityWealView", {.popIn = "fixLayBg"})
+    {
+        for (const WelfareTab& tab : ACTIVITY_TYPE) {
+            if (isFeatureOpen(tab.id))
+                tabs_.push_back(&tab);
+            on(tab.code, [this, &tab](const Content& reply) {
+                if (tab.select == 0 || reply["select"].toInt() == tab.select)
+                    openPanel(tab, reply);
+            });
+        }
+        table().onTap([this](int place) { sendMassage(*tabs_[std::size_t(place)]); });
+        keepFresh([this] { showTabs(); });
+        const auto first =
+            index == OpenButtonID_None ? tabs_.begin() : std::ranges::find(tabs_, index, &WelfareTab::id);
+        if (first == tabs_.end())
+            return;
+        sendMassage(**first);
+        table().scrollToCell(int(first - tabs_.begin()), Seconds(0), 2);
+    }
+
+private:
+    void showTabs()
+    {
+        table().show(int(tabs_.size()), [this](Node& node, int place) {
+            const WelfareTab& tab = *tabs_[std::size_t(place)];
+            const Form tile(node);
+            node.setName(numbered("welfare_", tab.id));
+            tile.setPicture("ImageView_cell_normal", concat("offer-tile/", tab.picture));
+            tile.setText("Text_Name", tr(tab.name));
+            tile.setShown("ImageView_cell_select", tab.id == selCellId_);
+            tile.setShown("ImageView_new", getTipsMarkState(tab));
+        });
+    }
+
+    [[nodiscard]] bool getTipsMarkState(const WelfareTab& tab) const
+    {
+        if (tab.id == OpenButtonID_GlobelZeroLogin && holidayWasShown_)
+            return false;
+        return isUnseen(tab.id) || isClaimable(tab.state) || (tab.select != 0 && cardWaits(tab.select));
+    }
+
+    void sendMassage(const WelfareTab& tab)
+    {
+        selCellId_ = tab.id;
+        setActivityChecked(CheckedGroup::Welfare, tab.id, true);
+        showTabs();
+        send(tab.select != 0 ? msg::monthInfo(tab.select) : Request(tab.code));
+    }
+
+    void openPanel(const WelfareTab& tab, const Content& reply)
+    {
+        holidayWasShown_ = holidayWasShown_ || tab.id == OpenButtonID_GlobelZeroLogin;
+        Panel& holder = the("Panel_right");
+        holder.removeChildren();
+        holder.add(tab.make(reply));
+        holder.arrange();
+    }
+
+    [[nodiscard]] TableView& table() const { return the<TableView>("Table_activities"); }
+
+    std::vector<const WelfareTab*> tabs_;
+    OpenButtonID selCellId_ = OpenButtonID_None;
+    bool holidayWasShown_ = false; // its marker then stays out
+};
+
+void openWindow(OpenButtonID index)
+{
+    if (!openScreen<NewActivityWealView>())
+        open<NewActivityWealView>(index);
+}
+const Provides window(openInitNewActivityWealView, [](OpenButtonID index) { openWindow(index); });
+
+// --- The button ---
+
+bool hasNews()
+{
+    // A line with a state counts only once the server has reported that.
+    constexpr std::pair<OpenButtonID, State> LINES[]{
+        {OpenButtonID_MonthlySignIn, &Tips::signInState},
+        {OpenButtonID_Half_MonthCard, &Tips::monthlyCardState},
+        {OpenButtonID_Half_MonthCard, &Tips::weeklyCardState},
+        {OpenButtonID_GrowthFund, &Tips::growthFund},
+        {OpenButtonID_ChinaZeroLogin, &Tips::loginNewYearsState},
+        {OpenButtonID_GlobelZeroLogin, &Tips::loginChristmasState},
+        {OpenButtonID_RechargeWelfare, nullptr},
+        {OpenButtonID_BigBrotherLeader, nullptr}};
+    for (const auto& [tab, state] : LINES)
+        if (isFeatureOpen(tab) && (!state || session().user.get<Tips>().*state) &&
+            (isClaimable(state) || isUnseen(tab)))
+            return true;
+    return false;
+}
+
+void openFromDisplay()
+{
+    openWindow(OpenButtonID_None);
+    session().send(msg::msgaddstatistics(WINDOW_OPENED));
+}
+
+const DisplayButtons button({{.name = "growthFundBtn",
+                              .place = DisplayPlace::Activities,
+                              .order = 20,
+                              .scenes = IN_CITY,
+                              .icon = "gift",
+                              .caption = "DISPLAY_WELFARE"_key,
+                              .feature = OpenButtonID_Bonus,
+                              .open = openFromDisplay}});
+const DisplayHints dot({{"growthFundBtn", [] { return Hint::dot(hasNews()); }}});
+
+// --- Greetings ---
+
+bool signInWaits()
+{
+    return isFeatureOpen(OpenButtonID_MonthlySignIn) && isClaimable(&Tips::signInState);
+}
+
+void remindOfSignIn()
+{
+    if (signInWaits())
+        armStartPopup(&EventPopAction::checkInPop);
+}
+
+class Reminders : public CityFeature
+{
+public:
+    using CityFeature::CityFeature;
+
+    void build() override
+    {
+        remindOfSignIn();
+        on(UPDATE_STATE, [](const Content&) { remindOfSignIn(); });
+    }
+};
+const InCity<Reminders> reminders;
+
+const StartPopup signIn(&EventPopAction::checkInPop, [] {
+    if (signInWaits()) // he may have signed in since it was armed
+        openWindow(OpenButtonID_MonthlySignIn);
+});
+const StartPopup sevenDays(&EventPopAction::servenLogin, [] { openWindow(OpenButtonID_SevenLogin); });
+
+// A poster for the seven days. Any tap closes it.
+class Poster : public Screen
+{
+public:
+    Poster() : Screen("sevenDaysPoster", {.popIn = "Image_dummyTips"}) {}
+};
+
+bool showPosterOnce()
+{
+    constexpr int NEVER_SHOWN = 1, SHOWN = 2;
+    Device& device = session().device;
+    if (device.profile.IS_IOS_IN_REVIEW_STATE || !isFeatureOpen(OpenButtonID_SevenLogin) ||
+        device.settings.get(keys::buttonFirstClickMark, int(OpenButtonID_Bonus)) != NEVER_SHOWN)
+        return false;
+    device.settings.set(keys::buttonFirstClickMark, int(OpenButtonID_Bonus), SHOWN);
+    open<Poster>();
+    return true;
+}
+const FirstPopup poster(showPosterOnce);
+
+} // namespace
+} // namespace welfare

@@ -1,0 +1,197 @@
+#include "data/config/products.hpp"
+#include "game/open/offers.hpp"
+#include "kit/screen.hpp"
+#include "realm/goods.hpp"
+#include "tests/play/game.hpp"
+#include "tests/play/phone.hpp"
+
+namespace {
+
+void openTab(Game& game, OpenButtonID tab)
+{
+    game.session();
+    closeScreens();
+    openInitNewActivityWealView(tab);
+    game.pass(1s);
+}
+
+void watchRewards(Game& game)
+{
+    game.waitUntil([&game] { return game.driver().tap("Node_rewardItem") != ""; });
+    game.pass(500ms);
+}
+
+bool isMarked(Game& game, OpenButtonID tab)
+{
+    return game.driver().find(concat("welfare_", int(tab), "/ImageView_new")) != nullptr;
+}
+
+void tell(Game& game, MsgCode code, std::string_view content)
+{
+    Session& session = game.session();
+    session.messages.receive(session, Content(code, Server::Game, *Json::parse(content)));
+    game.pass(600ms);
+}
+
+TEST(Welfare, ALordSignsInBuysAMonthCardAndCollectsOnTwoDays)
+{
+    const PlaysOnPhone phone(Platform::Android);
+    Game game("patron");
+    game.tapThrough({"growthFundBtn/Button_open"});
+    EXPECT_TRUE(isMarked(game, OpenButtonID_MonthlySignIn));
+    game.tapThrough({"Button_login"});
+    watchRewards(game);
+    EXPECT_EQ(game.text("Text_totalDays"), "1");
+    EXPECT_EQ(game.text("Node_getRew"), "Tomorrow's gift");
+    EXPECT_FALSE(game.shows("Button_login"));
+    EXPECT_FALSE(isMarked(game, OpenButtonID_MonthlySignIn));
+
+    openTab(game, OpenButtonID_Month);
+    const std::int64_t before = game.user().wealth.diamond;
+    game.tapThrough({"card_1003/Button_buy1", "androidPaypalBtn"});
+    game.waitUntil([&game] { return game.text("card_1003/Button_buy1") == "Collect"; });
+    for (const std::string_view left : {"Days left: 29", "Days left: 28"}) {
+        EXPECT_TRUE(isMarked(game, OpenButtonID_Month));
+        game.tapThrough({"card_1003/Button_buy1"});
+        watchRewards(game);
+        EXPECT_EQ(game.text("card_1003/restTime"), left);
+        EXPECT_FALSE(game.shows("card_1003/Button_buy1"));
+        EXPECT_FALSE(isMarked(game, OpenButtonID_Month));
+        game.setUp("skip 1d");
+        game.pass(1s);
+    }
+    EXPECT_EQ(game.user().wealth.diamond, before + 1000 + 2 * 100);
+}
+
+TEST(Welfare, EachPageHandsOutItsRewardOnce)
+{
+    Game game("patron");
+    game.setUp("skip 4d; purchase 1010; vip 1");
+    const std::pair<OpenButtonID, ItemId> pages[]{
+        {OpenButtonID_SevenLogin, ItemId(1102)},       {OpenButtonID_ChinaZeroLogin, ItemId(1203)},
+        {OpenButtonID_GlobelZeroLogin, ItemId(1113)},  {OpenButtonID_RechargeWelfare, ItemId(1214)},
+        {OpenButtonID_BigBrotherLeader, ItemId(1261)}, {OpenButtonID_GrowthFund, DIAMOND_GET}};
+    for (const auto& [tab, item] : pages) {
+        SCOPED_TRACE(int(tab));
+        openTab(game, tab);
+        const std::int64_t before = realm::owned(game.lord(), item);
+        const std::string words = game.text("Panel_right");
+        game.tap("Button_getReward#0");
+        game.driver().tap("Button_getReward#0");
+        game.pass(500ms);
+        watchRewards(game);
+        EXPECT_GT(realm::owned(game.lord(), item), before);
+        EXPECT_NE(game.text("Panel_right"), words);
+        EXPECT_FALSE(game.says("already collected"));
+    }
+}
+
+TEST(Welfare, AChestOpensByAllDaysAndALongMonthShowsItsLastDay)
+{
+    Game game("patron");
+    for (int day = 0; day < 3; ++day) {
+        game.setUp("skip 2d");
+        ASSERT_FALSE(game.world().transact([&game] {
+            static_cast<void>(game.world().act(game.lord().id(), MsgCode::MONTHLY_SIGN_IN_DAILY));
+        }));
+        game.pass(500ms);
+        watchRewards(game);
+    }
+    openTab(game, OpenButtonID_MonthlySignIn);
+    EXPECT_TRUE(game.shows("day_30/Item"));
+    game.tapThrough({"chest_7/Image_box"});
+    EXPECT_FALSE(game.shows("Button_getReward"));
+    const std::int64_t before = game.user().wealth.diamond;
+    game.tapThrough({"chest_3/Image_box", "Button_getReward"});
+    EXPECT_EQ(game.user().wealth.diamond, before + 30);
+    EXPECT_FALSE(isMarked(game, OpenButtonID_MonthlySignIn));
+}
+
+TEST(Welfare, ThePackageShopLeadsThere)
+{
+    Game game("town");
+    game.tapThrough({"allotBtn_diamond/rechargeBtn"});
+    EXPECT_EQ(game.text("Panel_BounsCells/Text_bonus"), "+1000%");
+    game.tapThrough({"Panel_BounsCells/Button_recharge"});
+    EXPECT_TRUE(game.shows("NewActivityWealView/Button_close"));
+}
+
+TEST(Offers, OnePopupGreetsEachEntryAndNoneTwiceADay)
+{
+    Game game("patron"); // the poster was the first
+    for (const std::string_view greeting : {"NewPushBackLayer", "packageShowView", "NewActivityWealView", ""}) {
+        game.restart();
+        game.tapThrough({"Button_begin"});
+        game.wait(greeting.empty() ? "buildBtn/Button_open" : concat(greeting, "/Button_close"));
+        game.pass(1s);
+        game.session();
+        EXPECT_EQ(openScreens().size(), greeting.empty() ? 0u : 1u) << greeting;
+    }
+}
+
+TEST(Offers, ThreeTakeTurnsAndEachOpensItsOwnWindow)
+{
+    Game game("patron");
+    std::set<std::string> titles;
+    for (int turn = 0; turn < 3; ++turn) {
+        game.waitUntil([&game] { return !game.shows("FirstChargeBtn/Button_open"); }); // the pause
+        game.tapThrough({"FirstChargeBtn/Button_open"});
+        titles.insert(game.text("Text_title"));
+        game.tap("Button_close");
+        game.wait("FirstChargeBtn/Button_open");
+    }
+    EXPECT_EQ(titles, (std::set<std::string>{"First recharge gift", "Limited offer", "Flash Sale"}));
+
+    game.setUp("purchase 1021; purchase 1022; purchase 1031; purchase 1041");
+    game.pass(1s);
+    EXPECT_FALSE(game.driver().find("FirstChargeBtn"));
+    EXPECT_TRUE(openScreens().empty());
+}
+
+TEST(Offers, WhatHasEndedOrWasReplacedCantBeBoughtFromAnOpenWindow)
+{
+    Game game("town");
+    const std::pair<MsgCode, std::string_view> timed[]{
+        {MsgCode::NEWPUSHBACK_INITDATA, R"({"countDown":1500,"list":[{"itemId":8209,"rid":1071}]})"},
+        {MsgCode::NEWPUSHFIRST_INITDATA, R"({"type":1,"countDown":1500,"list":[{"itemId":8201,"rid":1021}]})"},
+        {MsgCode::FIRST_CHARGE_MSG, R"({"itemId":8201,"rid":1021,"time":1500})"}};
+    for (const auto& [code, content] : timed) {
+        tell(game, code, content);
+        EXPECT_TRUE(game.shows("Button_buy")) << content;
+        game.pass(1s);
+        EXPECT_FALSE(game.shows("Button_buy")) << content;
+        tell(game, MsgCode::FIRST_CHARGE_INIT, R"({"firstRecharge":{"opt":3}})");
+        EXPECT_TRUE(openScreens().empty()) << content;
+    }
+
+    tell(game, MsgCode::ROLE_PACKAGE_PUSH,
+         R"({"list":[{"type":1,"rid":1051,"itemId":8207,"gem":0,"time":90000}]})");
+    game.tapThrough({"warPackageBtn/Button_open"});
+    EXPECT_EQ(game.text("Text_finalPrice"), "$4.99");
+    tell(game, MsgCode::ROLE_PACKAGE_PUSH,
+         R"({"list":[{"type":1,"rid":1061,"itemId":8208,"gem":1198,"time":90000}]})");
+    EXPECT_EQ(game.text("Text_finalPrice"), "$2.99");
+    EXPECT_EQ(game.text("Text_originPrice"), "$5.98");
+    tell(game, MsgCode::ROLE_PACKAGE_PUSH, R"({"list":[]})");
+    EXPECT_TRUE(openScreens().empty());
+
+    tell(game, MsgCode::LIMIT_PACKAGE_PUSH_INIT, R"({"rid":1031,"itemId":8203,"time":-1})");
+    game.tapThrough({"FirstChargeBtn/Button_open"});
+    tell(game, MsgCode::LIMIT_PACKAGE_PUSH_INIT, R"({"rid":1032,"itemId":8204,"time":-1})");
+    EXPECT_TRUE(game.shows("package_1032/Button_buy"));
+    EXPECT_FALSE(game.driver().find("package_1031"));
+}
+
+TEST(Offers, ADailyPackIsBoughtAndThenCollected)
+{
+    Game game("town");
+    game.tapThrough({"helpCenterBtn/Button_open"});
+    EXPECT_EQ(game.text("pack_2/Text_finalPrice"), "$2.99");
+    game.setUp("purchase 1082");
+    game.tapThrough({"pack_2/Button_buy"});
+    EXPECT_EQ(realm::owned(game.lord(), realmConfig()[ProductId(1082)].itemId), 1);
+    EXPECT_FALSE(game.shows("pack_2/Button_buy"));
+    EXPECT_TRUE(game.shows("pack_1/Button_buy"));
+}
+
+} // namespace
