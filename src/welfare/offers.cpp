@@ -8,7 +8,6 @@
 #include "display/display.hpp"
 #include "display/glow.hpp"
 #include "game/open/offers.hpp"
-#include "game/rewards.hpp"
 #include "kit/ask.hpp"
 #include "net/msg/welfare.hpp"
 
@@ -201,7 +200,7 @@ const DisplayButtons buttons({{.name = OFFER_BUTTON,
                               buttonOf<PACKAGE_PUSH_TYPE_RES>("limitPackageBtn", 30, "sack-food"),
                               buttonOf<PACKAGE_PUSH_TYPE_WAR>("warPackageBtn", 40, "event-legion")});
 
-// --- What opens or flies by itself ---
+// --- What opens by itself ---
 
 void armPopups()
 {
@@ -228,23 +227,7 @@ public:
             set["type"].toInt() == 0 ? openNewPushBackLayer(OfferSet::FIRSTCHARGEDATA, set)
                                      : openFirstChargeLayer(set);
         });
-        updatePackageStatus();
-        on(MsgCode::PACKAGE_UPDATE, [this](const Content&) { updatePackageStatus(); });
     }
-
-private:
-    // The market's last gift of a day flies into the bag.
-    void updatePackageStatus()
-    {
-        using enum PackageData::Status;
-        const PackageData gift = session().user.city.packageData.value_or(PackageData());
-        if (gift.status == Cooling || gift.status == Claimable)
-            award_ = gift.award;
-        else
-            playPackMoveToBackAni(std::exchange(award_, {}));
-    }
-
-    ItemAmounts award_;
 };
 const InCity<OffersInCity> offersInCity;
 

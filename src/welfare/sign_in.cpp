@@ -146,7 +146,8 @@ private:
     {
         setShown("Panel_boxRewards", false);
         setText("Text_totalDays", month().index);
-        setText("Text_totalDay", month().index == 1 ? tr("SIGNUP_ONE_DAY") : tr("MONTHLYSIGNINREWARDVIEW_DAYS"));
+        setText("Text_totalDay",
+                month().index == 1 ? tr("SIGNUP_ONE_DAY") : tr("MONTHLYSIGNINREWARDVIEW_DAYS"));
         setActive("Button_login", month().canSign());
         the<TableView>("Panel_days").show(month().days(), showDay);
         showNextGift();

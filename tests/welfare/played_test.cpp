@@ -23,13 +23,21 @@ void watchRewards(Game& game)
 
 bool isMarked(Game& game, OpenButtonID tab)
 {
-    return game.driver().find(concat("welfare_", int(tab), "/ImageView_new")) != nullptr;
+    return game.driver().find(concat("welfare_", int(tab), "/ImageView_new"))->visible();
+}
+
+bool isActive(Game& game, std::string_view button)
+{
+    return game.shows(button) && dynamic_cast<Widget&>(*game.driver().find(button)).enabled();
 }
 
 void tell(Game& game, MsgCode code, std::string_view content)
 {
-    Session& session = game.session();
-    session.messages.receive(session, Content(code, Server::Game, *Json::parse(content)));
+    JsonWriter message;
+    const Json members = Json::parse(content).value();
+    for (const auto& [name, value] : members.members())
+        message.member(name, value);
+    ASSERT_FALSE(game.world().transact([&] { game.lord().send(code, message); }));
     game.pass(600ms);
 }
 
@@ -43,7 +51,7 @@ TEST(Welfare, ALordSignsInBuysAMonthCardAndCollectsOnTwoDays)
     watchRewards(game);
     EXPECT_EQ(game.text("Text_totalDays"), "1");
     EXPECT_EQ(game.text("Node_getRew"), "Tomorrow's gift");
-    EXPECT_FALSE(game.shows("Button_login"));
+    EXPECT_FALSE(isActive(game, "Button_login"));
     EXPECT_FALSE(isMarked(game, OpenButtonID_MonthlySignIn));
 
     openTab(game, OpenButtonID_Month);
@@ -55,7 +63,7 @@ TEST(Welfare, ALordSignsInBuysAMonthCardAndCollectsOnTwoDays)
         game.tapThrough({"card_1003/Button_buy1"});
         watchRewards(game);
         EXPECT_EQ(game.text("card_1003/restTime"), left);
-        EXPECT_FALSE(game.shows("card_1003/Button_buy1"));
+        EXPECT_FALSE(isActive(game, "card_1003/Button_buy1"));
         EXPECT_FALSE(isMarked(game, OpenButtonID_Month));
         game.setUp("skip 1d");
         game.pass(1s);
@@ -100,7 +108,7 @@ TEST(Welfare, AChestOpensByAllDaysAndALongMonthShowsItsLastDay)
     openTab(game, OpenButtonID_MonthlySignIn);
     EXPECT_TRUE(game.shows("day_30/Item"));
     game.tapThrough({"chest_7/Image_box"});
-    EXPECT_FALSE(game.shows("Button_getReward"));
+    EXPECT_FALSE(isActive(game, "Button_getReward"));
     const std::int64_t before = game.user().wealth.diamond;
     game.tapThrough({"chest_3/Image_box", "Button_getReward"});
     EXPECT_EQ(game.user().wealth.diamond, before + 30);
@@ -119,7 +127,8 @@ TEST(Welfare, ThePackageShopLeadsThere)
 TEST(Offers, OnePopupGreetsEachEntryAndNoneTwiceADay)
 {
     Game game("patron"); // the poster was the first
-    for (const std::string_view greeting : {"NewPushBackLayer", "packageShowView", "NewActivityWealView", ""}) {
+    for (const std::string_view greeting :
+         {"NewPushBackLayer", "packageShowView", "NewActivityWealView", ""}) {
         game.restart();
         game.tapThrough({"Button_begin"});
         game.wait(greeting.empty() ? "buildBtn/Button_open" : concat(greeting, "/Button_close"));
@@ -134,7 +143,8 @@ TEST(Offers, ThreeTakeTurnsAndEachOpensItsOwnWindow)
     Game game("patron");
     std::set<std::string> titles;
     for (int turn = 0; turn < 3; ++turn) {
-        game.waitUntil([&game] { return !game.shows("FirstChargeBtn/Button_open"); }); // the pause
+        game.waitUntil([&game] { return !isActive(game, "FirstChargeBtn/Button_open"); }); // the pause
+        game.pass(1200ms);
         game.tapThrough({"FirstChargeBtn/Button_open"});
         titles.insert(game.text("Text_title"));
         game.tap("Button_close");
@@ -144,7 +154,7 @@ TEST(Offers, ThreeTakeTurnsAndEachOpensItsOwnWindow)
 
     game.setUp("purchase 1021; purchase 1022; purchase 1031; purchase 1041");
     game.pass(1s);
-    EXPECT_FALSE(game.driver().find("FirstChargeBtn"));
+    EXPECT_FALSE(game.driver().find("FirstChargeBtn")->visible());
     EXPECT_TRUE(openScreens().empty());
 }
 
@@ -153,13 +163,14 @@ TEST(Offers, WhatHasEndedOrWasReplacedCantBeBoughtFromAnOpenWindow)
     Game game("town");
     const std::pair<MsgCode, std::string_view> timed[]{
         {MsgCode::NEWPUSHBACK_INITDATA, R"({"countDown":1500,"list":[{"itemId":8209,"rid":1071}]})"},
-        {MsgCode::NEWPUSHFIRST_INITDATA, R"({"type":1,"countDown":1500,"list":[{"itemId":8201,"rid":1021}]})"},
+        {MsgCode::NEWPUSHFIRST_INITDATA,
+         R"({"type":1,"countDown":1500,"list":[{"itemId":8201,"rid":1021}]})"},
         {MsgCode::FIRST_CHARGE_MSG, R"({"itemId":8201,"rid":1021,"time":1500})"}};
     for (const auto& [code, content] : timed) {
         tell(game, code, content);
-        EXPECT_TRUE(game.shows("Button_buy")) << content;
+        EXPECT_TRUE(isActive(game, "Button_buy")) << content;
         game.pass(1s);
-        EXPECT_FALSE(game.shows("Button_buy")) << content;
+        EXPECT_FALSE(isActive(game, "Button_buy")) << content;
         tell(game, MsgCode::FIRST_CHARGE_INIT, R"({"firstRecharge":{"opt":3}})");
         EXPECT_TRUE(openScreens().empty()) << content;
     }

@@ -137,7 +137,7 @@ TEST_F(WelfareRules, OnlyWhatIsOnOfferCanBeOrdered)
     pass(12h);
     EXPECT_FALSE(sells(lord, 1031));
     EXPECT_FALSE(lord.last(LIMIT_PACKAGE_PUSH_INIT).has("rid"));
-    pass(48h);
+    pass(30h);
     EXPECT_TRUE(sells(lord, 1032));
 
     setUp(lord, "purchase 1031"); // a late payment
