@@ -9,6 +9,7 @@
 #include "game/open/offers.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/tip_states.hpp"
+#include "net/msg/activities.hpp"
 #include "net/msg/statistics.hpp"
 #include "net/msg/welfare.hpp"
 #include "welfare/pages.hpp"
@@ -16,7 +17,6 @@
 namespace welfare {
 namespace {
 
-using enum MsgCode;
 using Tips = TipsStateDatas;
 using State = std::optional<int> Tips::*;
 
@@ -27,33 +27,40 @@ struct WelfareTab
     OpenButtonID id;
     std::string_view name;
     std::string_view picture;
-    MsgCode code; // of its request, and of the reply that makes its page
+    Request (*ask)(); // the reply of the same code makes its page
     Page (*make)(const Json&);
     State state = nullptr; // says that something waits there
     int select = 0;        // the tabs of cards share their code
 };
+
+template<int SELECT>
+Request askForCards()
+{
+    return msg::monthInfo(SELECT);
+}
+
 // In the order of the list.
 constexpr WelfareTab ACTIVITY_TYPE[]{
-    {OpenButtonID_MonthlySignIn, "NEWACTIVITYWEALVIEW_SIGNUP"_key, "sign-in", MONTHLY_SIGN_IN_INFOS,
+    {OpenButtonID_MonthlySignIn, "NEWACTIVITYWEALVIEW_SIGNUP"_key, "sign-in", msg::getMonthlySignInDatas,
      makeSignIn, &Tips::signInState},
-    {OpenButtonID_SevenLogin, "NEWACTIVITYWEALVIEW_SEVENDAYS"_key, "seven-days", SEVENDAYS_LOGANINIT,
+    {OpenButtonID_SevenLogin, "NEWACTIVITYWEALVIEW_SEVENDAYS"_key, "seven-days", msg::sevenLoginInit,
      makeSevenDays, &Tips::sevenDayLoginState},
-    {OpenButtonID_ChinaZeroLogin, "ACTIVITY_FESTIVAL_LOGIN"_key, "festival-login", CHINA_ZERO_ACTINIT,
+    {OpenButtonID_ChinaZeroLogin, "ACTIVITY_FESTIVAL_LOGIN"_key, "festival-login", msg::China_Zero_init,
      makeFestivalDays, &Tips::loginNewYearsState},
-    {OpenButtonID_GlobelZeroLogin, "NEWACTIVITYWEALVIEW_GLOBALZERO"_key, "winter-login", GLOBAL_ZERO_ACTINIT,
-     makeHolidayDays, &Tips::loginChristmasState},
-    {OpenButtonID_RechargeWelfare, "RECHARGEWELFARE_TITLE"_key, "recharge-gifts", MULATIVE_RECHARGE_WELFALE,
-     makeRechargeGifts},
-    {OpenButtonID_Half_MonthCard, "WEEK_MONTHCARD"_key, "half-month-card", CHECK_MONTH, makeCards, nullptr,
-     HALF_MONTH_TAB},
-    {OpenButtonID_BigBrotherLeader, "FORTLAYER_NEWADDDESC37"_key, "vip-together", MSG_BIGBROTHER_INIT,
+    {OpenButtonID_GlobelZeroLogin, "NEWACTIVITYWEALVIEW_GLOBALZERO"_key, "winter-login",
+     msg::Global_Zero_init, makeHolidayDays, &Tips::loginChristmasState},
+    {OpenButtonID_RechargeWelfare, "RECHARGEWELFARE_TITLE"_key, "recharge-gifts",
+     msg::Mulative_Recharege_Welfale, makeRechargeGifts},
+    {OpenButtonID_Half_MonthCard, "WEEK_MONTHCARD"_key, "half-month-card", askForCards<HALF_MONTH_TAB>,
+     makeCards, nullptr, HALF_MONTH_TAB},
+    {OpenButtonID_BigBrotherLeader, "FORTLAYER_NEWADDDESC37"_key, "vip-together", msg::msgBigbrotherInit,
      makeVipTogether},
-    {OpenButtonID_Month, "NEWACTIVITYWEALVIEW_MONTH"_key, "month-card", CHECK_MONTH, makeCards, nullptr,
-     MONTH_TAB},
-    {OpenButtonID_WeeklyCard, "NEWACTIVITYWEALVIEW_WEEK"_key, "week-card", CHECK_MONTH, makeCards, nullptr,
-     WEEK_TAB},
-    {OpenButtonID_GrowthFund, "NEWACTIVITYWEALVIEW_GROWTH"_key, "growth-fund", GROWTH_FUND_INIT, makeFund,
-     &Tips::growthFund},
+    {OpenButtonID_Month, "NEWACTIVITYWEALVIEW_MONTH"_key, "month-card", askForCards<MONTH_TAB>, makeCards,
+     nullptr, MONTH_TAB},
+    {OpenButtonID_WeeklyCard, "NEWACTIVITYWEALVIEW_WEEK"_key, "week-card", askForCards<WEEK_TAB>, makeCards,
+     nullptr, WEEK_TAB},
+    {OpenButtonID_GrowthFund, "NEWACTIVITYWEALVIEW_GROWTH"_key, "growth-fund", msg::InitGrowthFundView,
+     makeFund, &Tips::growthFund},
 };
 
 bool isUnseen(OpenButtonID tab)
@@ -74,7 +81,7 @@ public:
         for (const WelfareTab& tab : ACTIVITY_TYPE) {
             if (isFeatureOpen(tab.id))
                 tabs_.push_back(&tab);
-            on(tab.code, [this, &tab](const Content& reply) {
+            on(tab.ask().code(), [this, &tab](const Content& reply) {
                 if (tab.select == 0 || reply["select"].toInt() == tab.select)
                     openPanel(tab, reply);
             });
@@ -115,7 +122,7 @@ private:
         selCellId_ = tab.id;
         setActivityChecked(CheckedGroup::Welfare, tab.id, true);
         showTabs();
-        send(tab.select != 0 ? msg::monthInfo(tab.select) : Request(tab.code));
+        send(tab.ask());
     }
 
     void openPanel(const WelfareTab& tab, const Content& reply)
@@ -199,7 +206,7 @@ public:
     void build() override
     {
         remindOfSignIn();
-        on(UPDATE_STATE, [](const Content&) { remindOfSignIn(); });
+        on(MsgCode::UPDATE_STATE, [](const Content&) { remindOfSignIn(); });
     }
 };
 const InCity<Reminders> reminders;
