@@ -3,6 +3,7 @@
 #include "data/map/floor.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/alliance/captives.hpp"
+#include "realm/cross/war.hpp"
 #include "realm/item_use.hpp"
 #include "realm/land/holding.hpp"
 #include "realm/map/homes.hpp"
@@ -102,6 +103,8 @@ void payForMove(const Player& player, ItemId item)
 {
     if (alliance::isCaptive(player))
         throw Refusal{"CAPTIVE_CANT_MOVECITY"};
+    if (mapOf(player) != HOME_MAP || cross::hasLeftHome(player))
+        throw Refusal{"CROSS_AWAY"};
     war::refuseWhileMarching(player);
     take(player, {{item, 1}}, Process::ItemUsed);
     did(player, "itemUse", 1, item.number());

@@ -110,7 +110,7 @@ void initOptMenu(Tile tile, Vec2 middle, bool fortRank)
     if (facts.type() == POINT_THRONE && facts.map == MapKind::Home &&
         session().user.get<ThronePart>().throne_create.Thronr_type == THRONE_NORMAL)
         openThroneInfo(tile);
-    else if (!explainFirstVisit(facts))
+    else if (facts.map == MapKind::Cross || !explainFirstVisit(facts)) // those tell of the home world
         open<MapOptMenuLayer>(facts, middle);
 }
 

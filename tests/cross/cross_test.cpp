@@ -14,6 +14,7 @@
 #include "realm/army/army.hpp"
 #include "realm/cross/round.hpp"
 #include "realm/map/homes.hpp"
+#include "realm/rally/rallies.hpp"
 #include "realm/shield.hpp"
 #include "realm/war/orders.hpp"
 
@@ -155,6 +156,23 @@ TEST_F(CrossWarWithRivals, ALordTakesLandGoesHomeReturnsAndIsRewarded)
     settle();
     openTab(game, "Button_system");
     EXPECT_TRUE(game.says("The cross-server round is over"));
+}
+
+TEST_F(CrossWarWithRivals, ARallyGuardsItsOwnThroneAndEndsWhenItsLordLeaves)
+{
+    game.setUp("techs 10; cross-join");
+    const auto rally = [this] {
+        return realm::war::order(away(), THRONE_TEAM_WAIT, OWN_THRONE, realm::war::detach(game.lord(), 0.1),
+                                 0, {.wait = 5min});
+    };
+    ASSERT_FALSE(rally());
+    game.setUp("skip 10m");
+    EXPECT_EQ(realm::war::marchesOf(game.lord()).at(0).status, THRONE_DEFEND);
+
+    ASSERT_FALSE(rally());
+    game.session().send(msg::Cross_Sever_onExit());
+    expectAllAtHome();
+    EXPECT_THAT(realm::rally::all(game.world()), IsEmpty());
 }
 
 TEST_F(CrossWar, AWrongTicketOrADeadAddressLeavesThePlayerInHisCity)

@@ -21,6 +21,7 @@
 #include "kit/tips.hpp"
 #include "model/alliance_help.hpp"
 #include "model/city.hpp"
+#include "model/cross_status.hpp"
 #include "model/ships.hpp"
 #include "net/msg/alliance.hpp"
 #include "net/msg/city.hpp"
@@ -320,7 +321,9 @@ void Buildings::tapTopBadge(PlotId plot)
     case TopBadge::HelpAll:
         return sendFromBadge(plot, msg::allHelp());
     case TopBadge::Captive:
-        return openCaptiveView();
+        if (!session().user.get<CrossStatusPart>().isAway())
+            openCaptiveView();
+        return;
     case TopBadge::None:
         return;
     }
