@@ -173,6 +173,7 @@ TEST(Forts, APastRankKeepsANameWithCommasWhole)
 
 TEST(FortOverview, TheChartsPointsAndTheTilesAgree)
 {
+    const Game game(NO_PRESET); // the chart is of the map that the player is on
     for (const Tile tile : {Tile{0, 0}, Tile{1200, 0}, Tile{0, 1200}, Tile{1200, 1200}, Tile{853, 407}})
         EXPECT_EQ(forts::getfortPoint(forts::getMapPoint(tile)), tile);
     EXPECT_FALSE(forts::getfortPoint({30, 490})); // a free corner
