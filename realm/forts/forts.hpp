@@ -2,6 +2,7 @@
 // stands in alliance/forts.hpp.
 #pragma once
 
+#include "data/config/troops.hpp"
 #include "data/map/forts.hpp"
 #include "realm/alliance/forts.hpp"
 
@@ -30,6 +31,9 @@ void keep(World& world, const Fort& fort);
 
 // The share of their defence that the guards of a ring have lost with its forts.
 [[nodiscard]] double weakeningOf(const World& world, int ring);
+
+// Those soldiers have more power than its next wave of guards, if one is left.
+[[nodiscard]] bool outweighsWave(const World& world, const Fort& fort, const SoldierCounts& soldiers);
 
 // WORLD_FORTRESS_FAMILY_INIT: who holds each fort of the world.
 void tellHolders(const Player& viewer);

@@ -125,6 +125,7 @@ void storm(const Player& leader, std::span<March> attackers)
     Fort fort = fortOn(world, cellAt(world, attackers.front().place()));
     if (fort.mendedAt == 0ms)
         fort.mendedAt = world.now() + MENDS_AFTER;
+    did(leader, "stormFort", 1, fort.row->id.number());
     if (beatDefenders(leader, fort, attackers))
         fort.defense -= war::blowsOf(world.config(), attackers);
     if (fort.defense > 0)
@@ -165,4 +166,16 @@ const Feature feature({
 });
 
 } // namespace
+
+bool outweighsWave(const World& world, const Fort& fort, const SoldierCounts& soldiers)
+{
+    const auto weigh = [&world](const SoldierCounts& army) {
+        double power = 0;
+        for (const auto& [kind, count] : army)
+            power += double(world.config()[kind].power) * double(count);
+        return power;
+    };
+    return fort.waves == 0 || weigh(soldiers) > weigh(guardsOf(world, fort, 1).soldiers);
+}
+
 } // namespace realm::forts

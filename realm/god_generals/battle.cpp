@@ -3,8 +3,10 @@
 #include "realm/god_generals/battle.hpp"
 
 #include "realm/alliance/alliance.hpp"
+#include "realm/chat/chat.hpp"
 #include "realm/forts/forts.hpp"
 #include "realm/lord.hpp"
+#include "realm/mail/mail.hpp"
 #include "realm/map/view.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/setups.hpp"
@@ -19,6 +21,8 @@ using war::MarchKind;
 constexpr std::string_view TURNS = "god battle";
 constexpr MarchStatus ROUND[]{GODGENERAL_WAIT, GODGENERAL_FIGHT, GODGENERAL_REST}; // the calendar's phases
 constexpr std::int64_t FIRST_COLUMN = 2'000'000'000;                               // no march gets such an id
+constexpr NoticeId BATTLE_BEGINS{806}, BATTLE_WON{808}, HOSTS_MARCH{810};
+constexpr MailTemplateId MAIL_CALL{20};
 
 const CalendarRow& calendarOf(const World& world)
 {
@@ -183,9 +187,19 @@ void conclude(World& world, const Battle& battle)
              .first())
         return;
     reward(world, battle);
+    chat::broadcast(world, BATTLE_WON, {letterOf(battle.winner()), concat(battle.row->id.number())});
     for (const std::int64_t id : world.signedIn())
         if (const std::optional<Side> side = sideOf({world, id}, battle))
             world.send(id, MsgCode::HERO_FIGHT_END, JsonWriter().member("st", int(side == battle.winner())));
+}
+
+void proclaimState(World& world, const Battle& battle)
+{
+    const std::string id = concat(battle.row->id.number());
+    if (battle.status == GODGENERAL_WAIT && battle.run.phase == 0)
+        chat::broadcast(world, BATTLE_BEGINS, {letterOf(0), "0", id});
+    else if (battle.status == GODGENERAL_FIGHT && hasSides(world, battle))
+        chat::broadcast(world, HOSTS_MARCH, {letterOf(0), id});
 }
 
 void turn(World& world, std::int64_t)
@@ -193,6 +207,7 @@ void turn(World& world, std::int64_t)
     if (const Battle before = current(world); before.status != GODGENERAL_FIGHT)
         fightRound(world, before);
     const Battle battle = current(world);
+    proclaimState(world, battle);
     for (const std::int64_t id : world.signedIn())
         tellBattle({world, id}, battle);
     for (const Side side : SIDES) {
@@ -249,6 +264,10 @@ void signUp(Player& player, const Json& content)
         throw Refusal{"ACT_ALRDY"};
     world.db().run("INSERT INTO god_side VALUES (?, ?, ?)", battle.run.number, own, int(*side));
     alliance::sendToMembers(world, own, MsgCode::HERO_FIGHT_ADD, describeSupport(player, battle));
+    for (const Player& member : alliance::membersOf(world, own))
+        mail(member, MAIL_CALL, {},
+             {concat(battle.row->id.number()), letterOf(*side), concat(battle.forts[*side].x),
+              concat(battle.forts[*side].y)});
     awaitTurn(world, battle);
     if (battle.status == GODGENERAL_WAIT && !isNeighbour(player))
         musterNeighbours(world, battle);

@@ -11,6 +11,11 @@ namespace realm::god_battle {
 
 using Side = std::size_t; // 0 or 1
 inline constexpr Side SIDES[]{0, 1};
+// As mails and notices name it.
+[[nodiscard]] inline std::string letterOf(Side side)
+{
+    return side == 0 ? "A" : "B";
+}
 
 struct Battle
 {

@@ -2,7 +2,7 @@
 #include "realm/alliance/alliance.hpp"
 #include "realm/god_generals/battle.hpp"
 #include "realm/neighbours.hpp"
-#include "realm/war/orders.hpp"
+#include "realm/war/errands.hpp"
 
 namespace realm::god_battle {
 namespace {
@@ -42,19 +42,6 @@ bool isMustered(const Player& lord)
     });
 }
 
-// Gatherers, or those of the last round, may hold his only slot: they are home at once, if this is granted.
-bool setOut(const Player& lord, Tile fort)
-{
-    World& world = lord.world();
-    return !world.transact([&] {
-        for (war::March& march : war::marchesOf(lord))
-            if (march.status == EXPED_STATE_COLLECTING || march.status == GODGENERAL_BATTLE_BACK)
-                war::disband(world, march);
-        if (const auto refusal = war::order(lord, GODGENERAL_BATTLE_MASS, fort, war::detach(lord, SHARE)))
-            throw *refusal;
-    });
-}
-
 } // namespace
 
 void musterNeighbours(World& world, const Battle& battle)
@@ -64,7 +51,8 @@ void musterNeighbours(World& world, const Battle& battle)
     for (const Player& lord : neighboursOf(world))
         if (const std::optional<Side> side = sideOf(world, battle, alliance::idOf(lord));
             side && sent[*side] < ON_A_SIDE)
-            sent[*side] += isMustered(lord) || setOut(lord, battle.forts[*side]);
+            sent[*side] +=
+                isMustered(lord) || war::setOut(lord, GODGENERAL_BATTLE_MASS, battle.forts[*side], SHARE);
 }
 
 } // namespace realm::god_battle

@@ -3,6 +3,7 @@
 #include "data/config/currencies.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/buffs.hpp"
+#include "realm/chat/chat.hpp"
 #include "realm/god_generals/battle.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
@@ -17,8 +18,11 @@ using war::March;
 constexpr std::int64_t DAMAGE_FOR_A_MERIT = 100;
 constexpr std::size_t MOST_RANKS = 100;
 constexpr std::int64_t EMBLEMS_OF_WINNERS = 60, EMBLEMS_OF_LOSERS = 20;
+constexpr std::int64_t EMBLEMS_OF_THE_FIRST_BLOW = 15, EMBLEMS_OF_THE_LAST_BLOW = 40;
 constexpr Millis FAVOUR_LASTS = 4h;
 constexpr MailTemplateId MAIL_WON{14}, MAIL_LOST{15}, MAIL_RANK_OF_WINNERS{17}, MAIL_RANK_OF_LOSERS{18};
+constexpr MailTemplateId MAIL_LAST_BLOW{16}, MAIL_FIRST_BLOW{19};
+constexpr NoticeId GOD_FELLED{807}, HOST_BEATEN{811};
 
 enum Claim // `st` of a step of merit
 {
@@ -27,8 +31,30 @@ enum Claim // `st` of a step of merit
     CLAIMABLE = 2
 };
 
+// What all mails of the battle take.
+std::vector<std::string> namesOf(const Battle& battle, Side side)
+{
+    return {concat(battle.row->sides[side].heroId.number()), concat(battle.row->id.number()), letterOf(side)};
+}
+
+// The first at a god-general and the one that fells him; before it is scored.
+void honourBlow(const Player& lord, const Battle& battle, Side side, std::int64_t damage)
+{
+    const Side struck = 1 - side;
+    const SoldierId god = battle.row->sides[struck].heroId;
+    const std::int64_t left = battleOf(lord.world(), battle.run).hp[struck];
+    if (damage > 0 && left == fullHealthOf(lord.config(), god))
+        mail(lord, MAIL_FIRST_BLOW, {{SACRED_EMBLEM, EMBLEMS_OF_THE_FIRST_BLOW}}, namesOf(battle, struck));
+    if (left == 0 || damage < left)
+        return;
+    mail(lord, MAIL_LAST_BLOW, {{SACRED_EMBLEM, EMBLEMS_OF_THE_LAST_BLOW}}, namesOf(battle, struck));
+    chat::broadcast(lord.world(), GOD_FELLED,
+                    {letterOf(side), concat(god.number()), concat(battle.row->id.number())});
+}
+
 void score(World& world, const Battle& battle, Side side, std::int64_t lord, std::int64_t damage)
 {
+    honourBlow({world, lord}, battle, side, damage);
     world.db().run("INSERT INTO god_damage VALUES (?, ?, ?, ?)"
                    " ON CONFLICT DO UPDATE SET damage = damage + excluded.damage",
                    battle.run.number, int(side), lord, damage);
@@ -49,6 +75,8 @@ void clash(World& world, const Battle& battle, std::array<std::vector<March>, 2>
     for (const war::Member& member : result.defenders)
         score(world, battle, defending, member.party.lord, member.outcome.damage);
     war::conclude(world, result);
+    chat::broadcast(world, HOST_BEATEN,
+                    {letterOf(result.attackersWon ? attacking : defending), concat(battle.row->id.number())});
     hosts[defending] = hostOf(world, battle, defending); // the beaten have turned home
     if (result.attackersWon)
         return;
@@ -187,8 +215,7 @@ void reward(World& world, const Battle& battle)
     const BuffId favour(std::int64_t(constant(world.config(), ConstKey::CK_HEROATTACKBUFFID)));
     for (const Side side : SIDES) {
         const bool won = side == battle.winner();
-        const std::string god = concat(battle.row->sides[side].heroId.number());
-        const std::vector<std::string> names{god, concat(battle.row->id.number()), god};
+        const std::vector<std::string> names = namesOf(battle, side);
         std::int64_t rank = 0;
         for (const auto& [id, damage] : standingsOf(world, battle, side)) {
             Player lord(world, id);

@@ -12,6 +12,7 @@
 namespace realm::gods {
 namespace {
 
+constexpr NoticeId BOOK_OPENED{525}, BOOK_COMPLETE{526};
 constexpr int WHOLE = 10'000; // progress is kept in hundredths of a percent
 constexpr int LEAST_GAIN = 1200, GAIN_SPREAD = 1200;
 constexpr Millis PROGRESS_LASTS = 24h;
@@ -94,6 +95,7 @@ void activate(Player& player, const Json& content)
 {
     const HeroBookRow& row = *entryNamedBy(player, content, Hero_Activating).row;
     reach(player, row);
+    proclaim(player, BOOK_OPENED, {concat(row.id.number())});
     player.send(MsgCode::WORLD_FORT_HERO_ACTIVITION, describeEntry(row, Hero_Using));
 }
 
@@ -162,6 +164,8 @@ void upgrade(Player& player, const Json& content)
         return;
     player.send(MsgCode::WORLD_FORT_HERO_UPGRADE_FINISH, JsonWriter().member("heroBookId", next.id));
     reach(player, next);
+    if (!player.config().find(next.nextbookid))
+        proclaim(player, BOOK_COMPLETE, {concat(next.id.number())});
 }
 
 // One for one.

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "data/config/god_gifts.hpp"
+#include "data/config/notices.hpp"
 #include "realm/player.hpp"
 
 namespace realm::gods {
@@ -12,6 +13,9 @@ namespace realm::gods {
 void requireFortOf(const Player& member, int herotype);
 // The god-general at the level of his friendship with the lord's alliance. Refuses a type that there isn't.
 [[nodiscard]] const GodGeneralRow& friendOf(const Player& member, int herotype);
+
+// Tells everybody; its values follow the tag of his alliance and his name.
+void proclaim(const Player& lord, NoticeId notice, std::vector<std::string> values);
 
 void noteTrialWon(const Player& player, const GodGeneralRow& god);
 // Those that the book has opened.

@@ -1,4 +1,5 @@
 // The god-generals' active skills. One that finds nothing to work on fails, and doesn't cool down.
+#include "realm/alliance/alliance.hpp"
 #include "realm/army/army.hpp"
 #include "realm/city/work.hpp"
 #include "realm/deeds.hpp"
@@ -12,6 +13,8 @@ namespace realm::gods {
 namespace {
 
 constexpr std::string_view BOON_ENDS = "god's boon ends";
+constexpr NoticeId TOLD_BOON{527}, TOLD_GOODS{528}, TOLD_CARRIAGE{529}, TOLD_BUILDING{530},
+    TOLD_RESEARCH{531}, TOLD_LEVY{532}, TOLD_HEALING{533};
 
 enum SkillKind // `typeid` of those that neither give goods nor improve properties
 {
@@ -33,6 +36,24 @@ Millis coolingOf(const Player& player, const GodSkillRow& skill)
 JsonWriter describeTime(GodSkillId id, Millis left)
 {
     return JsonWriter().member("id", id).member("tm", left.count());
+}
+
+void proclaimUse(const Player& player, const GodSkillRow& skill, NoticeId notice,
+                 std::vector<std::string> values)
+{
+    values.insert(values.begin(), concat(skill.id.number()));
+    proclaim(player, notice, std::move(values));
+}
+
+void proclaimSoldiers(const Player& player, const GodSkillRow& skill, NoticeId notice, std::int64_t count)
+{
+    const Tile home = homeOf(player);
+    proclaimUse(player, skill, notice, {concat(count), concat(home.x), concat(home.y)});
+}
+
+std::string minutesOf(const GodSkillRow& skill)
+{
+    return concat(std::int64_t(skill.time / 1min));
 }
 
 // --- Boons: they stand beside the buffs of items, and end none of those ---
@@ -62,6 +83,7 @@ void beginBoon(const Player& player, const GodSkillRow& skill)
     });
     player.setTimer(BOON_ENDS, skill.id.number(), ends);
     tellBoons(player);
+    proclaimUse(player, skill, TOLD_BOON, {alliance::of(player).value_or(Alliance()).name, minutesOf(skill)});
 }
 
 void endBoon(Player& player, std::int64_t id)
@@ -93,6 +115,8 @@ bool hasten(Player& player, const GodSkillRow& skill, WorkKind kind, JsonWriter&
         kind == WorkKind::Building ? BuildingId(longest.subject) : buildingAt(player, longest.plot).row->id;
     notice.member("buildId", building);
     shorten(player, longest, skill.time);
+    proclaimUse(player, skill, kind == WorkKind::Building ? TOLD_BUILDING : TOLD_RESEARCH,
+                {minutesOf(skill)});
     return true;
 }
 
@@ -106,6 +130,7 @@ bool heal(const Player& player, const GodSkillRow& skill, JsonWriter& notice)
     const std::int64_t count = std::min(best->second, skill.nums);
     army::transfer(player, army::Place::Wounded, army::Place::Home, {{best->first, count}});
     notice.member("soilderId", best->first).member("nums", count);
+    proclaimSoldiers(player, skill, TOLD_HEALING, count);
     return true;
 }
 
@@ -123,6 +148,7 @@ bool callCarriage(const Player& player, const GodSkillRow& skill)
                         JsonWriter().member("x", tile.x).member("y", tile.y).member("fromSkill", 1));
             keepEvent(world, {tile},
                       {.row = row, .left = row->load.second, .ends = player.now() + skill.time});
+            proclaimUse(player, skill, TOLD_CARRIAGE, {concat(tile.x), concat(tile.y)});
             return true;
         }
     return false;
@@ -134,6 +160,7 @@ bool work(Player& player, const GodSkillRow& skill, JsonWriter& notice)
     case LEVY:
         army::enlist(player, {{skill.soldier, skill.nums}});
         notice.member("soilderId", skill.soldier).member("nums", skill.nums);
+        proclaimSoldiers(player, skill, TOLD_LEVY, skill.nums);
         return true;
     case HEALING:
         return heal(player, skill, notice);
@@ -149,6 +176,7 @@ bool work(Player& player, const GodSkillRow& skill, JsonWriter& notice)
     if (!skill.goods.empty()) {
         give(player, skill.goods, Process::Reward);
         notice.member("nums", skill.goods.front().second);
+        proclaimUse(player, skill, TOLD_GOODS, {concat(skill.goods.front().second)});
     }
     return true;
 }

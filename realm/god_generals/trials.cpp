@@ -1,6 +1,7 @@
 // An alliance opens a trial at one of its forts, and its members march against the god-general, layer by
 // layer. Nobody dies in a trial.
 #include "realm/alliance/alliance.hpp"
+#include "realm/chat/chat.hpp"
 #include "realm/deeds.hpp"
 #include "realm/forts/forts.hpp"
 #include "realm/god_generals/friendship.hpp"
@@ -23,6 +24,7 @@ constexpr int ATTEMPTS = 5, BLOWS_IN_AN_ATTEMPT = 2;
 constexpr double BONUS_OF_A_KILL = 0.05;
 constexpr std::int64_t FRIENDSHIP_OF_A_KILL = 250, DAMAGE_FOR_A_POINT = 100;
 constexpr MailTemplateId MAIL_ATTEMPT{3301}, MAIL_LAYERS{3302}, MAIL_RANK{3303};
+constexpr NoticeId TRIAL_OPENED{523}, TRIAL_WON{524};
 
 struct Trial
 {
@@ -213,6 +215,8 @@ void open(Player& player, const Json& content)
     if (alliance::require(player).activity < ACTIVITY_TO_OPEN)
         throw Refusal{"TRIAL_NEEDS_ACTIVITY"};
     alliance::changeActivity(world, fort.holder, -ACTIVITY_TO_OPEN);
+    proclaim(player, TRIAL_OPENED,
+             {concat(fort.row->id.number()), concat(friendOf(player, fort.row->herotype).id.number())});
     player.send(MsgCode::WORLD_FORT_HERO_OPEN,
                 JsonWriter().member("x", fort.row->x).member("y", fort.row->y).member("st", 1));
 }
@@ -290,8 +294,12 @@ void arrive(Player& player, March& march)
     if (trial.kills > 0)
         for (const Challenger& each : standingsOf(world, trial))
             noteTrialWon({world, each.lord}, *trial.god);
-    if (trial.hp == 0)
+    if (trial.hp == 0) {
+        proclaim(player, TRIAL_WON,
+                 {concat(trial.fort->id.number()), concat(trial.god->id.number()), concat(trial.kills),
+                  concat(standingsOf(world, trial).size())});
         end(world, trial);
+    }
     war::turnHome(world, march);
 }
 
@@ -434,6 +442,13 @@ void requireFortOf(const Player& member, int herotype)
 {
     if (!holdsFortOf(member, herotype))
         throw Refusal{"NOT_USER_FORTRESS"};
+}
+
+void proclaim(const Player& lord, NoticeId notice, std::vector<std::string> values)
+{
+    const std::optional<Alliance> own = alliance::of(lord);
+    values.insert(values.begin(), {own ? concat('[', own->shortName, ']') : std::string(), nameOf(lord)});
+    chat::broadcast(lord.world(), notice, values);
 }
 
 const GodGeneralRow& friendOf(const Player& member, int herotype)

@@ -10,7 +10,7 @@
 #include "realm/setups.hpp"
 #include "realm/shield.hpp"
 #include "realm/war/battle.hpp"
-#include "realm/war/orders.hpp"
+#include "realm/war/errands.hpp"
 
 namespace realm::rally {
 namespace {
@@ -47,18 +47,6 @@ std::vector<Player> enemiesOf(const Player& lord)
         lord, [](const Player& one, const Player& other) { return war::areEnemies(one, other.id()); });
 }
 
-// His gatherers may hold his only slot: they are home at once, if the march is granted.
-bool send(const Player& lord, MarchStatus status, Tile target, std::int64_t most, war::RallyOrder rally = {})
-{
-    return !lord.world().transact([&] {
-        for (March& march : war::marchesOf(lord))
-            if (isNeighbour(lord) && march.status == EXPED_STATE_COLLECTING)
-                war::disband(lord.world(), march);
-        if (const auto refusal = war::order(lord, status, target, war::detach(lord, SHARE, most), 0, rally))
-            throw *refusal;
-    });
-}
-
 // He leaves a place and half of the room to people, and stays at home if he would be late or has been
 // sent back.
 bool join(const Player& neighbour, const Rally& rally)
@@ -69,8 +57,8 @@ bool join(const Player& neighbour, const Rally& rally)
     return tally(neighbour, "joinRally", rally.id) == 0 && std::ssize(members) + 1 < rally.mostLords &&
            neighbour.now() + marchTime(getMarchDis(homeOf(neighbour), leader.origin), speed, 0) <
                leader.ends &&
-           send(neighbour, TEAM_ARMY_JOIN, leader.origin, (rally.mostSoldiers - soldiersIn(members)) / 2,
-                {.joins = rally.id});
+           war::setOut(neighbour, TEAM_ARMY_JOIN, leader.origin, SHARE,
+                       (rally.mostSoldiers - soldiersIn(members)) / 2, {.joins = rally.id});
 }
 
 // Gives how many have come.
@@ -89,14 +77,15 @@ std::int64_t sendHelp(const Player& host, std::int64_t wanted)
     std::int64_t come = 0;
     for (const Player& ally : alliesOf(host)) {
         const std::int64_t room = capacityOf(host, AID_FLAG) - soldiersIn(reinforcementsOf(host));
-        come += come < wanted && send(ally, TEAM_ARMY_DEFENS, homeOf(host), room / 2);
+        come += come < wanted && war::setOut(ally, TEAM_ARMY_DEFENS, homeOf(host), SHARE, room / 2);
     }
     return come;
 }
 
 bool callAgainst(const Player& leader, const Player& target, std::chrono::minutes wait)
 {
-    return send(leader, TEAM_WAIT, homeOf(target), capacityOf(leader, RALLY_FLAG) / 2, {.wait = wait});
+    return war::setOut(leader, TEAM_WAIT, homeOf(target), SHARE, capacityOf(leader, RALLY_FLAG) / 2,
+                       {.wait = wait});
 }
 
 // Of those who have been left in peace today.

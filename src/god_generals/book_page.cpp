@@ -84,6 +84,7 @@ private:
         const bool isUsed = entry.herobookStatus == Hero_Using;
         cell.setPicture("Image_head", heroSmallHeadIcon(entry.row->herobookicon));
         cell.the<Image>("Image_head").setGrey(!isUsed);
+        cell.setText("Text_headName", entry.row->herobookname);
         cell.setShown("Image_activiting", entry.herobookStatus == Hero_Activating);
         cell.setShown("Panel_level", isUsed && entry.row->herobooklv > 1);
         cell.setText("Text_level", concat('+', entry.row->herobooklv - 1));

@@ -45,7 +45,7 @@ public:
             for (const ItemId item : row.destid)
                 if (row.soureid == source)
                     targets.emplace_back(row.id, item);
-        showItem(the("Item_material"), source, ownedOf(source));
+        showHeld(the("Item_material"), source, ownedOf(source));
         setShown("Image_UseItem", false);
         setShown("Table_targets", true);
         onClick("Button_cancel", [this] { close(); });
@@ -54,6 +54,7 @@ public:
         showAmountSlider(*this, {.lowest = least, .highest = most, .value = least}, [this](int count) {
             selectNum_ = count;
             setText("Text_currentNum", count);
+            the<TableView>("Table_targets").refresh();
         });
         setActive("Button_use", most > 0);
         onClick("Button_use", [this] { exchange(); });
@@ -62,10 +63,26 @@ public:
 private:
     using Target = std::pair<HeroMaterialId, ItemId>;
 
-    static void showTarget(Node& cell, Target target) { showItem(cell, target.second, {}, ItemTap::Nothing); }
+    static void showHeld(Panel& cell, ItemId item, std::optional<std::int64_t> count)
+    {
+        showItem(cell, item, count, ItemTap::Nothing);
+        Form(cell).setShown("Text_count", count.has_value());
+        cell.setSwallowing(false); // the tap still chooses it
+        showWhileHeld(cell, "Layer_HeroSkillDetail",
+                      [item](Node& panel) { showHeroMaterialDetail(panel, item); });
+    }
+
+    // The chosen one shows the amount.
+    void showTarget(Node& cell, Target target)
+    {
+        showHeld(dynamic_cast<Panel&>(cell), target.second,
+                 target == chosen_ ? std::optional<std::int64_t>(selectNum_) : std::nullopt);
+    }
 
     void describe(std::optional<Target> target)
     {
+        chosen_ = target;
+        the<TableView>("Table_targets").refresh();
         if (target)
             setText("Text_9", concat(tr("FORTIDENTIFYEXCHANGEVIEW_TEXT_9"), ": ",
                                      session().config[target->second].name));
@@ -81,9 +98,10 @@ private:
     }
 
     int selectNum_ = 1;
-    SelectionGrid<Target> targets_{
-        the<TableView>("Table_targets"),
-        {.fill = showTarget, .selected = [this](std::optional<Target> target) { describe(target); }}};
+    std::optional<Target> chosen_;
+    SelectionGrid<Target> targets_{the<TableView>("Table_targets"),
+                                   {.fill = [this](Node& cell, Target target) { showTarget(cell, target); },
+                                    .selected = [this](std::optional<Target> target) { describe(target); }}};
 };
 
 class FortIdentifyMaterialView : public Screen

@@ -60,6 +60,8 @@ private:
     {
         const SoldierRow& kind = soldierAt(index);
         showTrainItem(cell, kind, isOpen(index), index == selectIdx_);
+        if (kind.specialId)
+            cell.setText("Text_num", concat(session().config[kind.specialId].name, " × ", kind.specialCount));
         cell.setText("Text_lock", tr("TID_REQUIRE_LEVEL", lData_[std::size_t(index)]->level, centre().name));
     }
 

@@ -204,6 +204,12 @@ private:
     bool hasSkills_;
 };
 
+// The button is locked meanwhile. The bar opens on any list, asked for or not.
+void askForSkills()
+{
+    askInScene(msg::worldSkillList(), [](const Content&) {});
+}
+
 const OnDisplay<SkillNews> news(SCENES);
 const DisplayButtons button({{.name = "Button_heroSkill",
                               .place = DisplayPlace::Tools,
@@ -211,7 +217,7 @@ const DisplayButtons button({{.name = "Button_heroSkill",
                               .scenes = SCENES,
                               .icon = "star-bright",
                               .caption = "IMG_CITY_SKILL"_key,
-                              .open = [] { session().send(msg::worldSkillList()); },
+                              .open = askForSkills,
                               .shows = [] { return book().heroSkillStatus; }}});
 
 RowName nameOfSkill(std::int64_t id, std::string_view)

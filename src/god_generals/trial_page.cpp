@@ -10,6 +10,7 @@
 #include "kit/copies.hpp"
 #include "kit/countdown.hpp"
 #include "kit/fraction.hpp"
+#include "kit/gallery_entry.hpp"
 #include "kit/help.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
@@ -50,18 +51,38 @@ int holderOf(const FortRow& fort)
     return found == known.end() ? -1 : found->second.mine;
 }
 
+// Ours, another alliance's, nobody's; one that is fought over counts as nobody's.
+int occTypeOf(const FortRow& fort)
+{
+    const auto& known = session().user.get<FortOverviewPart>().fortWorldData;
+    const auto found = known.find(fort.id);
+    if (found == known.end() || found->second.vType == FORT_NORMAL || found->second.vType == FORT_CONTESTED)
+        return 3;
+    return found->second.mine == 1 ? 1 : 2;
+}
+
 class FortHeroInfo : public Screen
 {
 public:
-    explicit FortHeroInfo(const GodGeneralRow& god) : Screen("fortheroInfoLayer", {.popIn = "bg"})
+    explicit FortHeroInfo(const GodGeneralRow& god, FortId fort = {})
+        : Screen("fortheroInfoLayer", {.popIn = "bg"})
     {
         setText("Text_title", god.name);
         setPicture("Image_sky", concat("god-sky/", god.icon));
         setPicture("Image_bust", concat("shengjiang_bansheng_", god.icon));
         showStars(the("Panel_index"), god.bookstar);
         onClick("Button_about", [] { showHelp(HELP_FORTS); });
+        setShown("Panel_ofFort", bool(fort));
+        if (const FortRow* const row = session().config.find(fort))
+            setText("newFortName", row->name);
     }
 };
+
+const GalleryEntry cardOfFort("God-generals: a fort's card", [] {
+    const FortRow& fort = *session().config.all<FortRow>().begin();
+    if (const GodGeneralRow* const god = godGeneralOf(session().config, fort.herotype))
+        open<FortHeroInfo>(*god, fort.id);
+});
 
 class FortRankView : public Screen
 {
@@ -143,6 +164,7 @@ private:
     {
         cell.setPicture("Image_head", heroSmallHeadIcon(currentRow(god).icon));
         cell.the<Image>("Image_head").setGrey(!god.cur && !god.owner);
+        cell.setText("Text_headName", shownRow(god).name);
         cell.setText("Text_friendship", currentRow(god).leveltxt);
         cell.setShown("left_open", god.open);
         cell.setShown("Image_this", god.cur);
@@ -223,10 +245,11 @@ private:
             if (fort.herotype == herotype)
                 mFortHero_.push_back(&fort);
         std::ranges::sort(mFortHero_, {},
-                          [](const FortRow* fort) { return std::pair(-holderOf(*fort), fort->x); });
-        if (!mFortHero_.empty() &&
-            (cp_->herotype != herotype || holderOf(*cp_) < holderOf(*mFortHero_.front())))
-            cp_ = mFortHero_.front();
+                          [](const FortRow* fort) { return std::pair(occTypeOf(*fort), fort->x); });
+        const auto best =
+            std::ranges::max_element(mFortHero_, {}, [](const FortRow* fort) { return holderOf(*fort); });
+        if (best != mFortHero_.end() && (cp_->herotype != herotype || holderOf(*cp_) < holderOf(**best)))
+            cp_ = *best;
         showForts();
     }
 

@@ -105,6 +105,28 @@ TEST(Forts, AGarrisonDefendsOneAndGoesHomeWhenItIsLost)
     EXPECT_EQ(march(holder, EXPED_STATE_OCC, FORT, 10), "FORTRESS_PROTECTED");
 }
 
+TEST(Forts, StrongNeighboursTakeOneThatNobodyHolds)
+{
+    Game game("ally");
+    game.setUp("fort 1500750 own; shield 9d; siege; skip 2h");
+    int held = 0;
+    for (const FortRow& row : realmConfig().all<FortRow>())
+        held += realm::forts::fortOf(game.world(), row).holder != 0;
+    EXPECT_GE(held, 2);
+    EXPECT_EQ(fortIn(game).holder, realm::alliance::idOf(game.lord()));
+}
+
+TEST(Forts, ARallyTakesOne)
+{
+    Game game("ally");
+    game.setUp("level 30; soldiers 110 12000; shield 9d; fort-breach 1500750");
+    ASSERT_EQ(realm::war::order(game.lord(), TEAM_WAIT, FORT, {{IRONCLADS, 500}}, 0, {.wait = 5min}),
+              std::nullopt);
+    game.setUp("skip 50m");
+    EXPECT_EQ(fortIn(game).holder, realm::alliance::idOf(game.lord()));
+    EXPECT_TRUE(realm::war::marchesOf(game.lord()).empty());
+}
+
 TEST(Forts, GivingUpAsksTakesItsTimeAndCanBeCalledOff)
 {
     Game game(NO_PRESET);

@@ -1,9 +1,7 @@
 // The god-generals' battle, from signing up to its rewards.
 #include "data/config/currencies.hpp"
 #include "game/open/activities.hpp"
-#include "god_generals/battle_page.hpp"
 #include "model/god_battle.hpp"
-#include "net/msg/forts.hpp"
 #include "realm/god_generals/battle.hpp"
 #include "realm/goods.hpp"
 #include "realm/war/orders.hpp"
@@ -21,10 +19,8 @@ constexpr std::string_view WARLORD = "level 30; soldiers 110 9000; open 42";
 
 void openBattlePage(Game& game)
 {
-    game.session();
-    closeScreens();
-    askThenOpen<god_generals::GodGeneralBattle>(msg::godGeneralBattle(), FortId());
-    game.pass(1s);
+    openMenuOf(game, current(game.world()).forts[0]);
+    game.tapThrough({"Button_enter_Fortress", "Button_godGeneralBattle"});
 }
 
 std::string refusalOf(const std::optional<realm::Refusal>& refusal)
@@ -134,6 +130,35 @@ TEST(GodBattle, ItGoesOnWithoutTheLordAndBringsHisArmyHome)
     const realm::god_battle::Battle past = realm::god_battle::battleOf(game.world(), run);
     EXPECT_EQ(past.hp[1] - past.hp[0], 1000 * realmConfig()[SoldierId(2110)].attack);
     EXPECT_TRUE(realm::war::marchesOf(game.lord()).empty());
+}
+
+TEST(GodBattle, TheFirstAndTheLastBlowAreHonouredAndAFallEndsIt)
+{
+    Game game(NO_PRESET);
+    game.setUp(concat("alliance Stonehearth; ", WARLORD, "; god-side 2"));
+    const auto mails = [&game](int words) {
+        return game.world()
+            .db()
+            .query("SELECT count(*) FROM mail WHERE json_valid(content) AND content ->> 'id' = ?", words)
+            .first()
+            ->integer(0);
+    };
+    const auto strike = [&game] {
+        ASSERT_EQ(march(game, GODGENERAL_BATTLE_MASS, current(game.world()).forts[1]), "");
+        game.setUp("god-battle; god-battle");
+    };
+    EXPECT_EQ(mails(20), 1);
+    strike();
+    EXPECT_EQ(mails(19), 1);
+    EXPECT_EQ(mails(16), 0);
+
+    game.world().db().run("UPDATE god_damage SET damage = damage + ?", current(game.world()).hp[0] - 1);
+    game.setUp("god-battle; skip 12m");
+    strike();
+    EXPECT_FALSE(current(game.world()).runs());
+    for (const int words : {14, 16, 17, 19})
+        EXPECT_EQ(mails(words), 1) << words;
+    game.waitUntil([&game] { return game.says("Host of Winter has felled Solmar"); }, 120s);
 }
 
 TEST(GodBattle, AMarchToItIsHurriedLikeOneAgainstALord)

@@ -1,6 +1,7 @@
 // The hall of the god-generals: trials, the book, skills and soldiers.
 #include "model/fort_heroes.hpp"
 #include "model/god_book.hpp"
+#include "net/msg/forts.hpp"
 #include "realm/army/army.hpp"
 #include "realm/goods.hpp"
 #include "realm/war/orders.hpp"
@@ -80,6 +81,21 @@ TEST(GodHall, ALordPassesATrialLevelsTheBookAndFiresItsSkill)
     EXPECT_NEAR(game.user().lord.propertyValue.at("AtkBigType5"), before, 1e-6);
 }
 
+TEST(GodHall, AlliesFollowAnAttemptButMakeNoneAlone)
+{
+    Game game("ally");
+    game.setUp(concat(HOLDER, "; shield 9d; trial 1500750; skip 1h"));
+    const auto ranks = [&game] {
+        game.session().send(msg::worldfortherorankgeneral(HARROWGATE));
+        game.pass(1s);
+        return game.user().get<FortHeroesPart>().fortheroRankList.value().RankList.size();
+    };
+    EXPECT_EQ(ranks(), 0);
+    ASSERT_EQ(attack(game, 10), "");
+    game.setUp("skip 2h");
+    EXPECT_EQ(ranks(), 3);
+}
+
 TEST(GodHall, ASeriesOfUpgradesEndsWithWhateverGoesWrongAndSpendsNoMore)
 {
     Game game("ally");
@@ -118,7 +134,9 @@ TEST(GodHall, MissingMaterialIsBoughtOnlyWhenTickedOrGotByExchange)
     game.tapThrough({"CheckBox_auto", "optBtn_lvup"});
     EXPECT_EQ(game.text("Text_sellNum"), concat("Price: ", diamonds - game.user().wealth.diamond));
 
-    game.tapThrough({"Button_material", "Button_buy", "btn_add", "Button_use"});
+    game.tapThrough({"Button_material", "Button_buy", "btn_add"});
+    EXPECT_THAT(game.text("Table_targets"), HasSubstr("2"));
+    game.tapThrough({"Button_use"});
     EXPECT_EQ(realm::owned(game.lord(), SUN_EMBER), 2);
     EXPECT_EQ(realm::owned(game.lord(), MOON_DEW), 1);
 }
@@ -141,6 +159,7 @@ TEST(GodHall, EveryActiveSkillDoesWhatItSaysOrKeepsItsCharge)
         game.waitUntil([&game, tip = words] { return game.says(tip); });
         EXPECT_EQ(use(god), god == 3 ? "" : "SKILL_COLDING") << god;
     }
+    game.waitUntil([&game] { return game.says("wounded rise at") || game.says("stores grow by"); });
     EXPECT_EQ(soldiersOf(game, 7101), 50);
     EXPECT_TRUE(realm::army::inHospital(game.lord()).empty());
     EXPECT_EQ(refusalOf(game, MsgCode::WORLD_FORT_HERO_USE_SKILL, JsonWriter().member("id", 22)),
