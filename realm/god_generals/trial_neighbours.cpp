@@ -9,7 +9,8 @@ namespace realm::gods {
 namespace {
 
 constexpr int FOLLOWERS = 2;
-constexpr double SHARE = 0.5; // of a neighbour's army
+constexpr double SHARE = 0.5;               // of a neighbour's army
+constexpr std::int64_t MOST_SOLDIERS = 150; // the trial is left to the people
 
 void follow(Player& person)
 {
@@ -19,7 +20,7 @@ void follow(Player& person)
     for (const alliance::HeldFort& fort : alliance::fortsOf(world, own))
         for (const Player& ally : alliance::membersOf(world, own))
             if (sent < FOLLOWERS && isNeighbour(ally))
-                sent += war::setOut(ally, HERO_EXPER, {fort.row->x, fort.row->y}, SHARE);
+                sent += war::setOut(ally, HERO_EXPER, {fort.row->x, fort.row->y}, SHARE, MOST_SOLDIERS);
 }
 
 void openTrial(Player& neighbour)

@@ -4,6 +4,7 @@
 #include "data/texts.hpp"
 #include "game/actors/effects.hpp"
 #include "game/open/marches.hpp"
+#include "game/open/rank_rewards.hpp"
 #include "kit/fraction.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/help.hpp"
@@ -97,6 +98,8 @@ public:
         the<Tabs>("Tabs").onChoose([this](int tab) { initInfoTab(tab); });
         the<Tabs>("Tabs").choose(0);
         initInfoTab(0);
+        on(MsgCode::ACTIVITY_LIMIT_REWARDS,
+           [](const Content& c) { openTimeLimitRewards(int(c["type"].toInt())); });
     }
 
 private:

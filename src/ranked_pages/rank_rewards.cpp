@@ -2,6 +2,7 @@
 
 #include "data/item_amounts.hpp"
 #include "data/texts.hpp"
+#include "game/open/rank_rewards.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "model/activity_records.hpp"
 #include "net/msg/activities.hpp"
@@ -56,11 +57,13 @@ public:
 class timeLimitRewardSubcell : public TabbedScreen
 {
 public:
-    timeLimitRewardSubcell() : TabbedScreen("Activity_TongyongRewards", {.popIn = "bg"})
+    explicit timeLimitRewardSubcell(int rewardType = singleRewardType)
+        : TabbedScreen("Activity_TongyongRewards", {.popIn = "bg"})
     {
         setText(TABS[0], tr("TIMELIMITCELL_REWARDS_STAGERANK"));
         setText(TABS[1], tr("TIMELIMITCELL_REWARDS_TOTALRANK"));
-        setTabs({tabOf(TABS[0], singleRewardType), tabOf(TABS[1], totalRewardType)});
+        setTabs({tabOf(TABS[0], singleRewardType), tabOf(TABS[1], totalRewardType)},
+                TABS[rewardType == totalRewardType ? 1 : 0]);
     }
 
 private:
@@ -75,6 +78,11 @@ private:
                     }};
     }
 };
+
+const Provides limitRewards(openTimeLimitRewards, [](int rewardType) {
+    if (!openScreen<timeLimitRewardSubcell>())
+        open<timeLimitRewardSubcell>(rewardType);
+});
 
 } // namespace
 

@@ -2,6 +2,7 @@
 #include "data/config/currencies.hpp"
 #include "game/open/activities.hpp"
 #include "model/god_battle.hpp"
+#include "net/msg/activities.hpp"
 #include "realm/god_generals/battle.hpp"
 #include "realm/goods.hpp"
 #include "realm/war/orders.hpp"
@@ -78,6 +79,8 @@ TEST(GodBattle, ALordJoinsWatchesBothHostsMeetAndCollects)
     EXPECT_TRUE(game.says("during the truce"));
     game.tapThrough({"Button_rank"});
     EXPECT_THAT(game.text("rank_onself_Btn"), HasSubstr(game.user().lord.name));
+    game.session().send(msg::CheckActivity_Limit_Reward(12));
+    game.wait("Activity_TongyongRewards");
     openBattlePage(game);
     game.tapThrough({"Button_reward", "Panel_tier/Button_getReward"});
     EXPECT_EQ(realm::owned(game.lord(), SACRED_EMBLEM), 10);
