@@ -13,7 +13,8 @@ namespace realm::forts {
 namespace {
 
 constexpr int AT_ONCE = 3;
-constexpr double SHARE = 0.8; // of a neighbour's army
+constexpr double SHARE = 0.8;      // of a neighbour's army
+constexpr Millis HEAD_START = 24h; // of the people, in a new realm
 
 // Gives how many have set out.
 int besiege(World& world, std::int64_t allianceId, const FortRow& row)
@@ -35,11 +36,22 @@ void follow(Player& person)
             besiege(world, alliance::idOf(person), row);
 }
 
+// What another alliance has worn down is left to it.
+bool isClaimed(World& world, const FortRow& row, std::int64_t allianceId)
+{
+    return fortOf(world, row).stateAt(world.now()) == FORT_CONTESTED &&
+           std::ranges::none_of(alliance::membersOf(world, allianceId), [&row](const Player& member) {
+               return tally(member, "stormFort", row.id.number(), today(member)) > 0;
+           });
+}
+
 // The nearest of the outer ring that nobody holds, or else the nearest of all there.
 const FortRow& wantedBy(const Player& leader)
 {
-    return *std::ranges::min_element(leader.config().all<FortRow>(), {}, [&leader](const FortRow& row) {
-        return std::tuple(row.huan, alliance::holderOf(leader.world(), row.id) != 0,
+    World& world = leader.world();
+    return *std::ranges::min_element(world.config().all<FortRow>(), {}, [&](const FortRow& row) {
+        return std::tuple(row.huan, isClaimed(world, row, alliance::idOf(leader)),
+                          alliance::holderOf(world, row.id) != 0,
                           getMarchDis(homeOf(leader), Tile{row.x, row.y}));
     });
 }
@@ -52,6 +64,12 @@ int conquer(World& world, std::int64_t allianceId)
     return isNeighbour(leader) ? besiege(world, allianceId, wantedBy(leader)) : 0;
 }
 
+void takeTurn(Player& neighbour)
+{
+    if (neighbour.now() >= neighbour.world().foundedAt() + HEAD_START)
+        conquer(neighbour.world(), alliance::idOf(neighbour));
+}
+
 void setUpSiege(Player& player, Words&)
 {
     for (const Alliance& each : alliance::all(player.world()))
@@ -62,10 +80,7 @@ void setUpSiege(Player& player, Words&)
 
 const Feature feature({
     .name = "neighbours' sieges",
-    .hooks = {Habit{.name = "siege",
-                    .turn = [](Player& lord) { conquer(lord.world(), alliance::idOf(lord)); },
-                    .answers = "stormFort",
-                    .answer = follow},
+    .hooks = {Habit{.name = "siege", .turn = takeTurn, .answers = "stormFort", .answer = follow},
               Setup{"siege", "", "an alliance of neighbours marches on a fort", setUpSiege}},
 });
 
