@@ -48,8 +48,8 @@ void showMilestones(Node& milestoneBar, std::int64_t points, const std::vector<M
         const Form stretch(node);
         stretch.the<Bar>("LoadingBar").setPercent(100 * stretchShare(points, from, milestone.need));
         showChest(stretch, milestone, chestPicture(i, count, milestone.state));
-        if (Node* const hero = node.find("Node_marker"))
-            hero->setVisible((i == 0 || points >= from) && points < milestone.need);
+        if (Node* const hero = node.find("Node_marker")) // stays on the last stretch when all is done
+            hero->setVisible((i == 0 || points >= from) && (i == count - 1 || points < milestone.need));
         from = milestone.need;
     }
 }

@@ -201,6 +201,8 @@ class giftSubcell final : public PacksPage
 public:
     explicit giftSubcell(const PageSetup& setup) : PacksPage("giftCell", setup)
     {
+        if (!setup.reply["rewarder"].exists())
+            logError("The gift packs have come without their list");
         keepShown([this] { showPacks(detail<GiftData>().rewards.size()); });
         for (const GiftData::Pack& pack : detail<GiftData>().rewards)
             whenOver(endOf(pack), [this] { table().refresh(); });

@@ -68,6 +68,8 @@ public:
         showHeadFigure(head(), concat(tr("RECHARGERANKCELL_MY_SCORE"), ": ", numberText(record.record)));
         leadsTo("Button_rank", openRankOf, int(rankView::INVADE_SCORE), PlayerId());
         onClick("Button_reward", [bands = record.rankReward] {
+            if (bands.size() == 0)
+                logError("The invasion has no prizes for its ranks");
             showRankRewards({{tr("INVADE_RAWARDS_RANK"), bands}});
         });
 

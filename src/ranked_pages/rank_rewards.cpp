@@ -74,6 +74,8 @@ private:
                 .asks = msg::CheckActivity_Limit_Reward(rewardType),
                 .answered =
                     [this](const Content& c) {
+                        if (c["award"].size() == 0)
+                            logError("The election has no prizes for its ranks");
                         showRangeRewards(the("Panel_table"), rangesOfAward(c["award"]));
                     }};
     }

@@ -44,6 +44,19 @@ TEST_F(RankedPages, ThePatronsRaceFollowsWhatIsPushed)
     EXPECT_EQ(concat(text("Text_myRank"), ", ", text("Text_figure")), "My rank: 2, My points: 30");
 }
 
+TEST_F(RankedPages, TheHeroWalksTowardsTheNextChestAndStaysAtTheLast)
+{
+    for (const auto& [points, expected] : {std::pair{0, "1"}, {5, "2"}, {19, "4"}, {20, "4"}, {30, "4"}}) {
+        openPage(66, concat(R"("open":1,"endTime":900000,"number":)", points,
+                            R"(,"list":[{"key":20},{"key":5},{"key":15},{"key":10}])"));
+        std::string stretches;
+        for (int stretch = 1; stretch <= 4; ++stretch)
+            if (find(concat("Panel_box", stretch, "/Node_marker"))->visible())
+                stretches += concat(stretch);
+        EXPECT_EQ(stretches, expected) << points;
+    }
+}
+
 TEST_F(RankedPages, AChestOfTheTownRaceIsTakenByAnAnswerWithoutAStatus)
 {
     openPage(66,

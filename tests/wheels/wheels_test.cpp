@@ -1,4 +1,5 @@
 #include "game/open/activities.hpp"
+#include "game/open/tasks.hpp"
 #include "model/activity_records.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
@@ -91,6 +92,17 @@ TEST_F(Wheels, TenResultsAreOnlyThoseOfThisSpinAndStayForTwoSeconds)
     pass(2s);
     tap("msgBox");
     EXPECT_FALSE(find("Panel_results"));
+}
+
+TEST(WheelOfPoints, ATaskLeadsToItAndASpinCountsForTheTask)
+{
+    Game game("town");
+    game.setUp("did dailyBuilding 10");
+    taskContinue("integralWheel");
+    game.wait("Button_star");
+    game.pass(1s);
+    game.tapThrough({"Button_star"});
+    EXPECT_EQ(realm::tally(game.lord(), "integralWheel"), 1);
 }
 
 TEST(WheelOfDiamonds, TheFreeSpinIsTakenOnceAndTenCostWhatTheButtonSays)
