@@ -5,9 +5,10 @@
 
 namespace {
 
-constexpr std::array<std::string_view, 12> SECRETS = {"pwd",           "npwd",   "token",  "sessionid",
-                                                      "sessid",        "code",   "openid", "qqOpenId",
-                                                      "qqAccessToken", "idCard", "tel",    "registerId"};
+// `param` fills the gaps in the words of a mail, such as the code for a phone.
+constexpr std::array<std::string_view, 14> SECRETS = {
+    "pwd",    "npwd",     "token",         "sessionid", "sessid", "code",       "openid",
+    "openId", "qqOpenId", "qqAccessToken", "idCard",    "tel",    "registerId", "param"};
 
 } // namespace
 
@@ -28,5 +29,8 @@ std::string withoutSecrets(const Json& value)
             out += (out.empty() ? "[" : ",") + withoutSecrets(element);
         return out.empty() ? "[]" : out + ']';
     }
+    if (const std::string text = value.toText(); text.starts_with('{')) // a record that travels as a text
+        if (const std::optional<Json> record = Json::parse(text))
+            return withoutSecrets(*record);
     return value.exists() ? value.dump() : "null";
 }

@@ -198,6 +198,7 @@ TEST(Connection, TheLogHoldsNoSecrets)
     play.connect();
     play.client.send(msg::signLogin({.token = "secret"}, {.qqOpenId = "secret"}));
     play.say(R"({"t":4000,"v":1,"c":{"list":[{"deep":{"token":"secret","open":"seen"}}]}})");
+    play.say(R"({"t":4000,"v":1,"c":{"openId":"secret","content":"{\"id\":1,\"param\":[\"secret\"]}"}})");
     EXPECT_EQ(secrets.lines(), std::vector<std::string>());
 }
 
