@@ -40,7 +40,7 @@ private:
         const bool minor = state == CERTIFIED_MINOR;
         setShown("Panel_form", state == NOT_CERTIFIED);
         setShown("Panel_result", state != NOT_CERTIFIED);
-        setPicture("Image_result", minor ? "icon/warning" : "icon/seal");
+        setPicture("Image_result", minor ? "icon/warning" : "icon/tick");
         setText("Text_infos", minor ? tr("CERTIFICATION_MINOR") : tr("CERTIFICATION_ADULT"));
         the<Text>("Text_infos").setColourName(minor ? "bad" : "ink");
     }

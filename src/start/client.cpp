@@ -112,13 +112,12 @@ void Client::beginSession()
     heard_.push_back(session_->signals.on<GameEnds>([this](const GameEnds&) { over_ = true; }));
 
     const RunningSession running(*session_);
-    const bool updates = options_.profile.OPEN_ONLINE_UPDATE();
-    if (updates)
+    if (options_.profile.OPEN_ONLINE_UPDATE())
         takeUpUpdate();
     settings_.set(keys::curLanguage, chooseLanguage(options_.profile, settings_, bridge_));
     setTexts(Texts::load(settings_.get(keys::curLanguage)));
     uiServices().text = [](std::string_view key) { return std::string(texts().find(key)); };
-    if (updates)
+    if (options_.profile.platform != Platform::Desktop)
         openUpdateLayer();
     else
         openLogin();

@@ -1,6 +1,7 @@
 #include "start/troubles.hpp"
 
 #include "data/texts.hpp"
+#include "game/open/start.hpp"
 #include "game/scenes.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
@@ -32,6 +33,8 @@ void tellOfDamagedSave(std::string_view keptAs, std::optional<Millis> copiedAt)
 {
     if (!copiedAt)
         storeAccount({}); // it went with the save
+    if (currentGameState() != GameState::GAME_STATE_LOGON)
+        openLogin(); // a phone's first screen passes by itself, and would take the news with it
     const std::string what =
         copiedAt ? tr("START_SAVE_RESTORED", GetSecRankTime(*copiedAt)) : tr("START_SAVE_LOST");
     open<TroubleView>(tr("START_SAVE_DAMAGED"), what, tr("START_SAVE_KEPT", keptAs), nullptr);

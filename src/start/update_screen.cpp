@@ -118,6 +118,8 @@ private:
 
     void askForVersion()
     {
+        if (!session().device.profile.OPEN_ONLINE_UPDATE()) // without a key no package can be trusted
+            return openLogin();
         showOnly("msgBox");
         checkUpdate(*this, [this](const std::optional<std::string>& remote) {
             if (!remote)

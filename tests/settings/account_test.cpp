@@ -6,10 +6,12 @@
 #include "game/open/account.hpp"
 #include "game/open/alliance.hpp"
 #include "game/open/mail.hpp"
+#include "kit/gallery_entry.hpp"
 #include "kit/screen.hpp"
 #include "model/mail.hpp"
 #include "settings/requests.hpp"
 #include "start/sign_in.hpp"
+#include "tests/expected_log.hpp"
 #include "tests/play/phone.hpp"
 #include "tests/settings/ways.hpp"
 
@@ -130,6 +132,51 @@ TEST(Account, NobodyBindsAnothersAccountOrGuessesACode)
     code = mailOf(game, 2501).value().param.at(0);
     game.setUp("skip 11m");
     EXPECT_EQ(ask(server.bindAccount(pid, TEL, code, "secret")), -2);
+}
+
+TEST(Account, ACodeToResetThePasswordGoesToTheNumbersOwnerAndNotIntoTheLog)
+{
+    Game game(NO_PRESET);
+    const auto askForCode = [&](std::string_view tip) {
+        GalleryEntry::all().at("Reset password")();
+        game.wait("Button_getCode");
+        fillIn(game, {{"Input_phoneNumber", TEL}});
+        game.tapThrough({"Button_getCode"});
+        EXPECT_TRUE(game.says(tr(tip)));
+    };
+    askForCode("PHONEBINDINGVIEW_TIPS_P19");
+    EXPECT_FALSE(mailOf(game, 2501));
+
+    game.world().db().run("UPDATE account SET phone = ?", TEL);
+    const ToleratedLog frames("rev msg:ROLE_MAIL");
+    session().game.logFrames(true);
+    askForCode("PHONEBINDINGVIEW_TIPS_P11");
+    const std::string code = mailOf(game, 2501).value().param.at(0);
+    std::string logged;
+    for (const std::string& line : frames.lines())
+        logged += line;
+    EXPECT_NE(logged.find("2501"), std::string::npos) << "the mail itself is there";
+    EXPECT_EQ(logged.find(concat('"', code)), std::string::npos) << logged;
+}
+
+TEST(Account, AMinorIsToldSoAlsoAfterTheNextSignIn)
+{
+    Game game(NO_PRESET);
+    const std::chrono::year_month_day today{
+        std::chrono::sys_days(std::chrono::floor<std::chrono::days>(game.world().now()))};
+    const std::string born = concat("110105", int(today.year()) - 17, "0601002");
+    std::vector<std::int64_t> accepted; // one check sign fits
+    for (const char sign : std::string_view("0123456789X")) {
+        const std::string url = loginServer().idCard(storedAccount().name, "1", born + sign, "Li");
+        if (const Json reply = askPage(game, settings::asPlayer(url)); reply["rs"].toInt() == 1)
+            accepted.push_back(reply["cn"].toBool());
+    }
+    EXPECT_EQ(accepted, std::vector<std::int64_t>{0});
+    changeLanguage(game, "hans");
+    openSettings(game);
+    game.tapThrough({"Button_Certification"});
+    EXPECT_TRUE(game.says("由于您还未成年"));
+    EXPECT_FALSE(game.shows("Button_ok"));
 }
 
 TEST(Account, ARealNameIsRewardedOnce)
@@ -270,6 +317,36 @@ TEST_F(QQEdition, AnIdentityIsBoundLastsAndOnlyItsOwnerReleasesIt)
     phone_.reports["addLogin"] = own;
     useRow("Button_unbind", "Unlinked!");
     EXPECT_EQ(openId(), "");
+}
+
+TEST_F(QQEdition, ABoundIdentitySignsInToItsCity)
+{
+    const auto lord = game_->user().lord.uid;
+    bind();
+    storeAccount({"", ""});
+    game_->restart();
+    game_->tapThrough({"Button_QGLogin", "Button_begin"});
+    game_->wait("buildBtn/Button_open", 60s);
+    EXPECT_EQ(game_->user().lord.uid, lord);
+    EXPECT_EQ(openId(), "qq_player");
+}
+
+TEST_F(QQEdition, AFriendIsAskedUnlessTheMessageIsTooLong)
+{
+    GalleryEntry::all().at("QQ friend")();
+    game_->wait("Button_send");
+    fillIn(*game_, {{"TextField_title", "Ann"}, {"TextField_balabla", std::string(99, 'a') + "好"}});
+    game_->tapThrough({"Button_send"});
+    EXPECT_TRUE(game_->says(tr("QQ_FRIEND_TOO_LONG")));
+    EXPECT_FALSE(lastCall("gameMakeFriend").exists());
+
+    fillIn(*game_, {{"TextField_balabla", "Say \"hello\""}});
+    game_->tapThrough({"Button_send"});
+    const Json sent = lastCall("gameMakeFriend");
+    EXPECT_EQ(
+        concat(sent["fopenid"].toText(), '|', sent["flabel"].toText(), '|', sent["addmessage"].toText()),
+        "somebody|Ann|Say \"hello\"");
+    EXPECT_FALSE(game_->shows("Button_send"));
 }
 
 TEST_F(QQEdition, TheLeaderBindsAGroupAndAMemberJoinsIt)

@@ -4,8 +4,11 @@
 #include "engine/ui/services.hpp"
 #include "game/open/backpack.hpp"
 #include "game/open/profile_ways.hpp"
+#include "game/option_ids.hpp"
 #include "game/sound.hpp"
 #include "kit/screen.hpp"
+#include "model/city.hpp"
+#include "net/msg/troops.hpp"
 #include "tests/play/phone.hpp"
 #include "tests/settings/ways.hpp"
 
@@ -155,6 +158,28 @@ TEST_F(Notifications, AShipIsAnnouncedLikeSoldiers)
     game_.tapThrough({"btn_train"});
     game_.restart(5h);
     EXPECT_THAT(phone_.announced, ElementsAre("Soldiers ready"));
+}
+
+TEST_F(Notifications, TrainingAndResearchAreAnnouncedWhenTheyEnd)
+{
+    const PlotId barracks = game_.plotOf(BUILDING_TYPE_BARRACK),
+                 college = game_.plotOf(BUILDING_TYPE_COLLEGE);
+    const auto expectAtTheEnd = [this](PlotId plot, std::string_view title) {
+        const Millis rest = workAt(plot).end.left(game_.stage().clock());
+        ASSERT_GT(rest, 0s);
+        const Millis end = game_.stage().clock().elapsed() + rest;
+        phone_.advance(end);
+        EXPECT_THAT(phone_.announced, IsEmpty());
+        phone_.advance(end + 6s);
+        EXPECT_THAT(std::exchange(phone_.announced, {}), ElementsAre(title));
+    };
+    game_.openOption(barracks, BTN_TRAIN);
+    game_.tapThrough({"btn_train"});
+    expectAtTheEnd(barracks, "Soldiers ready");
+    game_.setUp("tech 1 5");
+    session().send(msg::techUpLevel(TechnologyId(1), 6, college));
+    game_.pass(1s);
+    expectAtTheEnd(college, "Research finished");
 }
 
 TEST_F(Notifications, WhatIsOverOrSwitchedOffIsNotAnnounced)

@@ -60,6 +60,11 @@ protected:
                 pass(20ms);
         });
         pass(100ms);
+        if (profile_.platform != Platform::Desktop) { // a phone asks for news of its app first
+            pass(1s);
+            answer("getVersion", R"({"rs":0})");
+            pass(100ms);
+        }
     }
     // With the server list there; a stored account has been checked.
     void startAs(std::string_view account)

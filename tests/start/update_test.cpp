@@ -239,6 +239,21 @@ TEST_F(Update, TheLoginServerMayBarTheWayOrListAPhone)
     EXPECT_TRUE(game_->says("An update of"));
 }
 
+TEST_F(Update, ABuildWithoutAKeyHearsOfTheStoreButTakesNoPackage)
+{
+    phone_.edition = [signedBuild = phone_.edition](BuildProfile& build) {
+        signedBuild(build);
+        build.updateKey.clear();
+    };
+    publish("2.9", "3");
+    announce(R"({"rs": 1, "ip": 0, "cn": {"type": 1, "text": "Soon in your store"}})");
+    game_->restart();
+    game_->wait("Button_OK");
+    EXPECT_TRUE(game_->says("Soon in your store"));
+    game_->tapThrough({"Button_OK"});
+    game_->wait("Button_fastRegister");
+}
+
 TEST_F(Update, ItWaitsForTheDownloadServerAndAReconnectLooksAgain)
 {
     fs::remove(folder_ / "server/version.txt");
