@@ -5,9 +5,16 @@
 namespace realm {
 namespace {
 
+void greet(Player& player)
+{
+    for (const Enters& feature : hooks<Enters>())
+        feature.forget(player);
+    tellLists(player);
+}
+
 void enterCity(Player& player, const Json&)
 {
-    tellLists(player);
+    greet(player);
     JsonWriter record;
     for (const FeatureParts& feature : Feature::all())
         if (feature.describe)
@@ -17,7 +24,7 @@ void enterCity(Player& player, const Json&)
 
 void returnToCity(Player& player, const Json&)
 {
-    tellLists(player);
+    greet(player);
     player.send(MsgCode::ROLE_DATELINE_DATA);
 }
 

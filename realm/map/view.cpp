@@ -2,6 +2,7 @@
 
 #include "realm/buttons.hpp"
 #include "realm/cross/war.hpp"
+#include "realm/entry.hpp"
 #include "realm/lord.hpp"
 
 namespace realm {
@@ -206,12 +207,23 @@ void look(Player& player, const Json& content)
 }
 
 // A client that signs in or loads the map knows no cell.
-void beginAnew(Player& player)
+void forgetView(Player& player)
 {
     player.db().run("DELETE FROM map_view WHERE viewer = ? AND map = ?", player.id(), mapOf(player));
     player.db().run("DELETE FROM map_sent WHERE viewer = ? AND map = ?", player.id(), mapOf(player));
     player.stopTimer(EVENTS_MOVE, mapOf(player));
+}
+
+void tellMap(Player& player)
+{
     player.send(MsgCode::FORT_RIM_STATE, JsonWriter().member("step", openRims(player.world())));
+    showView(player);
+}
+
+void beginAnew(Player& player)
+{
+    forgetView(player);
+    tellMap(player);
 }
 
 void moveEvents(Player& player, std::int64_t map)
@@ -229,8 +241,9 @@ const Feature feature({
     .requests = {{MsgCode::WORLD_MAP_VIEW, look},
                  {MsgCode::ALLIANCE_SENDMOVECITY, [](Player& player, const Json&) { beginAnew(player); }}},
     .timers = {{EVENTS_MOVE, moveEvents}},
-    .hooks = {Opens{OpenButtonID_Battle, [](const Player&) { return true; }}, cross::Tells{beginAnew}},
-    .tell = beginAnew,
+    .hooks = {Opens{OpenButtonID_Battle, [](const Player&) { return true; }}, Enters{forgetView},
+              cross::Tells{beginAnew}},
+    .tell = tellMap,
 });
 
 } // namespace

@@ -33,6 +33,11 @@ struct Muster
           target(cellAt(world, members.front().place()))
     {}
     [[nodiscard]] bool isOnCity() const { return target.type == POINT_CITY; }
+    // They defend the lord's city, and nothing else of his.
+    [[nodiscard]] std::vector<March> helpersOf(const Player& lord) const
+    {
+        return isOnCity() ? reinforcementsOf(lord) : std::vector<March>();
+    }
 };
 
 std::string tagOf(const Player& lord)
@@ -88,8 +93,7 @@ JsonWriter describeRow(World& world, const Muster& muster)
                      .member("playerMaxNum", muster.rally.mostLords)
                      .member("teamId", muster.rally.id));
     if (const Player target(world, muster.rally.against); target.id() != 0)
-        entry.member("defener", describeSide(target, muster.isOnCity() ? reinforcementsOf(target)
-                                                                       : std::vector<March>()));
+        entry.member("defener", describeSide(target, muster.helpersOf(target)));
     return entry;
 }
 
@@ -119,7 +123,7 @@ void showDetail(Player& player, const Json& content)
     if (!attacks && !threatens(muster.rally, player))
         throw Refusal{"TEAM_NOT_FOUND"};
     const Player leader(world, attacks ? muster.members.front().lord : muster.rally.against);
-    const std::vector<March> armies = attacks ? muster.members : reinforcementsOf(leader);
+    const std::vector<March> armies = attacks ? muster.members : muster.helpersOf(leader);
     const Tile gathering = attacks ? muster.members.front().origin : muster.target.centre;
     std::vector<JsonWriter> list;
     for (const March& march : armies)
@@ -128,7 +132,8 @@ void showDetail(Player& player, const Json& content)
     detail.member("familyName", tagOf(leader)).member("leaderName", nameOf(leader));
     detail.member("ox", gathering.x).member("oy", gathering.y).member("list", list);
     detail.member("soliderNum", soldiersIn(armies));
-    detail.member("maxSoliderNum", attacks ? muster.rally.mostSoldiers : capacityOf(leader, AID_FLAG));
+    const std::int64_t roomForHelp = muster.isOnCity() ? capacityOf(leader, AID_FLAG) : 0;
+    detail.member("maxSoliderNum", attacks ? muster.rally.mostSoldiers : roomForHelp);
     detail.member("playerNum", armies.size() + (attacks ? 0 : 1));
     player.send(MsgCode::WORLD_TEAM_DETAIL,
                 detail.member("maxPlayerNum", attacks ? muster.rally.mostLords : 0));
@@ -171,7 +176,7 @@ void recordBattle(World& world, const war::BattleReport& battle)
 {
     const war::Member &leader = battle.attackers.front(), &holder = battle.defenders.front();
     if (const std::optional<March> march = war::findMarch(world, leader.party.march);
-        !march || march->rally == 0)
+        !march || march->rally == 0 || battle.contest == war::Contest::Shielded)
         return;
     keepRecord(world, battle, true);
     keepRecord(world, battle, false);

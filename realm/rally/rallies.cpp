@@ -13,6 +13,7 @@
 #include "realm/war/city_defence.hpp"
 #include "realm/war/events.hpp"
 #include "realm/war/orders.hpp"
+#include "rules/rallies.hpp"
 
 namespace realm::rally {
 namespace {
@@ -23,7 +24,6 @@ using war::MarchKind;
 constexpr std::chrono::minutes WAITS[]{5min, 15min, 30min, 60min};
 constexpr int FIRST_LORDS = 4, TOWER_LEVELS_A_LORD = 4;
 constexpr NoticeId RALLY_CALLED{1002}, RALLY_FEARED{1003};
-constexpr std::string_view RALLY_SPEED = "RallySpeed";
 
 std::optional<Rally> find(const World& world, std::int64_t id)
 {
@@ -229,7 +229,7 @@ void turnBack(World& world, March& march, const Refusal& why)
     war::turnHome(world, march);
 }
 
-// At the pace of its slowest soldiers. Who hasn't arrived by now turns home.
+// At the leader's pace, which his screen has promised. Who hasn't arrived by now turns home.
 void setOff(Player& leader, March& own)
 {
     World& world = leader.world();
@@ -239,14 +239,13 @@ void setOff(Player& leader, March& own)
             present.push_back(march);
         else
             turnBack(world, march, {"TEAM_RUNNING"});
-    const int speed = std::ranges::min(present, {}, &March::speed).speed;
-    const double bonus = own.bonus + propertyOf(propertiesOf(leader), RALLY_SPEED);
-    const Millis way = marchTime(getMarchDis(own.origin, own.target), speed, bonus);
+    const double bonus = own.bonus + rallySpeedBonus(propertiesOf(leader));
+    const Millis way = marchTime(getMarchDis(own.origin, own.target), own.speed, bonus);
     for (March& march : present) {
         if (!leads(march))
             fallIn(march, own);
         march.status = own.status == THRONE_TEAM_WAIT ? THRONE_TEAM_RUN : TEAM_RUN;
-        march.speed = speed;
+        march.speed = own.speed;
         march.way = way;
         march.begins = world.now();
         march.ends = world.now() + way;
@@ -299,6 +298,11 @@ bool tellMembersWhy(const Player& leader, const March& own, const Refusal& why)
         war::report(&war::HearsOfWar::turnedBack, Player(leader.world(), march.lord, leader.link()),
                     own.place(), why);
     return true;
+}
+
+bool reportObstacle(const Player& leader, const March& own, const Refusal& why)
+{
+    return war::meetShield(leader, own, why) || tellMembersWhy(leader, own, why);
 }
 
 // --- Going home ---
@@ -437,7 +441,7 @@ MarchKind running(MarchStatus status)
     return {.status = status,
             .check = checkArrival,
             .arrive = strike,
-            .thwarted = tellMembersWhy,
+            .thwarted = reportObstacle,
             .leave = leave,
             .tell = tellLine};
 }

@@ -135,25 +135,6 @@ void depart(const Player& player, March& march)
     departForEvent(player, march);
 }
 
-Member unharmed(const Config& config, Party party)
-{
-    const Outcome noBlow = fight(config, {&party, 1}, {});
-    return {std::move(party), noBlow.attackers.front()};
-}
-
-bool meetShield(const Player& player, const March& march, const Refusal& why)
-{
-    if (why.alert != "PROTECTED_PALYER" || march.against == 0)
-        return false;
-    World& world = player.world();
-    conclude(world, {.place = march.place(),
-                     .ground = Ground::City,
-                     .contest = Contest::Shielded,
-                     .attackers = {unharmed(world.config(), partyOf(world, march))},
-                     .defenders = {unharmed(world.config(), partyOf({world, march.against}))}});
-    return true;
-}
-
 void refuseToJoinWhomHeAttacks(const Player& player, const Alliance& wanted)
 {
     for (const March& march : marchesOf(player))

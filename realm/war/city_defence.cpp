@@ -25,6 +25,12 @@ const BuildingRow& highest(const Player& lord, std::string_view type)
     return *best;
 }
 
+Member unharmed(const Config& config, Party party)
+{
+    const Outcome noBlow = fight(config, {&party, 1}, {});
+    return {std::move(party), noBlow.attackers.front()};
+}
+
 } // namespace
 
 Party garrisonOf(const Player& lord)
@@ -53,6 +59,19 @@ std::vector<ScoutReport::Store> storesOf(const Player& lord)
 int towerLevel(const Player& lord)
 {
     return highest(lord, BUILDING_TYPE_TOWER).level;
+}
+
+bool meetShield(const Player& player, const March& march, const Refusal& why)
+{
+    if (why.alert != "PROTECTED_PALYER" || march.against == 0)
+        return false;
+    World& world = player.world();
+    BattleReport met{.place = march.place(), .ground = Ground::City, .contest = Contest::Shielded};
+    for (const March& attacker : march.rally != 0 ? marchesOfRally(world, march.rally) : std::vector{march})
+        met.attackers.push_back(unharmed(world.config(), partyOf(world, attacker)));
+    met.defenders.push_back(unharmed(world.config(), partyOf({world, march.against})));
+    conclude(world, met);
+    return true;
 }
 
 } // namespace realm::war

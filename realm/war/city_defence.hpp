@@ -1,6 +1,7 @@
 // What an enemy finds in a lord's city.
 #pragma once
 
+#include "realm/war/marches.hpp"
 #include "realm/war/reports.hpp"
 
 namespace realm::war {
@@ -11,5 +12,7 @@ namespace realm::war {
 [[nodiscard]] std::vector<ScoutReport::Store> storesOf(const Player& lord);
 // 0 without one.
 [[nodiscard]] int towerLevel(const Player& lord);
+// A march's `thwarted`: if the city's shield is why, it and all of its rally get the report of that.
+bool meetShield(const Player& player, const March& march, const Refusal& why);
 
 } // namespace realm::war

@@ -1,6 +1,7 @@
 #include "realm/war/lines.hpp"
 
 #include "realm/cross/war.hpp"
+#include "realm/entry.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/view.hpp"
 
@@ -138,11 +139,15 @@ void showInView(const Player& viewer, Area view)
             sendLine(viewer, march);
 }
 
-void greet(Player& player)
+void forgetSeen(Player& player)
 {
     player.db().run(
         "DELETE FROM march_seen WHERE viewer = ? AND march IN (SELECT id FROM march WHERE map = ?)",
         player.id(), mapOf(player));
+}
+
+void greet(Player& player)
+{
     showOwnAndHostile(player);
     for (const March& march : marchesAgainst(player))
         if (Link(march.map) == player.link())
@@ -153,7 +158,7 @@ const Feature feature({
     .name = "march lines",
     .tables = {"CREATE TABLE march_seen (march INTEGER, viewer INTEGER, PRIMARY KEY (march, viewer))"
                " WITHOUT ROWID"},
-    .hooks = {InView{showInView}, cross::Tells{greet}},
+    .hooks = {InView{showInView}, Enters{forgetSeen}, cross::Tells{forgetSeen}, cross::Tells{greet}},
     .tell = greet,
 });
 

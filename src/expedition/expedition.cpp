@@ -9,6 +9,7 @@
 #include "game/march_pieces.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
+#include "rules/rallies.hpp"
 
 namespace expedition {
 namespace {
@@ -100,6 +101,7 @@ double Expedition::getSpeedAddByMarchType() const
                propertyOf(skillsOf(heroes, pet), PROPERTYVALUE_SPEED);
     const MapCellData* const there = cell();
     return speedBonus(plan.armyType, lords(), skillsOf(heroes, pet)) +
+           (isRally() && !joinsRally() ? rallySpeedBonus(lords()) : 0) +
            (there ? carriageBonus(session().config, event(), getOccState(gameMap(), *there)) : 0);
 }
 

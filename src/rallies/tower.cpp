@@ -82,6 +82,8 @@ void showNeeds(const Form& panel, const TechRow* next, PlotId tower)
             next ? std::chrono::round<Millis>(getTechUpgradeTime(*next, tower)) : 0ms);
     if (next)
         showCosts(panel.the("Panel_costs"), next->cost, "techNeed");
+    else
+        panel.setText("optBtn_lvup_imm/Text_detail", "0"); // nothing is to be had for free
 }
 
 void showSpeedUps(const Form& panel, PlotId tower)

@@ -56,14 +56,16 @@ TEST(RallyPlay, ALordCallsAlliesJoinOneIsSentHomeAndAllReadTheSameReport)
     Game ann("ally");
     Game bo(ann, "town");
     bo.setUp("alliance Oakwardens; shield 0s");
-    ann.setUp("shield 0s");
+    ann.setUp("shield 0s; tech 23002 2");
     const std::vector<realm::Player> neighbours = realm::neighboursOf(ann.world());
     const realm::Player foe = *std::ranges::find_if(neighbours, [&ann](const realm::Player& lord) {
         return realm::war::areEnemies(ann.lord(), lord.id()) && !realm::isShielded(lord);
     });
     toMap(ann);
     choose(ann, realm::homeOf(foe), "Button_ArchBattle");
-    ann.tapThrough({"Button_time#1", "bg/Button_Battle"});
+    ann.tapThrough({"Button_time#1"});
+    const std::string forecast = ann.text("Text_MarchTime");
+    ann.tapThrough({"bg/Button_Battle"});
     EXPECT_EQ(marchOf(ann).ends - marchOf(ann).begins, 15min);
 
     bo.visit(bo.plotOf(BUILDING_TYPE_TOWER));
@@ -88,6 +90,7 @@ TEST(RallyPlay, ALordCallsAlliesJoinOneIsSentHomeAndAllReadTheSameReport)
     EXPECT_EQ(realm::war::findMarch(ann.world(), members[3].id).value_or(realm::war::March()).rally, 0);
 
     skipTo(ann, marchOf(ann).ends);
+    EXPECT_EQ(formartSecTime(marchOf(ann).way), forecast);
     const std::vector<realm::war::March> gone = realm::war::marchesOfRally(ann.world(), marchOf(ann).rally);
     EXPECT_EQ(std::ranges::count(gone, members[3].lord, &realm::war::March::lord), 0);
     skipTo(ann, marchOf(ann).ends);

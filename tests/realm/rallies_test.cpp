@@ -5,6 +5,7 @@
 #include "realm/army/army.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
+#include "realm/land/strongholds.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/war/orders.hpp"
 #include "realm/war/reports.hpp"
@@ -104,7 +105,7 @@ TEST_F(Rallies, BothSidesFightWithAllWhoHaveArrivedAndEachArmyGoesToItsOwnCity)
     finishStep(ann);
     const war::March leader = marchOf(ann);
     EXPECT_EQ(leader.way,
-              marchTime(getMarchDis(home(ann), home(cy)), slowestSpeed(config(), {{RAMS, 1}}), 0.1));
+              marchTime(getMarchDis(home(ann), home(cy)), slowestSpeed(config(), {{MILITIA, 1}}), 0.1));
     EXPECT_EQ(marchOf(bo).status, TEAM_RUN);
     finishStep(ann);
     ASSERT_EQ(battles.size(), 1u);
@@ -185,12 +186,10 @@ TEST_F(Rallies, HoweverItIsCalledOffNobodyFightsAndAllComeHome)
          }},
         {"leader gone", false, expel},
         {"leader gone on the way", true, expel},
-        {"shield", true, [this] { setUp(cy, "shield 2h"); }},
         {"target moved", false, move},
         {"target moved on the way", true, move}};
     for (const Case& each : CASES) {
         SCOPED_TRACE(each.name);
-        setUp(cy, "shield 0s");
         call(home(cy));
         ASSERT_EQ(join(bo), "");
         finishStep(each.onItsWay ? ann : bo);
@@ -204,6 +203,49 @@ TEST_F(Rallies, HoweverItIsCalledOffNobodyFightsAndAllComeHome)
         EXPECT_TRUE(cy.has(ROLE_BE_ATTACK_ALERT_REMOVE));
         EXPECT_EQ(army::at(inRealm(bo), army::Place::Home).at(MILITIA), 9000);
     }
+}
+
+TEST_F(Rallies, AShieldIsReportedToAllAndCountsAsNoDefeat)
+{
+    call(home(cy));
+    ASSERT_EQ(join(bo), "");
+    finishStep(ann);
+    setUp(cy, "shield 2h");
+    expectAllAtHome();
+    ASSERT_EQ(battles.size(), 1u);
+    EXPECT_EQ(battles[0].contest, war::Contest::Shielded);
+    EXPECT_EQ(battles[0].attackers.size(), 2u);
+    EXPECT_TRUE(cy.has(ROLE_BE_ATTACK_ALERT_REMOVE));
+    EXPECT_EQ(army::at(inRealm(bo), army::Place::Home).at(MILITIA), 9000);
+    EXPECT_FALSE(bo.ask(WORLD_TEAM_HISTORY)["list"].at(0).isObject());
+}
+
+TEST_F(Rallies, AStrongholdIsStormedWithoutTheHelpersOfItsLordsCity)
+{
+    setUp(cy, "stronghold");
+    ASSERT_EQ(send(di, TEAM_ARMY_DEFENS, home(cy), {{MILITIA, 300}}), "");
+    call(land::strongholdsOf(inRealm(cy)).at(0).tile);
+    ASSERT_EQ(join(bo), "");
+    const Json defence = di.ask(WORLD_TEAM_DETAIL, JsonWriter().member("teamId", id).member("attackId", id));
+    EXPECT_EQ(defence["soliderNum"].toInt(), 0);
+    finishStep(ann);
+    finishStep(ann);
+    ASSERT_EQ(battles.size(), 1u);
+    EXPECT_EQ(battles[0].attackers.size(), 2u);
+    EXPECT_EQ(battles[0].defenders.size(), 1u);
+    EXPECT_GT(land::strongholdsOf(inRealm(cy)).at(0).damage, 0);
+    EXPECT_EQ(cy.refusal(WORLD_TEAM_REJECT_ARMY, naming(di)), "");
+    expectAllAtHome();
+}
+
+TEST_F(Rallies, WhoWatchesOneHearsOfItsEndAfterSkippedTime)
+{
+    call(home(cy));
+    bo.ask(WORLD_MAP_VIEW, JsonWriter().member("x", home(ann).x).member("y", home(ann).y).member("opt", 1));
+    setUp(bo, "skip 1m");
+    ann.ask(WORLD_TEAM_RELEASE, JsonWriter().member("teamId", id));
+    ASSERT_TRUE(bo.has(WORLD_MAP_ARMY_REMOVE));
+    EXPECT_EQ(bo.last(WORLD_MAP_ARMY_REMOVE)["id"].toInt(), id);
 }
 
 TEST_F(Rallies, ReinforcementsLeaveACityThatMovesOrIsNoLongerAnAllys)
