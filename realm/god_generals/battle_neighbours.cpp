@@ -48,11 +48,17 @@ void musterNeighbours(World& world, const Battle& battle)
 {
     signUp(world, battle);
     std::array<int, 2> sent{};
+    std::vector<std::pair<Player, Side>> atHome;
     for (const Player& lord : neighboursOf(world))
-        if (const std::optional<Side> side = sideOf(world, battle, alliance::idOf(lord));
-            side && sent[*side] < ON_A_SIDE)
-            sent[*side] +=
-                isMustered(lord) || war::setOut(lord, GODGENERAL_BATTLE_MASS, battle.forts[*side], SHARE);
+        if (const std::optional<Side> side = sideOf(world, battle, alliance::idOf(lord))) {
+            if (isMustered(lord))
+                ++sent[*side];
+            else
+                atHome.emplace_back(lord, *side);
+        }
+    for (const auto& [lord, side] : atHome)
+        if (sent[side] < ON_A_SIDE)
+            sent[side] += war::setOut(lord, GODGENERAL_BATTLE_MASS, battle.forts[side], SHARE);
 }
 
 } // namespace realm::god_battle

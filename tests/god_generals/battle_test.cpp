@@ -57,8 +57,10 @@ TEST(GodBattle, ALordJoinsWatchesBothHostsMeetAndCollects)
     game.tapThrough({"Panel_troopLine/Button_Farter"});
     EXPECT_THAT(game.text("ListView_content"), HasSubstr(game.user().lord.name));
     closeScreens();
-    for (const GodGeneralHost& host : game.user().get<GodBattlePart>().hosts)
+    for (const GodGeneralHost& host : game.user().get<GodBattlePart>().hosts) {
         EXPECT_GE(host.list.size(), 2) << "neighbours fight on both sides";
+        EXPECT_LE(host.list.size(), 5) << "and no more of them on the side that the lord has chosen";
+    }
 
     game.setUp("god-battle");
     game.pass(1s);
@@ -70,6 +72,7 @@ TEST(GodBattle, ALordJoinsWatchesBothHostsMeetAndCollects)
     game.pass(117s);
     EXPECT_NEAR(gap(), 180, 1);
     game.pass(4s);
+    ASSERT_TRUE(current(game.world()).runs()) << "one round fells no god-general";
     EXPECT_TRUE(gameMap().get<MarchesPart>().heroFightTroopData.empty());
     EXPECT_TRUE(pWorldMap()->find(concat("name_", fight.sides[0].buildId.number()))->visible());
     EXPECT_LT(current(game.world()).hp[1], current(game.world()).hp[0]);
