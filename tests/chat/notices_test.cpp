@@ -44,6 +44,7 @@ TEST_F(Broadcasts, EachIdFillsItsSlotsByItsOwnRule)
                  {806, {"B", "", "12"}, "1B122A123124"},
                  {806, {"C", "", "12"}, "123124"},
                  {2005, {concat(boss.id.number()), "x"}, "1x2" + boss.name + "34"}};
+    addFile("config/sysNotice/god_generals.json", "[]"); // has a row 806 of its own
     for (const auto& [id, values, text] : cases) {
         useRows(SysNoticeRow::TABLE, concat(R"([{"pri": 1, "data": "1|2|3|4", "id": )", id, "}]"));
         EXPECT_EQ(plainText(getNoticeWithCfg(NoticeId(id), values)), text) << id;

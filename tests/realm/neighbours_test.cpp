@@ -74,11 +74,13 @@ TEST_F(Neighbours, TheyAnswerAPersonWithinAMinuteAndRestWhenNobodyIsThere)
     passMinutes(1);
     EXPECT_EQ(answers, 1);
 
-    passMinutes(30);
+    // Each minute one of all the habits is drawn.
+    for (int minute = 0; minute < 600 && turns == 0; ++minute)
+        pass(1min);
     EXPECT_GT(turns, 0);
     ann.disconnect();
     turns = 0;
-    passMinutes(30);
+    passMinutes(600);
     EXPECT_EQ(turns, 0);
 }
 

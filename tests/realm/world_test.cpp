@@ -266,14 +266,15 @@ TEST_F(Core, ALordsTwoConnectionsNeitherEndNorOverhearEachOther)
 
 TEST_F(Core, AnAnswerIsNeverMadeUpAndOneThatIsOwedIsMissed)
 {
-    openWith({.name = "trial", .requests = {{MsgCode::MSG_BIGBROTHER_INIT, [](Lord&, const Json&) {}}}});
+    // The realm holds no weekly contests, so their request is free for this.
+    openWith({.name = "trial", .requests = {{MsgCode::PVPWEEKACT_NOWRANK, [](Lord&, const Json&) {}}}});
     first.ask(MsgCode::CITY_QUICK_FREE, JsonWriter().member("bid", CENTRE));
     EXPECT_THAT(first.heard(), IsEmpty());
 
     expectsFaults = true;
-    first.ask(MsgCode::MSG_BIGBROTHER_INIT);
+    first.ask(MsgCode::PVPWEEKACT_NOWRANK, JsonWriter().member("id", 1));
     EXPECT_THAT(first.heard(), IsEmpty());
-    EXPECT_THAT(faults, ElementsAre(HasSubstr("MSG_BIGBROTHER_INIT was granted without the answer")));
+    EXPECT_THAT(faults, ElementsAre(HasSubstr("PVPWEEKACT_NOWRANK was granted without the answer")));
 }
 
 TEST_F(Core, APageHasItsType)
