@@ -110,12 +110,15 @@ MiracleTraining readTraining(const Session& session, const Json& told, int type)
 {
     const Millis each(told["time"].toInt()), spent(told["ptime"].toInt());
     const std::int64_t num = told["num"].toInt();
+    // Two damaged numbers must not overflow together.
+    constexpr double LONGEST = 1e15;
+    const Millis all(std::int64_t(std::clamp(double(each.count()) * double(num), 0.0, LONGEST)));
     return {.type = type,
             .defId = SoldierId(told["defId"].toInt()),
             .num = num,
             .time = each,
             .present = EndTime(session.device.clock, each - spent, each),
-            .end = EndTime(session.device.clock, each * num - spent)};
+            .end = EndTime(session.device.clock, all - spent)};
 }
 
 void takeRecruitTypes(Session& session, const Content& c)
