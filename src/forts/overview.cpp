@@ -323,9 +323,8 @@ private:
         setText("Text_chengzhuInfo", hasFlag ? holder.name : fort.nomasterDesc);
         setShown("Text_OwerName", holder.mine >= 0);
         setText("Text_OwerName",
-                concat(tr("FORTWORLD_CASTELLAN"), ": ",
-                       holder.appointName.empty() ? tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_NOTCHENGZHU")
-                                                  : holder.appointName));
+                holder.appointName.empty() ? tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_NOTCHENGZHU")
+                                           : concat(tr("FORTWORLD_CASTELLAN"), ": ", holder.appointName));
         setText("Text_bonus", concat(tr("USE_ALLIANCE_ADD"), " (", tr("USE_ALLIANCE_ADD_NOTE"), ')'));
         std::string lines;
         for (const FortRow::Bonus& bonus : fort.desc)

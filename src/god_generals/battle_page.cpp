@@ -71,7 +71,7 @@ private:
         std::vector<Tier> tiers;
         for (const auto& [row, state] : steps_)
             tiers.push_back(
-                {.title = tr("HERO_FIGHT_NEED_EXPLOITS") + numberText(row->awardCondition),
+                {.title = tr("HERO_FIGHT_NEED_EXPLOITS", numberText(row->awardCondition)),
                  .have = merit_,
                  .need = row->awardCondition,
                  .rewards = row->award,

@@ -57,7 +57,7 @@ private:
     void showAssessment(const Findings& found) const
     {
         const auto show = [this](const std::string& verdict, std::string_view colour) {
-            setText("m_inves_Rival_fight", tr("MAILINVESTINFOR_FIGTHASSESS") + verdict);
+            setText("m_inves_Rival_fight", tr("MAILINVESTINFOR_FIGTHASSESS", verdict));
             the<Text>("m_inves_Rival_fight").setColourName(colour);
         };
         const auto own = double(session().user.lord.grade), theirs = double(found.fightPower);
@@ -90,7 +90,7 @@ private:
                 concat(numberText(found.plunderingResource), '/', numberText(found.allResource), " (",
                        tr("MAILINVESTINFOR_FIGTHASSESS4"), ')'));
         setShown("Text_punish", scouted_ && found.punishment != 0);
-        setText("Text_punish", tr("MAILINVESTINFOR_PUNISH", decimalText(found.punishment * 100)) + '%');
+        setText("Text_punish", tr("MAILINVESTINFOR_PUNISH", decimalText(found.punishment * 100)));
     }
 
     void showForce(std::string_view section, const Findings::Force& force) const

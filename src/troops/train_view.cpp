@@ -271,7 +271,7 @@ const BuildingOptions options({
      .icon = "icon/option-train",
      .caption = "IMG_BUILDMENU_TRAIN"_key,
      .open = [](PlotId plot) { openTraining(plot, {}); }},
-    {.id = BTN_BUILD, .icon = "icon/option-trap", .caption = "IMG_BUILDMENU_BUILD"_key, .open = buildTraps},
+    {.id = BTN_BUILD, .icon = "icon/option-trap", .caption = "IMG_TRAP"_key, .open = buildTraps},
 });
 
 } // namespace

@@ -145,9 +145,7 @@ private:
     void show()
     {
         setShown("Panel_boxRewards", false);
-        setText("Text_totalDays", month().index);
-        setText("Text_totalDay",
-                month().index == 1 ? tr("SIGNUP_ONE_DAY") : tr("MONTHLYSIGNINREWARDVIEW_DAYS"));
+        setText("Text_totalDays", tr("MONTHLYSIGNINREWARDVIEW_DAYS", month().index));
         setActive("Button_login", month().canSign());
         the<TableView>("Panel_days").show(month().days(), showDay);
         showNextGift();
@@ -193,7 +191,7 @@ private:
             box.setPicture("Image_chest", chestPicture(int(place), int(chests.size()), state));
             box.setShown("Panel_ready", chest == first && state == ClaimState::Claimable);
             box.setShown("Image_mark", month().canClaim(*chest));
-            box.setText("Text_days", concat(chest->day, tr("MONTHLYSIGNINREWARDVIEW_DAY_SHORT")));
+            box.setText("Text_days", tr("MONTHLYSIGNINREWARDVIEW_DAYS", chest->day));
             box.the<Text>("Text_days").setLook(chest == next ? "count bright" : "count");
             box.onClick("Image_box", [this, place] { onSelectBox(place); });
         });

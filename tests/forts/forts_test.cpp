@@ -209,7 +209,7 @@ TEST(FortOverview, AFortOfTheListIsToldOfAndJumpedTo)
     game.tapThrough({"fortBtn/Button_open", "fort_cell_color_1/Button_slot"});
     EXPECT_THAT(game.text("fortress_name"), testing::MatchesRegex(R"(\[.+\]Harrowgate)"));
     EXPECT_THAT(game.text("eventInfo"),
-                testing::AllOf(HasSubstr("Stonehearth"), HasSubstr("Solmar"), HasSubstr("no castellan"),
+                testing::AllOf(HasSubstr("Stonehearth"), HasSubstr("Solmar"), HasSubstr("No castellan"),
                                HasSubstr("Food output: +3%")));
     game.tapThrough({"fort_Button_skip"});
     EXPECT_EQ(pWorldMap()->centre(), (Tile{150, 750}));

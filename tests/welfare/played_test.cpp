@@ -49,7 +49,7 @@ TEST(Welfare, ALordSignsInBuysAMonthCardAndCollectsOnTwoDays)
     EXPECT_TRUE(isMarked(game, OpenButtonID_MonthlySignIn));
     game.tapThrough({"Button_login"});
     watchRewards(game);
-    EXPECT_EQ(game.text("Text_totalDays"), "1");
+    EXPECT_EQ(game.text("Text_totalDays"), "1 day");
     EXPECT_EQ(game.text("Node_getRew"), "Tomorrow's gift");
     EXPECT_FALSE(isActive(game, "Button_login"));
     EXPECT_FALSE(isMarked(game, OpenButtonID_MonthlySignIn));
