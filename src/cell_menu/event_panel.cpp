@@ -87,7 +87,8 @@ void addGathering(Lines& lines, const Gathering& march)
 
     lines.fact("icon/lord", tr("TID_MAP_COLLECTER"), march.name);
     lines.fact("icon/speed", tr("TID_MAP_COLLECT_VALUE"),
-               concat(anHour(march.cSpeed), march.aSpeed > 0 ? '+' + anHour(march.aSpeed) : "", "/h"));
+               concat(anHour(march.cSpeed), march.aSpeed > 0 ? '+' + anHour(march.aSpeed) : "", '/',
+                      tr("USE_HOUR")));
     follow(figure("icon/coach", "MAPOPTMENULAYER_LEFT_NUM"_key),
            [march] { return numberText(march.cTotalData - gatheredBy(march)); });
     follow(figure("icon/gather", "MAPOPTMENULAYER_TIPS_P4"_key),

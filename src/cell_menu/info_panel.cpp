@@ -232,8 +232,7 @@ std::string shareText(double share)
 std::string hostileBonusText()
 {
     const double bonus = constant(session().config, ConstKey::CK_COLLECTING_SPEED_UP_HOSTILE);
-    return concat(tr("MAPOPTMENULAYER_EVENTADD"), ": ", tr("MAPOPTMENULAYER_EVENT_COACH_HOSTILE"), ' ',
-                  shareText(bonus), ' ', tr("MAPOPTMENULAYER_EVENT_COACH_HOSTILENER"));
+    return tr("MAPOPTMENULAYER_EVENT_COACH_HOSTILE", shareText(bonus));
 }
 
 bool initInfo(Lines& lines, const Facts& facts)

@@ -46,13 +46,19 @@ std::vector<LoadingStep> firstSteps()
 {
     std::vector<LoadingStep> steps;
     for (const TableKind* kind : TableKind::all())
-        steps.push_back({.name = concat(kind->name(), ".json"), .work = [kind] { return loadTable(kind); }});
+        steps.push_back({.name = concat(kind->name(), ".json"),
+                         .work = [kind] { return loadTable(kind); },
+                         .text = "LOADINGLAYER_TIPS_P8"_key});
     steps.push_back({.name = "hot fixes", .work = mendTables, .slide = true});
     const auto loadPictures = [] {
         const auto level = int(session().device.settings.get(keys::centerLevel));
         return textures().preload(MapLayer::firstPictures(level));
     };
-    steps.push_back({.name = "pictures", .work = loadPictures, .essential = false, .slide = true});
+    steps.push_back({.name = "pictures",
+                     .work = loadPictures,
+                     .essential = false,
+                     .slide = true,
+                     .text = "LOADINGLAYER_TIPS_P5"_key});
     return steps;
 }
 

@@ -64,7 +64,7 @@ void MaterialInfo::offerSite(const Content& site)
     if (state == NOWHERE)
         showTips(tr("SERVANTLEVELUP_TIPS_P1"));
     else if (state == LACKS_TOOL && turnTo_)
-        confirm(tr("SERVANTLEVELUP_TIPS_P3") + coordinatesText(place), [place] { jumpToPlace(place); });
+        confirm(tr("SERVANTLEVELUP_TIPS_P3", coordinatesText(place)), [place] { jumpToPlace(place); });
     else
         jumpToPlace(place);
 }

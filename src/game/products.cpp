@@ -45,7 +45,7 @@ std::string priceTextOf(const RechargeData& product)
 {
     if (const std::string* const stated = storePriceOf(product))
         return *stated;
-    return concat(tr("CN2_21"), product.rmb / 100, '.', product.rmb / 10 % 10, product.rmb % 10);
+    return tr("CN2_213", concat(product.rmb / 100, '.', product.rmb / 10 % 10, product.rmb % 10));
 }
 
 PackagePrices pricesOf(const RechargeData& product)

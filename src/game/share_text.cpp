@@ -31,7 +31,7 @@ MarkupRun picture(std::string_view name)
 
 MarkupRun invitation(Tile place)
 {
-    return words(tr("F_GLOBAL_FORMATSHARERICHTEXTSTRING_P1") + coordinatesText(place), "text teal");
+    return words(tr("F_GLOBAL_FORMATSHARERICHTEXTSTRING_P1", coordinatesText(place)), "text teal");
 }
 
 std::string allianceOr(const std::string& name)

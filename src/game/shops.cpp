@@ -82,5 +82,5 @@ Request purchaseOf(const ShopEntry& entry, int amount)
 
 std::string rebateText(double rebate)
 {
-    return concat(decimalText(texts().language() == "hans" ? rebate * 10 : (1 - rebate) * 100), tr("FOLD"));
+    return tr("FOLD", decimalText(texts().language() == "hans" ? rebate * 10 : (1 - rebate) * 100));
 }

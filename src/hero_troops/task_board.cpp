@@ -108,7 +108,7 @@ private:
         cell.setPicture("Image_icon", concat("event_building_", session().config[row.buildId].model));
         cell.setText("task_cell_conent", row.name);
         cell.setText("Text_level", concat(tr("PVETASKVIEW_ADVANCELEVEL"), ": ", shortNumber(row.sugForce)));
-        cell.setText("Text_qual", trim(tr(quality.name)));
+        cell.setText("Text_qual", tr(quality.name));
         cell.the<Text>("Text_qual").setColourName(quality.colour);
         cell.setShown("Text_qual", !task);
         cell.setShown("Panel_taken", task);

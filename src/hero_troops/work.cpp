@@ -212,7 +212,7 @@ private:
     {
         setText("Text_curTime", count_);
         setText("Text_expect",
-                oneTime_ ? concat(tr("PVEEXPLORE_ARCHONCETIMER"), formartSecTime(*oneTime_ * count_)) : "");
+                oneTime_ ? tr("PVEEXPLORE_ARCHONCETIMER", formartSecTime(*oneTime_ * count_)) : "");
         setActive("Button_selectArchBtn", count_ > 0);
     }
 
@@ -250,8 +250,7 @@ private:
         const double efficiency = session().user.get<AtlasPart>().asdefficiency;
         const auto seconds = std::chrono::ceil<std::chrono::seconds>(ownTroop()->archTime).count();
         setShown("Text_speedadd", efficiency > 0);
-        setText("Text_speedadd",
-                concat(tr("PVEEXPLORE_ARCHSPEENDPRODUCT", seconds, decimalText(efficiency * 100)), "%)"));
+        setText("Text_speedadd", tr("PVEEXPLORE_ARCHSPEENDPRODUCT", seconds, decimalText(efficiency * 100)));
         setText("Button_explore", tr("IMG_BUILDMENU_STOP"));
         countThisDig();
     }

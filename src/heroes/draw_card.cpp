@@ -146,22 +146,17 @@ private:
     }
 };
 
-// "May yield …" with three qualities, from that one upwards.
+// Three qualities, from that one upwards.
 std::vector<RichRun> dropText(int lowest)
 {
     const std::string names[] = {tr("PVETASKVIEW_PUTONG"), tr("PVETASKVIEW_JINLIANG"),
                                  tr("PVETASKVIEW_SHISHI"), tr("PVETASKVIEW_CHUANSHUO")};
-    const auto quality = [&names](int which, std::string_view before, std::string_view behind) {
-        return rich::text(concat(before, trim(names[which - 1]), behind),
+    const auto quality = [&names](int which, std::string_view behind) {
+        return rich::text(concat(names[which - 1], behind),
                           "text " + inColourOf(getHeroQuality(which), "light"));
     };
-    return {rich::text(tr("MAPOPTMENULAYER_CHANCE_DROP"), "text cream"),
-            quality(lowest, " ", ","),
-            quality(lowest + 1, " ", ""),
-            rich::text(tr("DRAWCARDLAYER_ADD"), "text cream"),
-            quality(lowest + 2, "", ""),
-            rich::lineBreak(),
-            rich::text(trim(tr("DRAWCARDLAYER_HEROSUIPIAN")), "text cream")};
+    return {rich::text(tr("DRAWCARDLAYER_HEROSUIPIAN"), "text cream"), rich::lineBreak(),
+            quality(lowest, ", "), quality(lowest + 1, ", "), quality(lowest + 2, "")};
 }
 
 // It opens with the server's prices, so no tap comes before them.

@@ -7,7 +7,6 @@
 #include "kit/activity_head.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/number_text.hpp"
-#include "kit/rich_markup.hpp"
 #include "kit/tier_list.hpp"
 #include "model/activity_records.hpp"
 
@@ -227,7 +226,7 @@ private:
         std::vector<Tier> tiers;
         for (const OnesPayData::Step& step : detail<OnesPayData>().list) {
             Tier& tier = tiers.emplace_back(tierOf(step.id, step.state(), step.reward));
-            tier.title = plainText(parseRichText(tr("FORTLAYER_NEWADDDESC40", priceOfStoreItem(step.gid))));
+            tier.title = tr("FORTLAYER_NEWADDDESC40", priceOfStoreItem(step.gid));
             tier.note = tr("ONESPAYCELL_LEFT", step.num - step.receiveNum);
         }
         showTiers(the("Panel_tiers"), std::move(tiers));

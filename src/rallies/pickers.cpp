@@ -29,7 +29,7 @@ public:
         showCopies(the("Node_time"), "convergeTimeButton", std::size(WAITS),
                    [this](Node& node, std::size_t i) {
                        const Form choice(node);
-                       choice.setText("Button_time", concat(WAITS[i], ' ', tr("CN2_116")));
+                       choice.setText("Button_time", tr("CN2_116", WAITS[i]));
                        choice.onClick("Button_time", [this, i] { showconverge(WAITS[i]); });
                    });
     }

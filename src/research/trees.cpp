@@ -79,8 +79,8 @@ private:
         const BuildingRow* const building = buildingAt(plot);
         setShown("Panel_workers", building && building->inmaxfarmer > 0);
         if (building)
-            setText("Text_workers", concat(building->name, tr("TID_TECH_EXPRO"), ": ",
-                                           session().user.city.building.at(plot).worker));
+            setText("Text_workers",
+                    tr("TID_TECH_EXPRO", building->name, session().user.city.building.at(plot).worker));
     }
 
     TechTree tree_;

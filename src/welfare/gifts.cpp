@@ -93,8 +93,7 @@ private:
         if (place >= names_.size())
             return;
         const Json lord = names_.at(place);
-        setText("Text_ticker",
-                concat(lord["name"].toText(), tr("FORTLAYER_NEWADDDESC14"), lord["vip"].toInt()));
+        setText("Text_ticker", tr("FORTLAYER_NEWADDDESC14", lord["name"].toText(), lord["vip"].toInt()));
         the<Node>("Text_ticker").run(act::animate(CROSSING, [](Node& text, float share) {
             const float width = text.size().width;
             text.setCorner({share * (text.parent()->size().width + width) - width, text.boundsInParent().y});

@@ -230,12 +230,12 @@ TEST(Sharing, EveryKindComesBackAsItWentAndDamageHasNoWords)
     const std::pair<Share, std::string_view> cases[] = {
         {SharedActivity{7, 4}, "Join in! [Harvest feast]"},
         {SharedActivity{9999, 4}, "Join in! "},
-        {SharedEvent{{5, 6}, 70, FOOD_GET, MapEventId(101)}, "[70], come and gather at (5,6)"},
+        {SharedEvent{{5, 6}, 70, FOOD_GET, MapEventId(101)}, "[70], come to (5,6)"},
         {SharedReport{"<&Ann", "npc_fort:1", MailId(3)}, "[<&Ann vs npc_fort:1]"},
         {SharedRank{PlayerId(2), "%s", SharedRank::PLUNDER}, "[No alliance] %s in the plunder ranking"},
         {SharedLand{{640, 410}}, " (640,410)"},
         {SharedLand{{-5, 99999}}, "land: "},
-        {SharedCity{{5, 6}, "Ann", "OAK", FlagId(2)}, "city: [OAK]Ann, come and gather at (5,6)"}};
+        {SharedCity{{5, 6}, "Ann", "OAK", FlagId(2)}, "city: [OAK]Ann, come to (5,6)"}};
     for (const auto& [share, ending] : cases) {
         const Share back = parseShare(written(share).text()).value();
         EXPECT_EQ(written(back).text(), written(share).text());

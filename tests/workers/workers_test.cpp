@@ -151,7 +151,7 @@ TEST(Workers, FewerBuildersTakeLongerAndAnUpgradeCanBeCalledOff)
     game.openOption(house, BTN_INFO);
     game.wait("Button_cancel");
     EXPECT_EQ(game.text("bLevel"), "19");
-    EXPECT_TRUE(game.text("Text_buildingTime").starts_with("Upgrade in progress: "));
+    EXPECT_TRUE(game.text("Text_buildingTime").starts_with("Upgrade: "));
     game.tapThrough({"Button_cancel", "btn_ok"});
     EXPECT_EQ(game.user().wealth.stock.wood, wood - paid + paid / 2);
     game.comeBack();

@@ -24,8 +24,8 @@ public:
         const Config& config = session().config;
         const auto hours = ceil<std::chrono::hours>(getDuration(config, BQ_BUILDING_QUEUE_SECOND)).count();
         const int cost = getCost(config, BQ_BUILDING_QUEUE_SECOND);
-        setText("Text_time", concat(tr("MESSAGEBOX_BUILDINGQUEUEBUY_TEXT_HIRE"), ' ',
-                                    tr("MESSAGEBOX_BUILDINGQUEUEBUY_TEXT_TIME", hours)));
+        setText("Text_time", tr("MESSAGEBOX_BUILDINGQUEUEBUY_TEXT_HIRE",
+                                tr("MESSAGEBOX_BUILDINGQUEUEBUY_TEXT_TIME", hours)));
         setText("Text_cost", cost);
         if (!reason.empty())
             setText("Text_info", reason);

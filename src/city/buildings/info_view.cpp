@@ -164,7 +164,7 @@ private:
         if (!busy)
             return;
         const auto words = [state = work.state](Millis left) {
-            return concat(tr(nameOf(state)), tr("IN_CENTER"), formartSecTime(left));
+            return tr("IN_CENTER", tr(nameOf(state)), formartSecTime(left));
         };
         setPicture("Image_work", work.end.halted() ? "icon/stopped" : iconOf(work.state, building_.type));
         ::countDown(the<Node>("Text_buildingTime"), {.end = work.end, .format = words});
