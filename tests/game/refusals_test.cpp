@@ -23,11 +23,11 @@ TEST_F(Refusals, EndInWords)
     const ExpectedLog unknown("there are no words for the refusal NEVER_HEARD_OF");
     const std::pair<const char*, const char*> cases[] = {
         {R"({"alert":"FOOD_NOT_ENOUGH","alertType":2})",
-         "tip: Not enough food. Harvest your farms or use food items."},
+         "tip: Not enough food. Harvest your mills or use food items."},
         {R"({"alert":"FOOD_NOT_ENOUGH","alertType":1})",
-         "dialog: Not enough food. Harvest your farms or use food items."},
+         "dialog: Not enough food. Harvest your mills or use food items."},
         {R"({"alert":"FOOD_NOT_ENOUGH","alertType":3,"content":["5"]})",
-         "tip: Not enough food. Harvest your farms or use food items."},
+         "tip: Not enough food. Harvest your mills or use food items."},
         {R"({"alert":"CHAT_LEVEL_NOT_ENOUGH","alertType":2,"content":[7]})",
          "tip: You can chat here from Town Centre Lv. 7 on"},
         {R"({"alert":"NEVER_HEARD_OF","alertType":2})", "tip: NEVER_HEARD_OF"},
