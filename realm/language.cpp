@@ -1,5 +1,9 @@
 #include "realm/language.hpp"
 
+#include "data/table_words.hpp"
+#include "data/texts.hpp"
+#include "engine/io/files.hpp"
+
 namespace realm {
 namespace {
 
@@ -19,6 +23,12 @@ std::int64_t spokenLanguage(const World& world)
 {
     DbRows rows = world.db().query("SELECT spoken FROM language");
     return rows.first() ? rows.first()->integer(0) : 0;
+}
+
+std::string inSpokenLanguage(const World& world, std::string_view english)
+{
+    static const std::shared_ptr<const TableWords> CHINESE = TableWords::load("hans", resources());
+    return spokenLanguage(world) == languageCode("hans") ? CHINESE->translate(english) : std::string(english);
 }
 
 } // namespace realm

@@ -245,21 +245,20 @@ def build(seed=12):
 
 
 # ------------------------------------------------------------ city-states
-FIRSTS = ('Alder桤 Amber珀 Barley麦 Bell钟 Birch桦 Bram棘 Clay陶 Crane鹤 Elder古 Fair丽 Flax麻 Fox狐 Hazel榛 Honey蜜 Lark雀 '
-          'Linden椴 Maple枫 Otter獭 Plum梅 Rose蔷 Rush苇 Swan鹄 Willow柳 Wren鹪').split()
-LASTS = ('bourne溪 bridge桥 bury堡 by村 combe谷 cross口 dale川 field原 ford渡 haven港 holm洲 market集 mead甸 stead庄 ton镇 '
-         'well泉 wick坊 worth园').split()
+FIRSTS = ('Alder Amber Barley Bell Birch Bram Clay Crane Elder Fair Flax Fox Hazel Honey Lark Linden Maple Otter Plum Rose '
+          'Rush Swan Willow Wren').split()
+LASTS = ('bourne bridge bury by combe cross dale field ford haven holm market mead stead ton well wick worth').split()
 STATE_ICONS = 1, 3, 4, 6           # merchants, scholars, monks, smiths
 
 
 def city_states(soil, crossings):
     """Their rows. Each covers the 2 x 2 tiles right below its crossing, where these are dry."""
-    names = [(a[:-1] + b[:-1], a[-1] + b[-1]) for a in FIRSTS for b in LASTS]
+    names = [first + last for first in FIRSTS for last in LASTS]
     random.Random('states').shuffle(names)
-    for (x, y), (name, hans) in zip(crossings, names):
+    for (x, y), name in zip(crossings, names):
         if all(soil[(y + j) * N + x + i] < SOILS.index('sea') for i in (1, 2) for j in (1, 2)):
             icon = STATE_ICONS[(x // STEP + 2 * (y // STEP)) % 4]
-            yield dict(id=x + 2 + (y + 2) * N, x=x + 2, y=y + 2, name=name, name_hans=hans, icon=icon)
+            yield dict(id=x + 2 + (y + 2) * N, x=x + 2, y=y + 2, name=name, icon=icon)
 
 
 def main(seed=12):

@@ -25,9 +25,8 @@ struct ChatterRow
     int id = 0;
     std::string occasion;
     std::string words; // %1$s is whom they are meant for, %2$s the place of the speaker's city
-    std::string chinese;
 
-    void read(ConfigRow& in) { in("id", id)("occasion", occasion)("words", words)("words_hans", chinese); }
+    void read(ConfigRow& in) { in("id", id)("occasion", occasion).text("words", words); }
 };
 const Table<ChatterRow> ChatterRow::TABLE("chatter");
 
@@ -41,7 +40,7 @@ std::string nextLineFor(const World& world, std::string_view occasion)
     DbRows said = world.db().query("SELECT said FROM chatter WHERE occasion = ?", occasion);
     const ChatterRow& line =
         *lines.at((world.dice(occasion) + std::uint64_t(said.first()->integer(0))) % lines.size());
-    return spokenLanguage(world) == languageCode("hans") ? line.chinese : line.words;
+    return inSpokenLanguage(world, line.words);
 }
 
 void say(const Player& neighbour, MsgCode channel, std::string_view line, std::string_view listener = "")

@@ -29,12 +29,8 @@ struct ForceRow
     SeaSide side = SeaSide::None;
     int color = 0;
     std::string name;
-    std::string chinese;
 
-    void read(ConfigRow& in)
-    {
-        in("id", id)("side", side)("color", color)("name", name)("name_hans", chinese);
-    }
+    void read(ConfigRow& in) { in("id", id)("side", side)("color", color).text("name", name); }
 };
 const Table<ForceRow> ForceRow::TABLE("seaForce");
 
@@ -70,10 +66,9 @@ ItemAmounts prizeOf(const World& world, int place)
 
 JsonWriter describe(const World& world, const Force& force)
 {
-    const bool inChinese = spokenLanguage(world) == languageCode("hans");
     return JsonWriter()
         .member("groupId", force.row->id)
-        .member("groupName", inChinese ? force.row->chinese : force.row->name)
+        .member("groupName", inSpokenLanguage(world, force.row->name))
         .member("color", force.row->color)
         .member("score", force.score);
 }

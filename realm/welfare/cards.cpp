@@ -3,6 +3,7 @@
 #include "data/config_row.hpp"
 #include "data/player/recharge.hpp"
 #include "realm/goods.hpp"
+#include "realm/language.hpp"
 #include "realm/pay/products.hpp"
 #include "realm/welfare/welfare.hpp"
 
@@ -23,12 +24,9 @@ struct CardRow
     Kind kind = Kind::Week;
     std::int64_t days = 0;
     ItemAmounts items; // of each day
-    std::string name, chineseName;
+    std::string name;
 
-    void read(ConfigRow& in)
-    {
-        in("id", id)("kind", kind)("days", days)("items", items)("name", name)("name_hans", chineseName);
-    }
+    void read(ConfigRow& in) { in("id", id)("kind", kind)("days", days)("items", items).text("name", name); }
 };
 const Table<CardRow> CardRow::TABLE("welfareCard");
 
@@ -73,7 +71,7 @@ JsonWriter describe(const Player& player, const CardRow& row)
     return JsonWriter()
         .member("id", row.id)
         .member("type", int(row.kind))
-        .member("title", speaksChinese(player) ? row.chineseName : row.name)
+        .member("title", inSpokenLanguage(player.world(), row.name))
         .member("content", termsOf(player, row))
         .member("items", asPairs(row.items))
         .member("buyNum", player.config()[ProductId(row.id.number())].diamond)

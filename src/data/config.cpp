@@ -132,11 +132,16 @@ bool Config::read(const TableKind& kind, const SearchPath& files, std::string_vi
         problems.push_back(
             {found.front().name, edit.row, edit.column, "is to be edited, but there is no such row"});
 
+    static thread_local std::vector<std::filesystem::path> wordsFrom;
+    if (tableWords().language() != language || wordsFrom != files.folders()) {
+        useTableWords(TableWords::load(language, files));
+        wordsFrom = files.folders();
+    }
     tables_.resize(registeredKinds().size());
     TableKind::AnyTable& table = tables_[kind.slot_];
     if (table)
         former_.push_back(table);
-    table = kind.read_(found, language == DEFAULT_LANGUAGE ? "" : language, problems);
+    table = kind.read_(found, language, problems);
     return true;
 }
 

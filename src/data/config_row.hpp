@@ -24,6 +24,7 @@
 #pragma once
 
 #include "data/config.hpp"
+#include "data/table_words.hpp"
 #include "engine/base/json.hpp"
 #include "engine/base/text.hpp"
 
@@ -86,8 +87,8 @@ void reportDoubles(const std::vector<TableFile>& files, ConfigProblems& problems
 class ConfigRow
 {
 public:
-    ConfigRow(Json row, std::string_view file, std::string_view language, ConfigProblems& problems)
-        : row_(std::move(row)), file_(file), language_(language), problems_(problems)
+    ConfigRow(Json row, std::string_view file, const TableWords& words, ConfigProblems& problems)
+        : row_(std::move(row)), file_(file), words_(words), problems_(problems)
     {}
 
     template<class Field>
@@ -105,18 +106,13 @@ public:
         fill(column, find(column), field);
         return *this;
     }
-    // The column of the game's language, such as `name_de`, holds if there is one and it isn't "nil".
+    // In the game's language: from its own column, such as `name_de`, if there is one and it isn't "nil",
+    // else from the word list, which has a line for each piece of a list.
+    ConfigRow& text(std::string_view column, std::string& field) { return translated(column, field, 0); }
     template<class Field>
-    ConfigRow& text(std::string_view column, Field& field)
+    ConfigRow& text(std::string_view column, Field& field, char separator)
     {
-        (*this)(column, field);
-        if (language_.empty())
-            return *this;
-        const std::string translated = concat(column, '_', language_);
-        const Json value = find(translated);
-        if (value.isText() && value.textView() != "nil")
-            fill(translated, value, field);
-        return *this;
+        return translated(column, field, separator);
     }
 
     void report(std::string_view column, std::string what)
@@ -127,6 +123,24 @@ public:
     [[nodiscard]] bool sound() const { return sound_; }
 
 private:
+    template<class Field>
+    ConfigRow& translated(std::string_view column, Field& field, char separator)
+    {
+        if (words_.english())
+            return (*this)(column, field);
+        const Json english = find(column);
+        if (!english.exists())
+            report(column, "is missing");
+        const std::string ownColumn = concat(column, '_', words_.language());
+        const Json own = find(ownColumn);
+        if (own.isText() && own.textView() != "nil")
+            fill(ownColumn, own, field);
+        else if (!english.isText())
+            fill(column, english, field);
+        else if (!unpack(words_.translate(english.textView(), separator), field))
+            report(column, concat("can't be ", english.dump()));
+        return *this;
+    }
     [[nodiscard]] Json find(std::string_view column) { return row_.next(column, place_); }
     template<class Field>
     void fill(std::string_view column, const Json& value, Field& field)
@@ -153,21 +167,21 @@ private:
 
     Json row_;
     std::string_view file_;
-    std::string_view language_;
+    const TableWords& words_;
     ConfigProblems& problems_;
     std::size_t place_ = 0; // behind the column that was read last
     bool sound_ = true;
 };
 
 template<class Row>
-std::shared_ptr<const void> readTable(const std::vector<TableFile>& files, std::string_view language,
+std::shared_ptr<const void> readTable(const std::vector<TableFile>& files, std::string_view,
                                       ConfigProblems& problems)
 {
     std::vector<Row> rows;
     rows.reserve(files.front().rows.size());
     for (const TableFile& file : files)
         for (const Json& entry : file.rows) {
-            ConfigRow in(entry, file.name, language, problems);
+            ConfigRow in(entry, file.name, tableWords(), problems);
             rows.emplace_back().read(in);
             if (!in.sound())
                 rows.pop_back();

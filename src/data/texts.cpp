@@ -1,5 +1,6 @@
 #include "data/texts.hpp"
 
+#include "data/table_words.hpp"
 #include "engine/base/log.hpp"
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
@@ -12,6 +13,7 @@ namespace {
 
 constexpr int SIGNIFICANT_DIGITS = 14;
 constexpr double WHOLE_NUMBER_LIMIT = 9e18;
+constexpr std::string_view TABLES = "tables"; // whose words are read with them
 
 bool isDigit(char character)
 {
@@ -56,17 +58,6 @@ void appendValue(std::string& out, const Placeholder& placeholder, const TextVal
     if (placeholder.blank && !value.isNegative())
         out += ' ';
     value.appendAsWholeNumber(out);
-}
-
-// Of "one|many", or of "one|few|many" as Russian has them.
-std::string_view formFor(std::string_view number, std::string_view forms)
-{
-    const std::vector<std::string_view> all = split(forms, '|');
-    if (all.size() < 3)
-        return number == "1" ? all.front() : all.back();
-    const auto count = static_cast<std::int64_t>(std::fmod(parseNumber(number).value_or(0), 100));
-    const std::int64_t units = count % 10;
-    return all[count / 10 == 1 || units == 0 || units > 4 ? 2 : units == 1 ? 0 : 1];
 }
 
 // Words between placeholders, each "{day|days}" in the form that `number` asks for.
@@ -179,6 +170,16 @@ std::string formatText(std::string_view text, std::initializer_list<TextValue> v
     return out;
 }
 
+std::string_view formFor(std::string_view number, std::string_view forms)
+{
+    const std::vector<std::string_view> all = split(forms, '|');
+    if (all.size() < 3)
+        return number == "1" ? all.front() : all.back();
+    const auto count = static_cast<std::int64_t>(std::fmod(parseNumber(number).value_or(0), 100));
+    const std::int64_t units = count % 10;
+    return all[count / 10 == 1 || units == 0 || units > 4 ? 2 : units == 1 ? 0 : 1];
+}
+
 std::optional<std::string> fitAlertMsg(std::string_view text, std::span<const std::string> values)
 {
     std::size_t places = 0;
@@ -224,7 +225,8 @@ Texts Texts::load(std::string language)
     const auto readAllOf = [&](std::string_view name) {
         readFileOf(name);
         for (const std::string& feature : resources().list(concat("text/", name), ".txt"))
-            readFileOf(concat(name, '/', feature));
+            if (feature != TABLES)
+                readFileOf(concat(name, '/', feature));
     };
     readAllOf("en");
     if (loaded.language_ != "en")

@@ -1,30 +1,12 @@
 #include "kit/number_text.hpp"
 
+#include "data/number_signs.hpp"
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 
 #include <algorithm>
 #include <array>
 #include <charconv>
-
-namespace {
-
-struct NumberSigns
-{
-    std::string_view thousands, decimal;
-};
-
-NumberSigns numberSigns()
-{
-    const std::string& language = texts().language();
-    if (language == "ru" || language == "fr")
-        return {"\u00A0", ","};
-    if (language == "de" || language == "pt" || language == "tr" || language == "vi")
-        return {".", ","};
-    return {",", "."};
-}
-
-} // namespace
 
 std::string numberText(std::int64_t number)
 {
@@ -33,7 +15,7 @@ std::string numberText(std::int64_t number)
     std::string text;
     for (std::size_t i = 0; i < digits.size(); ++i) {
         if (i > first && (digits.size() - i) % 3 == 0)
-            text += numberSigns().thousands;
+            text += numberSigns(texts().language()).thousands;
         text += digits[i];
     }
     return text;
@@ -51,7 +33,7 @@ std::string shortNumber(std::int64_t number)
     static constexpr std::array UNITS{Unit{1'000'000'000, 'B'}, Unit{1'000'000, 'M'}, Unit{1'000, 'K'}};
     const Unit unit = *std::ranges::find_if(UNITS, [number](const Unit& u) { return number >= u.size; });
     const std::int64_t tenths = (number / (unit.size / 100) + 5) / 10;
-    return concat(tenths / 10, numberSigns().decimal, tenths % 10, ' ', unit.mark);
+    return concat(tenths / 10, numberSigns(texts().language()).decimal, tenths % 10, ' ', unit.mark);
 }
 
 std::optional<PriceText> subIAPPrice(std::string_view text)

@@ -106,6 +106,35 @@ TEST_F(Tables, TextsComeInTheGamesLanguage)
     EXPECT_TRUE(problems.empty());
 }
 
+TEST_F(Tables, AWordListTranslatesWhatHasNoColumnOfItsOwn)
+{
+    ASSERT_TRUE(writeFile(folder / "text/ru/tables.txt",
+                          "# guideText\nSpeed-up: %d min = Ускорение: %d мин\n"
+                          "%d of %d days = Из %2$d {дня|дней|дней} %1$d\n"
+                          "%s lasts %d days = %s длится %d {день|дня|дней}\n"
+                          "Wait %s days = Ждать %s {день|дня|дней}\n"
+                          "<txt0014,ffd27a>Bold\\s = <txt0014,ffd27a>Смелый\\s\n"
+                          "Costs %d gold = Стоит %d золота\n"));
+    const std::pair<const char*, const char*> cases[] = {
+        {"Speed-up: 5 min", "Ускорение: 5 мин"},
+        {"Speed-up: 1,500 min", "Ускорение: 1\u00A0500 мин"},
+        {"2 of 21 days", "Из 21 дня 2"},
+        {"%s lasts 1,002 days", "%s длится 1\u00A0002 дня"},
+        {"Wait %s days", "Ждать %s {день|дня|дней}"}, // for who has the value
+        {"<txt0014,ffd27a>Bold ", "<txt0014,ffd27a>Смелый "},
+        {"Costs 2.5 gold", "Стоит 2,5 золота"},
+        {"+12.5%", "+12,5\u00A0%"}, // no words
+        {"Speed-up: 5 h", "Speed-up: 5 h"},
+    };
+    std::string rows = R"([{"id": 50, "desc": "Costs 5 gold", "desc_ru": "5 монет"})";
+    for (int id = 1; const auto& [english, russian] : cases)
+        rows += concat(R"(, {"id": )", id++, R"(, "desc": ")", english, "\"}");
+    ASSERT_TRUE(load(GuideTextRow::TABLE, rows + "]", "ru"));
+    for (int id = 1; const auto& [english, russian] : cases)
+        EXPECT_EQ(config[GuideTextId(id++)].desc, russian) << english;
+    EXPECT_EQ(config[GuideTextId(50)].desc, "5 монет");
+}
+
 TEST_F(Tables, PackedColumnsAreTakenApart)
 {
     ASSERT_TRUE(load(BuildingRow::TABLE, R"([{"id": 10103, "countryId": 1, "type": "center", "level": 3,

@@ -55,6 +55,22 @@ TEST_F(Checks, ARefusalNeedsWords)
     EXPECT_THAT(said, testing::Not(HasSubstr("refusal TOO_LATE")));
 }
 
+TEST_F(Checks, ATablesTextNeedsWordsWithItsNumbers)
+{
+    write("src/data/a.cpp",
+          "const Table<ToolRow> ToolRow::TABLE(\"tool\");\nvoid ToolRow::read(ConfigRow& in)\n{\n"
+          "    in(\"id\", id)(\"icon\", icon).text(\"name\", name).text(\"kinds\", kinds, ',');\n}\n");
+    write("res/config/tool.json", R"([{"id": 1, "icon": "saw", "name": "Saw, 2 m", "kinds": "Steel,5%"},
+                                      {"id": 2, "icon": "hoe", "name": "Hoe", "name_hans": "锄", "kinds": "Iron"}])");
+    write("res/text/hans/tables.txt", "# tool\nSaw, %d m = 锯\nIron = 铁\nSteal = 钢\n");
+    const std::string said = complaintsOf("textcheck");
+    EXPECT_THAT(said, HasSubstr("hans/tables.txt:2: Saw, %d m: the translation has other placeholders"));
+    EXPECT_THAT(said, HasSubstr("hans/tables.txt:4: no table says Steal; did you mean Steel?"));
+    EXPECT_THAT(said, HasSubstr("hans/tables.txt: lacks Steel (table tool, column kinds)"));
+    for (const char* const sound : {"lacks Iron", "lacks Hoe", "lacks %d%", "saw"})
+        EXPECT_THAT(said, testing::Not(HasSubstr(sound)));
+}
+
 TEST_F(Checks, ADeedThatIsWaitedForMustBeDone)
 {
     write("realm/a.cpp", "constexpr auto SOLD = \"sold\";\ndid(player, SOLD);\ndid(player, \"gahter\", 2);\n"

@@ -9,26 +9,23 @@ LOOKS = ['iron', 'steel', 'night', 'gold']
 DUST = 7050
 ORE, TIMBER, HIDE, GEM = 1, 2, 3, 4
 MATERIALS = {
-    ORE: [('Iron ore', '铁矿石', 'ore'), ('Steel ingot', '钢锭', 'ingot-iron'), ('Star iron', '陨铁', 'star-iron'),
-          ('Sun gold', '太阳金', 'ingot-gold')],
-    TIMBER: [('Ash wood', '白蜡木', 'plank'), ('Bog oak', '沼泽橡木', 'bog-oak'), ('Ebony', '乌木', 'ebony'),
-             ('Dragon wood', '龙血木', 'dragon-wood')],
-    HIDE: [('Old hide', '旧兽皮', 'hide'), ('Fine linen', '细亚麻', 'cloth'), ('Night silk', '夜丝', 'night-silk'),
-           ('Phoenix feather', '凤凰羽', 'phoenix-feather')],
-    GEM: [('Jade', '翡翠', 'gem-green'), ('Moonstone', '月光石', 'gem-white'), ('Amethyst', '紫水晶', 'gem-purple'),
-          ('Ruby', '红宝石', 'gem-red')],
+    ORE: [('Iron ore', 'ore'), ('Steel ingot', 'ingot-iron'), ('Star iron', 'star-iron'), ('Sun gold', 'ingot-gold')],
+    TIMBER: [('Ash wood', 'plank'), ('Bog oak', 'bog-oak'), ('Ebony', 'ebony'), ('Dragon wood', 'dragon-wood')],
+    HIDE: [('Old hide', 'hide'), ('Fine linen', 'cloth'), ('Night silk', 'night-silk'),
+           ('Phoenix feather', 'phoenix-feather')],
+    GEM: [('Jade', 'gem-green'), ('Moonstone', 'gem-white'), ('Amethyst', 'gem-purple'), ('Ruby', 'gem-red')],
 }
 # By the goods of a land: the use type of the tool that digs there, and the two materials that it holds.
 SITES = dict(gold=(1, GEM, ORE), food=(2, HIDE, TIMBER), wood=(3, TIMBER, HIDE), stone=(4, ORE, GEM))
-GROUNDS = dict(gold=('gold seams and deserts', '金矿和沙漠'), food=('farmland and grassland', '农田和草原'),
-               wood=('timber camps and woodland', '伐木场和林地'), stone=('quarries and hills', '采石场和丘陵'))
+GROUNDS = dict(gold='gold seams and deserts', food='farmland and grassland', wood='timber camps and woodland',
+               stone='quarries and hills')
 LAND_LEVELS = [(1, 3), (4, 6), (7, 8), (9, 10)]
-TOOLS = {1: ('shovel', '铲'), 2: ('hoe', '锄'), 3: ('saw', '锯'), 4: ('pick', '镐')}
-METALS = [('Iron', '铁'), ('Steel', '钢'), ('Star-iron', '陨铁'), ('Golden', '黄金')]
-OWNERS = [("Militia {}", '民兵{}'), ("Knight's {}", '骑士{}'), ("Night watch {}", '守夜人{}'), ("Sun king's {}", '太阳王{}')]
-ATTACK, DEFENCE = ('AtkBigType5', 'Attack of all soldiers', '全军攻击'), ('DefBigType5', 'Defence of all soldiers', '全军防御')
-HEALTH, SPEED = ('HpBigType5', 'Health of all soldiers', '全军生命'), ('Speed', 'March speed', '行军速度')
-MARCH = ('BingliAdd', 'Soldiers in a march', '行军兵力')
+TOOLS = {1: 'shovel', 2: 'hoe', 3: 'saw', 4: 'pick'}
+METALS = ['Iron', 'Steel', 'Star-iron', 'Golden']
+OWNERS = ["Militia {}", "Knight's {}", "Night watch {}", "Sun king's {}"]
+ATTACK, DEFENCE = ('AtkBigType5', 'Attack of all soldiers'), ('DefBigType5', 'Defence of all soldiers')
+HEALTH, SPEED = ('HpBigType5', 'Health of all soldiers'), ('Speed', 'March speed')
+MARCH = ('BingliAdd', 'Soldiers in a march')
 SHARES = [.03, .07, .12, .2]
 
 
@@ -36,24 +33,24 @@ def of_the_lines(figure):
     return [f'{figure}BigType{line}' for line in range(1, 5)]
 
 
-# By use type, in the order of the menu: words, picture, materials, attribute, its values, and what scrolls roll.
+# By use type, in the order of the menu: name and picture, materials, attribute, its values, and what scrolls roll.
 GEAR = {
-    5: ('sword', '之剑', 'sword', (ORE, TIMBER), ATTACK, SHARES, of_the_lines('Atk')),
-    6: ('helmet', '头盔', 'helmet', (ORE, HIDE), DEFENCE, SHARES, of_the_lines('Def')),
-    7: ('armour', '铠甲', 'armour', (HIDE, ORE), HEALTH, SHARES, of_the_lines('Hp')),
-    8: ('boots', '战靴', 'boots', (HIDE, TIMBER), SPEED, SHARES,
+    5: ('sword', (ORE, TIMBER), ATTACK, SHARES, of_the_lines('Atk')),
+    6: ('helmet', (ORE, HIDE), DEFENCE, SHARES, of_the_lines('Def')),
+    7: ('armour', (HIDE, ORE), HEALTH, SHARES, of_the_lines('Hp')),
+    8: ('boots', (HIDE, TIMBER), SPEED, SHARES,
         ['Carry', 'MapOutTypeFood', 'MapOutTypeWood', 'MapOutTypeStone', 'MapOutTypeGold']),
-    9: ('amulet', '护符', 'amulet', (GEM, ORE), MARCH, [200, 800, 2500, 6000],
+    9: ('amulet', (GEM, ORE), MARCH, [200, 800, 2500, 6000],
         ['BuildTime', 'TechTime', 'TrainTime', 'TreatTime', 'BingliAdd']),
 }
-SCROLLS = {5: ('Weapon', '武器'), 6: ('Helmet', '头盔'), 7: ('Armour', '铠甲'), 8: ('Boots', '战靴'), 9: ('Relic', '圣物')}
+SCROLLS = {5: 'Weapon', 6: 'Helmet', 7: 'Armour', 8: 'Boots', 9: 'Relic'}
 ENCHANTING = [8, 11, 14, 18, 22, 26]  # the town centre's level for each level of it
 SCROLL_GRADES = [1, 2, 2, 3, 3, 4]
 HERO_ITEMS = [
-    (TIMBER, 'AtkBigType1', 'Infantry attack', '步兵攻击', 'drum', '战鼓'),
-    (HIDE, 'AtkBigType2', 'Cavalry attack', '骑兵攻击', 'horn', '号角'),
-    (GEM, 'AtkBigType3', 'Archer attack', '弓兵攻击', 'bow', '长弓'),
-    (ORE, 'AtkBigType4', 'Siege attack', '器械攻击', 'hammer', '战锤'),
+    (TIMBER, 'AtkBigType1', 'Infantry attack', 'drum'),
+    (HIDE, 'AtkBigType2', 'Cavalry attack', 'horn'),
+    (GEM, 'AtkBigType3', 'Archer attack', 'bow'),
+    (ORE, 'AtkBigType4', 'Siege attack', 'hammer'),
 ]
 EQUIPMENT, TOOL_BOOK, HERO_BOOK, SCROLL_BOOK = 1, 2, 3, 4
 FORGE, COMBINE = 1, 5
@@ -89,8 +86,8 @@ def dig_site(goods, level):
 
 
 def item(number, name, describe, icon, quality, sort, **more):
-    return {'id': number, 'name': name[0], 'name_hans': name[1], 'describe': describe[0], 'describe_hans': describe[1],
-            'icon': icon, 'quality': quality, 'sort': sort, 'type': 2, **more}
+    return {'id': number, 'name': name, 'describe': describe, 'icon': icon, 'quality': quality, 'sort': sort, 'type': 2,
+            **more}
 
 
 def entry(number, book, order, smithy, recipe, **more):
@@ -99,42 +96,37 @@ def entry(number, book, order, smithy, recipe, **more):
 
 
 def worn(attribute, value):
-    key, name, hans = attribute
+    key, name = attribute
     amount = f'+{value:.0%}' if value < 1 else f'+{value:,}'
-    return (f'{name} {amount} while it is in use.', f'使用期间，{hans}{amount}。'), f'{key}:{value}'
+    return f'{name} {amount} while it is in use.', f'{key}:{value}'
 
 
 def finds():
     for goods, (_, family, _) in SITES.items():
-        for grade, (name, hans, icon) in enumerate(MATERIALS[family], 1):
+        for grade, (name, icon) in enumerate(MATERIALS[family], 1):
             first, last = LAND_LEVELS[grade - 1]
-            where, where_hans = GROUNDS[goods]
-            yield 'item', item(material(family, grade), (name, hans),
-                               ('The blacksmith makes gear and tools of it.', '铁匠用它打造装备和工具。'), icon, grade + 1, 230,
-                               source=f'Dug up on {where}, Lv. {first}-{last}.',
-                               source_hans=f'在{first}至{last}级的{where_hans}考古获得。')
-    yield 'item', item(DUST, ('Rune dust', '符文粉尘'), ('It refines sockets, and scrolls are written with it.', '用于精炼孔位和书写卷轴。'),
-                       'rune-dust', 3, 231, source='Dug up everywhere, and left when gear is broken down.',
-                       source_hans='在各地考古获得，分解装备也可获得。')
+            yield 'item', item(material(family, grade), name, 'The blacksmith makes gear and tools of it.', icon,
+                               grade + 1, 230, source=f'Dug up on {GROUNDS[goods]}, Lv. {first}-{last}.')
+    yield 'item', item(DUST, 'Rune dust', 'It refines sockets, and scrolls are written with it.',
+                       'rune-dust', 3, 231, source='Dug up everywhere, and left when gear is broken down.')
 
 
 def tools():
     for goods, (kind, _, _) in SITES.items():
-        (name, hans), (where, where_hans) = TOOLS[kind], GROUNDS[goods]
-        for grade, (metal, metal_hans) in enumerate(METALS, 1):
+        name = TOOLS[kind]
+        for grade, metal in enumerate(METALS, 1):
             last, of = LAND_LEVELS[grade - 1][1], max(1, grade - 1)
-            yield 'item', item(tool(kind, grade), (f'{metal} {name}', metal_hans + hans),
-                               (f'Digs on {where} up to Lv. {last}.', f'可在{last}级及以下的{where_hans}考古。'),
+            yield 'item', item(tool(kind, grade), f'{metal} {name}', f'Digs on {GROUNDS[goods]} up to Lv. {last}.',
                                f'{name}-{LOOKS[grade - 1]}', grade + 2, 210, useType=kind, maxPile=1)
             yield 'book', entry(tool(kind, grade), TOOL_BOOK, grade * 10 + kind, max(1, SMITHY[grade - 1] - 2),
                                 [(material(ORE, of), grade), (material(TIMBER, of), grade)], num=1)
 
 
 def gear():
-    for kind, (name, hans, icon, (main, second), attribute, values, _) in GEAR.items():
-        for grade, (owner, owner_hans) in enumerate(OWNERS, 1):
+    for kind, (name, (main, second), attribute, values, _) in GEAR.items():
+        for grade, owner in enumerate(OWNERS, 1):
             number, (describe, effect) = piece(kind, grade), worn(attribute, values[grade - 1])
-            yield 'item', item(number, (owner.format(name), owner_hans.format(hans)), describe, f'{icon}-{LOOKS[grade - 1]}',
+            yield 'item', item(number, owner.format(name), describe, f'{name}-{LOOKS[grade - 1]}',
                                grade + 2, 200, isUse=1, useType=kind, useEffect=effect, maxPile=1)
             third = TIMBER if main == GEM else GEM
             yield 'book', entry(number, EQUIPMENT, (50 + grade if name == 'amulet' else grade * 10 + kind), SMITHY[grade - 1],
@@ -146,10 +138,10 @@ def gear():
 
 
 def hero_items():
-    for place, (family, key, words, words_hans, name, hans) in enumerate(HERO_ITEMS, 1):
-        for grade, (owner, owner_hans) in enumerate(OWNERS, 1):
-            number, (describe, effect) = 7300 + place * 10 + grade, worn((key, words, words_hans), SHARES[grade - 1])
-            yield 'item', item(number, (owner.format(name), owner_hans.format(hans)), describe, name, grade + 2, 220,
+    for place, (family, key, words, name) in enumerate(HERO_ITEMS, 1):
+        for grade, owner in enumerate(OWNERS, 1):
+            number, (describe, effect) = 7300 + place * 10 + grade, worn((key, words), SHARES[grade - 1])
+            yield 'item', item(number, owner.format(name), describe, name, grade + 2, 220,
                                useType=10, useEffect=effect, maxPile=1)
             yield 'book', entry(number, HERO_BOOK, grade * 10 + place, max(4, SMITHY[grade - 1]),
                                 [(material(family, grade), 4 * grade), (DUST, 3 * grade)], num=1)
@@ -157,11 +149,11 @@ def hero_items():
 
 def scrolls():
     for level, (centre, grade) in enumerate(zip(ENCHANTING, SCROLL_GRADES), 1):
-        for position, (kind, (name, hans)) in enumerate(SCROLLS.items(), 1):
+        for position, (kind, name) in enumerate(SCROLLS.items(), 1):
             number = scroll(kind, level)
-            yield 'item', item(number, (f'{name} scroll Lv. {level}', f'{level}级{hans}卷轴'),
-                               ('Rolls one magic attribute for each refined socket.', '为每个已精炼的孔位随机生成一条魔法属性。'),
-                               f'scroll-{GEAR[kind][2]}', level + 1, 225, isUse=1, useType=170 + position, showtxt=str(level))
+            yield 'item', item(number, f'{name} scroll Lv. {level}',
+                               'Rolls one magic attribute for each refined socket.',
+                               f'scroll-{GEAR[kind][0]}', level + 1, 225, isUse=1, useType=170 + position, showtxt=str(level))
             yield 'book', entry(number, SCROLL_BOOK, level * 10 + position, centre,
                                 [(DUST, 2 * level), (material(HIDE, grade), 1)], buttonname=COMBINE)
             yield 'additionUnlock', {'id': level * 10 + position, 'encLevel': level, 'useType': kind, 'position': position,

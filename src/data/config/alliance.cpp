@@ -6,7 +6,7 @@ const Table<AllianceLevelRow> AllianceLevelRow::TABLE("allianceLevel");
 
 void AllianceLevelRow::read(ConfigRow& in)
 {
-    in("id", id)("exp", exp)("maxMember", maxMember)("maxActive", maxActive).text("name", name);
+    in("id", id)("exp", exp)("maxMember", maxMember)("maxActive", maxActive).text("name", name, ',');
     for (std::size_t rank = 1; Privileges & some : privileges) {
         in.optional(concat("bonus", rank), some.bonuses).optional(concat("salary", rank), some.salary);
         ++rank;

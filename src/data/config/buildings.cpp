@@ -111,7 +111,7 @@ const Table<BuildingTitleRow> BuildingTitleRow::TABLE("buildingTitle");
 
 void BuildingTitleRow::read(ConfigRow& in)
 {
-    in("id", id)("type", type).text("title", title);
+    in("id", id)("type", type).text("title", title, ',');
 }
 
 const Table<BuildingTipRow> BuildingTipRow::TABLE("buildingTip");

@@ -22,12 +22,12 @@ const GodGeneralRow* godGeneralOf(const Config& config, int herotype)
 
 void GodFightRow::read(ConfigRow& in)
 {
-    in("id", id);
+    in("id", id).text("nameA", sides[0].name).text("nameB", sides[1].name);
     char letter = 'A';
     for (Side& side : sides) {
         std::pair<int, int> pos;
         in(concat("heroId", letter), side.heroId)(concat("buildId", letter), side.buildId);
-        in(concat("pos", letter), pos).text(concat("name", letter), side.name);
+        in(concat("pos", letter), pos);
         side.pos = {pos.first, pos.second};
         ++letter;
     }

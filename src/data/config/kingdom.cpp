@@ -36,7 +36,7 @@ void KingdomBuffRow::read(ConfigRow& in)
 
 void OfficerRow::read(ConfigRow& in)
 {
-    in("id", id).text("name", name).optional("name_hans", chinese)("seal", seal)("buffId", buffId);
+    in("id", id).text("name", name)("seal", seal)("buffId", buffId);
 }
 
 void DonationRow::read(ConfigRow& in)

@@ -89,7 +89,6 @@ struct OfficerRow
 
     PostId id;
     std::string name;
-    std::string chinese; // the name, for a server that tells it in the chat
     std::string seal;    // a picture
     std::vector<KingdomBuffId> buffId;
 

@@ -9,7 +9,7 @@ void CountryRow::read(ConfigRow& in)
     std::string features, traits;
     in("id", id)("specialTroop", specialTroop)("specialHero", specialHero)("extPer", extPer);
     in("specialUnit", specialUnit);
-    in.text("name", name).text("desc", features).text("ext", traits);
+    in.text("name", name).text("desc", features, '|').text("ext", traits);
     for (const std::string_view feature : split(features, '|')) {
         const auto parts = split(feature, ':');
         if (parts.size() == 3)

@@ -134,7 +134,7 @@ void FortRow::read(ConfigRow& in)
 {
     std::string bonuses;
     in("id", id)("x", x)("y", y).text("name", name)("icon", icon)("huan", huan)("herotype", herotype);
-    in("ext", ext).text("desc", bonuses).text("nomasterDesc", nomasterDesc);
+    in("ext", ext).text("desc", bonuses, '|').text("nomasterDesc", nomasterDesc);
     in("firstDrop", firstDrop)("defense", defense)("npc", npc);
     if (id != fortAt(x, y))
         in.report("id", "isn't x × 10000 + y");
