@@ -31,7 +31,7 @@ TEST_F(Buffs, ABoostedMillYieldsMoreUntilItsTimeIsOver)
     game.openOption(BUILDING_TYPE_FOOD, "foodspeed");
     game.wait("reflash_btn");
     EXPECT_EQ(game.text("resbuff_desc"),
-              "Spend 98 diamonds, and for 24 hours this farm yields 50% more food.");
+              "Spend 98 diamonds, and for 24 hours this mill yields 50% more food.");
     game.tapThrough({"reflash_btn", "btn_ok"});
     EXPECT_EQ(game.user().wealth.diamond, 902);
     EXPECT_NEAR(double(foodAnHour()), double(plain) * 1.5, 2);

@@ -133,7 +133,7 @@ TEST(Reports, ScoutsJudgeTheEnemyAndShowOnlyWhatTheySaw)
     game.pass(1s);
     for (const char* said : {"Unknown", "/80", "Resources reduced by 25%", "5%"})
         EXPECT_TRUE(game.says(said)) << said;
-    for (const char* hidden : {"Traps", "Arrow tower", "Enemy power", "plunder/all"})
+    for (const char* hidden : {"Traps", "Watchtower", "Enemy power", "plunder/all"})
         EXPECT_FALSE(game.says(hidden)) << hidden;
 }
 
