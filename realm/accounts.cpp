@@ -149,11 +149,12 @@ std::string exchangeQQIdentity(World& world, const Query& query)
     const std::string openId = query["openid"];
     if (!world.options().simulatesPlatforms || !isLegal(openId, LONGEST_ACCOUNT))
         return refused(WRONG_PASSWORD);
+    keepQQToken(world, query);
     if (DbRows bound = world.db().query("SELECT name FROM account WHERE qq = ?", openId); bound.first())
         return renewPassword(world, std::string(bound.first()->text(0)));
     const std::string reply = exchangeIdentity(world, query);
-    world.db().run("UPDATE account SET qq = ?1, qq_token = ?2, qq_expires = ?3 WHERE name = ?1", openId,
-                   query["token"], query["expiresTime"]);
+    world.db().run("UPDATE account SET qq = ?1, qq_expires = ?2 WHERE name = ?1", openId,
+                   query["expiresTime"]);
     return reply;
 }
 
@@ -224,7 +225,9 @@ std::string logIn(World& world, const Query& query)
                             .member("token", tokenFor(world, id, world.now()))
                             .member("account", account);
     for (const DbRow& row :
-         world.db().query("SELECT certified, qq, qq_token, qq_expires FROM account WHERE id = ?", id)) {
+         world.db().query("SELECT certified, qq, IFNULL(token, ''), qq_expires FROM account"
+                          " LEFT JOIN qq_token ON openid = qq WHERE id = ?",
+                          id)) {
         ticket.member("idcard", row.integer(0));
         if (!row.isNull(1))
             ticket.member("qqOpenId", row.text(1))
@@ -284,7 +287,9 @@ const Feature accounts({
                "ALTER TABLE account ADD COLUMN phone TEXT",
                "CREATE UNIQUE INDEX account_phone ON account (phone)",
                "ALTER TABLE account ADD COLUMN qq TEXT", "ALTER TABLE account ADD COLUMN qq_token TEXT",
-               "ALTER TABLE account ADD COLUMN qq_expires TEXT"},
+               "ALTER TABLE account ADD COLUMN qq_expires TEXT",
+               "PRAGMA secure_delete = ON", // for the next step
+               "ALTER TABLE account DROP COLUMN qq_token"},
     .pages = {{"/g-uc/servers", listServers},
               {"/g-uc/reg", registerAccount},
               {"/g-uc/autoReg", registerGuest},
@@ -301,6 +306,10 @@ const Feature accounts({
               {"/g-uc/2/notice_", announce}, // one for each channel and language
               {"/g-uc/2/debugHotFix.jsp", giveHotFix, "text/plain; charset=utf-8"},
               {"/g-uc/2/hotFix.jsp", giveHotFix, "text/plain; charset=utf-8"}},
+    .open =
+        [](World& world) {
+            world.db().run("CREATE TEMP TABLE qq_token (openid TEXT PRIMARY KEY, token TEXT)");
+        },
 });
 
 } // namespace
@@ -369,6 +378,11 @@ bool choosePassword(World& world, std::int64_t account, const std::string& passw
     world.db().run("UPDATE account SET password = ?, chosen = 1 WHERE id = ?", hashed(world, password),
                    account);
     return true;
+}
+
+void keepQQToken(const World& world, const Query& signIn)
+{
+    world.db().run("REPLACE INTO qq_token VALUES (?, ?)", signIn["openid"], signIn["token"]);
 }
 
 std::string randomWord(int length)

@@ -34,5 +34,8 @@ template<class Content>
 // One that the player has chosen. False where it can't be a password.
 [[nodiscard]] bool choosePassword(World& world, std::int64_t account, const std::string& password);
 [[nodiscard]] std::string randomWord(int length);
+// What QQ's own doors open to. The phone hears it again at each sign-in for as long as the realm runs: it is
+// in no save.
+void keepQQToken(const World& world, const Query& signIn);
 
 } // namespace realm

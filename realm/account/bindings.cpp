@@ -190,8 +190,9 @@ std::string bindQQ(World& world, const Query& query)
         return refused(HAS_QQ);
     if (world.db().query("SELECT 1 FROM account WHERE qq = ?", openId).first())
         return refused(QQ_TAKEN);
-    world.db().run("UPDATE account SET qq = ?, qq_token = ?, qq_expires = ? WHERE id = ?", openId,
-                   query["token"], query["expiresTime"], account);
+    keepQQToken(world, query);
+    world.db().run("UPDATE account SET qq = ?, qq_expires = ? WHERE id = ?", openId, query["expiresTime"],
+                   account);
     return granted("");
 }
 
@@ -205,7 +206,7 @@ std::string releaseQQ(World& world, const Query& query)
     const std::string own = bindingsOf(world, account).qq;
     if (own != query["openid"] || own.empty())
         return refused(own.empty() ? HAS_NO_QQ : OTHER_QQ);
-    world.db().run("UPDATE account SET qq = NULL, qq_token = NULL, qq_expires = NULL WHERE id = ?", account);
+    world.db().run("UPDATE account SET qq = NULL, qq_expires = NULL WHERE id = ?", account);
     return granted("");
 }
 

@@ -152,4 +152,41 @@ TEST_F(Saves, TheDiceAndTheDayOfFoundingStay)
     EXPECT_NE(world->dice("bandits", 1, 2), cast);
 }
 
+class SavesOfPhones : public Saves
+{
+protected:
+    WorldOptions options() override
+    {
+        WorldOptions phones = Saves::options();
+        phones.simulatesPlatforms = true;
+        return phones;
+    }
+    bool holds(std::string_view secret)
+    {
+        world.reset();
+        return readFile(folder / "realm.db").value().find(secret) != std::string::npos;
+    }
+};
+
+// It opens doors on another platform.
+TEST_F(SavesOfPhones, HoldNoTokenOfQQNorDoesAnOlderOneOnceItIsPlayedOn)
+{
+    constexpr std::string_view TOKEN = "sesame";
+    open();
+    const Json account = player().get(concat("/g-uc/qqLogin?openid=ann&expiresTime=1&token=", TOKEN))["cn"];
+    const Json ticket = player().get(concat("/g-uc/login?account=", account["account"].toText(),
+                                            "&pwd=", account["pwd"].toText(), "&sid=&source="))["cn"];
+    EXPECT_EQ(ticket["qqOpenId"].toText(), "ann");
+    EXPECT_EQ(ticket["qqAccessToken"].toText(), TOKEN);
+    EXPECT_FALSE(holds(TOKEN));
+
+    const auto db = Database::open(folder / "realm.db");
+    for (const char* change :
+         {"ALTER TABLE account ADD COLUMN qq_token TEXT", "UPDATE account SET qq_token = 'sesame'",
+          "UPDATE save_steps SET taken = 9 WHERE feature = 'accounts'"})
+        ASSERT_TRUE(db->run(change));
+    open();
+    EXPECT_FALSE(holds(TOKEN));
+}
+
 } // namespace
