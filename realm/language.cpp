@@ -9,14 +9,24 @@ namespace {
 
 const Feature feature({
     .name = "language",
-    .tables = {"CREATE TABLE language (id INTEGER PRIMARY KEY, spoken INTEGER)"},
+    .tables = {"CREATE TABLE language (id INTEGER PRIMARY KEY, spoken INTEGER)",
+               "CREATE TABLE own_language (account INTEGER PRIMARY KEY, spoken INTEGER)"},
 });
 
 } // namespace
 
-void noteLanguage(const World& world, std::int64_t language)
+void noteLanguage(const World& world, std::int64_t account, std::int64_t language)
 {
     world.db().run("INSERT OR REPLACE INTO language VALUES (1, ?)", language);
+    world.db().run("INSERT OR REPLACE INTO own_language VALUES (?, ?)", account, language);
+}
+
+std::int64_t languageOf(const Player& player)
+{
+    DbRows rows = player.db().query("SELECT spoken FROM own_language l JOIN lord ON lord.account = l.account"
+                                    " WHERE lord.id = ?",
+                                    player.id());
+    return rows.first() ? rows.first()->integer(0) : spokenLanguage(player.world());
 }
 
 std::int64_t spokenLanguage(const World& world)

@@ -1,12 +1,13 @@
-// What neighbours say is one text for all who listen: it is in the language of who has signed in last.
+// The languages of those who sign in, by the numbers of `languageCode`.
 #pragma once
 
 #include "realm/player.hpp"
 
 namespace realm {
 
-// By the numbers of `languageCode`.
-void noteLanguage(const World& world, std::int64_t language);
+void noteLanguage(const World& world, std::int64_t account, std::int64_t language);
+[[nodiscard]] std::int64_t languageOf(const Player& player);
+// For one text that all hear, such as what neighbours say: that of who has signed in last.
 [[nodiscard]] std::int64_t spokenLanguage(const World& world);
 // A text of a table in that language.
 [[nodiscard]] std::string inSpokenLanguage(const World& world, std::string_view english);

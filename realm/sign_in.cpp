@@ -55,7 +55,7 @@ void Gate::signIn(Session& session, MsgCode code, const Json& content)
         return;
     }
     session.account = account;
-    noteLanguage(world_, content["lan"].toInt());
+    noteLanguage(world_, account, content["lan"].toInt());
     seat(session, player);
     if (again)
         session.socket->send(frame(code, JsonWriter().member("v", ACCEPTED)));

@@ -12,7 +12,7 @@ constexpr std::string_view WHITE_WORDS = "<txt0012,fff6e0>", GOLDEN_WORDS = "<tx
 
 bool speaksChinese(const Player& player)
 {
-    return spokenLanguage(player.world()) == languageCode("hans");
+    return languageOf(player) == languageCode("hans");
 }
 
 std::string diamondLine(const Player& player)

@@ -73,7 +73,7 @@ TEST_F(RealmChat, NeighboursHaveSpokenWelcomeAndAnswer)
         EXPECT_TRUE(named) << record[channel].dump();
     }
 
-    realm::noteLanguage(*world, languageCode("hans").value());
+    realm::noteLanguage(*world, 0, languageCode("hans").value());
     ASSERT_EQ(world->setUp(ann.id(), "chatter 8"), "");
     const Json lines = ann.ask(MsgCode::GET_CHAT_RECORD)["worldList"];
     const std::string newest = lines.at(lines.size() - 1)["content"].toText();
