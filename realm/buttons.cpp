@@ -72,4 +72,10 @@ bool hasEarned(const Player& player, OpenButtonID feature)
     return rows.first() != nullptr;
 }
 
+void requireEarned(const Player& player, OpenButtonID feature)
+{
+    if (!hasEarned(player, feature))
+        throw Refusal{"PROCESS_NOT_OPEN"};
+}
+
 } // namespace realm

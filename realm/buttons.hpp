@@ -15,6 +15,8 @@ namespace realm {
 // For good: what a task has earned.
 void openButton(const Player& player, OpenButtonID feature);
 [[nodiscard]] bool hasEarned(const Player& player, OpenButtonID feature);
+// Refuses until then.
+void requireEarned(const Player& player, OpenButtonID feature);
 
 // Open for as long as the function says so.
 struct Opens

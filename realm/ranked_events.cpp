@@ -1,6 +1,7 @@
 // The events that rank lords and pay them by mail: in stages, for plunder, for land, for the town centre and
 // against the invasion. Their lists are in activities/rankings.cpp.
 #include "data/config/activity_stages.hpp"
+#include "data/item_amounts.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/goods.hpp"
@@ -62,9 +63,11 @@ bool hasStages(const Run& run)
     return run.id == ACTIVITY_ID_TIMELIMIT || run.id == ACTIVITY_ID_LINGZHUXUANJU;
 }
 
+// A stage is a day.
 std::int64_t pointsForChests(const Player& player, const Run& run)
 {
-    return pointsOf(player, run.id, hasStages(run) ? today(player) : run.days());
+    const std::int64_t stage = dayOf(run.begins) + run.phase;
+    return pointsOf(player, run.id, hasStages(run) ? Days{stage, stage} : run.days());
 }
 
 ClaimState stateOfChest(const Player& player, const Run& run, const ActivityStepRow& chest,
@@ -109,6 +112,20 @@ bool hasChestToOpen(const Player& player, const Run& run)
     return std::ranges::any_of(stepsOf(player.config(), run.id), [&](const ActivityStepRow* chest) {
         return points >= chest->need && stateOfChest(player, run, *chest, points) == ClaimState::Claimable;
     });
+}
+
+void mailChestsLeft(Player& player, const Run& run)
+{
+    const auto stages = hasStages(run) ? run.days().last - run.days().first + 1 : 1;
+    ItemAmounts left;
+    Run stage = run;
+    for (stage.phase = 0; stage.phase < stages; ++stage.phase) {
+        const std::int64_t points = pointsForChests(player, stage);
+        for (const ActivityStepRow* const chest : stepsOf(player.config(), run.id))
+            if (stateOfChest(player, stage, *chest, points) == ClaimState::Claimable)
+                addTo(left, chest->items);
+    }
+    mailUncollected(player, run, left);
 }
 
 // --- Stages ---
@@ -178,6 +195,7 @@ void payTownRace(Player& player, const Run& run)
         const int rank = rankIn(standingsOf(player.world(), run), player);
         mailPrize(player, run.id, rank, prizeFor(player.config(), run.id, rank));
     }
+    mailChestsLeft(player, run);
 }
 
 // --- Land ---
@@ -249,16 +267,19 @@ const Feature feature({
                        .claim = openChest,
                        .waits = hasChestToOpen,
                        .score = scoreOfStages<ACTIVITY_ID_TIMELIMIT.number()>,
+                       .ends = mailChestsLeft,
                        .closes = payRace},
               Activity{.id = ACTIVITY_ID_LINGZHUXUANJU,
                        .describe = describeElection,
                        .claim = openChest,
                        .waits = hasChestToOpen,
                        .score = scoreOfStages<ACTIVITY_ID_LINGZHUXUANJU.number()>,
+                       .ends = mailChestsLeft,
                        .closes = payRace},
               Activity{.id = ACTIVITY_LUEDUO_PLUNDER,
                        .describe = describeChests,
                        .claim = openChest,
+                       .ends = mailChestsLeft,
                        .closes = payRace},
               Activity{.id = ACTIVITY_ID_CITYLEVEL,
                        .describe = describeTownRace,

@@ -118,6 +118,8 @@ void showDetail(Player& player, const Json& content)
 
 void claim(Player& player, const Json& content)
 {
+    if (!takesPart(player))
+        throw Refusal{"PROCESS_NOT_OPEN"};
     const auto [activity, run] = listedActivity(player, content["activityId"].toInt());
     if (run.state == ACTIVITY_OPEN_STATE_ENDED)
         throw Refusal{"ACTIVITY_OVER"};
@@ -133,12 +135,6 @@ void claim(Player& player, const Json& content)
 }
 
 // --- Buttons and markers ---
-
-bool takesPart(const Player& player)
-{
-    return !isNeighbour(player) &&
-           (hasEarned(player, OpenButtonID_Activity) || centreLevel(player) >= OPENS_AT_CENTRE);
-}
 
 template<ActivityGroup GROUP>
 bool hasWindow(const Player& player)
@@ -324,6 +320,12 @@ bool isListed(const Player& player, ActivityId id)
 {
     const Activity* const activity = findHook<Activity>(id.number());
     return activity && offers(player, *activity, runOf(player, id));
+}
+
+bool takesPart(const Player& player)
+{
+    return !isNeighbour(player) &&
+           (hasEarned(player, OpenButtonID_Activity) || centreLevel(player) >= OPENS_AT_CENTRE);
 }
 
 std::vector<Run> listedIn(const Player& player, ActivityGroup group)

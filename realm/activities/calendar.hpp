@@ -59,6 +59,8 @@ struct Run
 // An earlier or later run of the same activity, as it is now.
 [[nodiscard]] Run runNumbered(const Player& player, ActivityId id, std::int64_t number);
 [[nodiscard]] bool isListed(const Player& player, ActivityId id);
+// The activities are open to him.
+[[nodiscard]] bool takesPart(const Player& player);
 // The runs that a window lists for this lord.
 [[nodiscard]] std::vector<Run> listedIn(const Player& player, ActivityGroup group);
 
@@ -128,6 +130,14 @@ ItemAmounts claimStep(const Player& player, const Run& run, std::int64_t place, 
 [[nodiscard]] bool hasStepWithin(const Player& player, const Run& run, std::int64_t points);
 // By pointsOf; fits `waits`.
 [[nodiscard]] bool hasStepToClaim(const Player& player, const Run& run);
+
+// --- What a lord has reached in a run and didn't collect comes by mail when it has ended ---
+
+// Nothing is sent where nothing is left.
+void mailUncollected(const Player& player, const Run& run, const ItemAmounts& items);
+void mailStepsLeft(const Player& player, const Run& run, std::int64_t points);
+// By pointsOf; fits `ends`.
+void mailLadderLeft(Player& player, const Run& run);
 
 // --- Races: the rows of activityPrize ---
 

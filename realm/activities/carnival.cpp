@@ -143,7 +143,7 @@ std::string workOfADay(int level)
 
 Activity event(std::int64_t id)
 {
-    return {.id = ActivityId(id), .closes = payPrizes};
+    return {.id = ActivityId(id), .ends = mailLadderLeft, .closes = payPrizes};
 }
 
 const Feature feature({

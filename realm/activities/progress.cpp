@@ -1,4 +1,5 @@
 // What lords have earned and taken in a run.
+#include "data/item_amounts.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
@@ -11,6 +12,7 @@ namespace realm::calendar {
 namespace {
 
 constexpr std::string_view CLAIMED = "claimed";
+constexpr MailTemplateId MAIL_OF_THE_UNCOLLECTED{3104};
 
 const Feature feature({
     .name = "activityProgress",
@@ -119,6 +121,26 @@ bool hasStepWithin(const Player& player, const Run& run, std::int64_t points)
     return std::ranges::any_of(stepsOf(player.config(), run.id), [&](const ActivityStepRow* step) {
         return points >= step->need && !isClaimed(player, run, step->place());
     });
+}
+
+void mailUncollected(const Player& player, const Run& run, const ItemAmounts& items)
+{
+    if (!items.empty())
+        mail(player, MAIL_OF_THE_UNCOLLECTED, items, {concat(run.id.number())});
+}
+
+void mailStepsLeft(const Player& player, const Run& run, std::int64_t points)
+{
+    ItemAmounts left;
+    for (const ActivityStepRow* const step : stepsOf(player.config(), run.id))
+        if (stateOf(player, run, *step, points) == ClaimState::Claimable)
+            addTo(left, step->items);
+    mailUncollected(player, run, left);
+}
+
+void mailLadderLeft(Player& player, const Run& run)
+{
+    mailStepsLeft(player, run, pointsOf(player, run));
 }
 
 std::vector<Standing> standingsOf(World& world, const std::function<std::int64_t(const Player&)>& score)

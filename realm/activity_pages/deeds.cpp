@@ -49,9 +49,18 @@ bool plunderWaits(const Player& player, const Run& run)
     });
 }
 
+void mailPlunderLeft(Player& player, const Run& run)
+{
+    mailStepsLeft(player, run, surpassed(player, run));
+}
+
 Activity plunderRace(ActivityId id)
 {
-    return {.id = id, .describe = describePlunder, .claim = claimPlunder, .waits = plunderWaits};
+    return {.id = id,
+            .describe = describePlunder,
+            .claim = claimPlunder,
+            .waits = plunderWaits,
+            .ends = mailPlunderLeft};
 }
 
 // --- The festival's tasks ---
@@ -76,6 +85,15 @@ ItemAmounts claimTask(Player& player, const Run& run, const Json& asked, JsonWri
         throw Refusal{"ACTIVITY_TASK_NOT_FINISH"};
     reply.member("id", task->id).member("status", 1);
     return claimOnce(player, run, task->id.number(), task->reward);
+}
+
+void mailTasksLeft(Player& player, const Run& run)
+{
+    ItemAmounts left;
+    for (const ActivityTaskRow& task : player.config().all<ActivityTaskRow>())
+        if (countOf(player, run, task.deed) >= task.need && !isClaimed(player, run, task.id.number()))
+            addTo(left, task.reward);
+    mailUncollected(player, run, left);
 }
 
 // --- The fair: its steps are paid by mail when its day is over ---
@@ -183,7 +201,10 @@ ItemAmounts exchangeScores(Player& player, const Run& run, const Json& asked, Js
 const Feature feature({
     .name = "activity deeds",
     .hooks = {plunderRace(ACTIVITY_ID_PLUNDER), plunderRace(ACTIVITY_ID_NEW_PLUNDER),
-              Activity{.id = ACTIVITY_CHRISTMAS_TASK, .describe = describeTasks, .claim = claimTask},
+              Activity{.id = ACTIVITY_CHRISTMAS_TASK,
+                       .describe = describeTasks,
+                       .claim = claimTask,
+                       .ends = mailTasksLeft},
               Activity{.id = ACTIVITY_ID_DAILY_HAPPY, .describe = describeFair, .ends = payFair},
               Activity{.id = ACTIVITY_ID_NATIONALDAY, .describe = describeParade, .claim = exchangeScores}},
 });

@@ -1,4 +1,5 @@
 // Rewards for buying and spending diamonds: in all, by days, by single purchases, and against each other.
+#include "data/item_amounts.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
@@ -29,7 +30,11 @@ ItemAmounts claimOfLadder(Player& player, const Run& run, const Json& asked, Jso
 
 Activity ladder(ActivityId id)
 {
-    return {.id = id, .describe = describeLadder, .claim = claimOfLadder, .waits = hasStepToClaim};
+    return {.id = id,
+            .describe = describeLadder,
+            .claim = claimOfLadder,
+            .waits = hasStepToClaim,
+            .ends = mailLadderLeft};
 }
 
 // --- The rebate ---
@@ -144,19 +149,32 @@ void describePurchases(const Player& player, const Run& run, JsonWriter& detail)
     detail.member("list", list);
 }
 
+std::int64_t giftsLeft(const Player& player, const Run& run, const ActivityStepRow& step)
+{
+    return std::min(REWARDS_OF_A_PRICE, purchasesAt(player, run, step.need)) -
+           noted(player, run, RECEIVED, step.place());
+}
+
 ItemAmounts claimPurchase(Player& player, const Run& run, const Json& asked, JsonWriter& reply)
 {
     for (const ActivityStepRow* const step : stepsOf(player.config(), run.id)) {
-        const std::int64_t received = noted(player, run, RECEIVED, step->place());
-        if (step->place() != asked["defid"].toInt() ||
-            received >= std::min(REWARDS_OF_A_PRICE, purchasesAt(player, run, step->need)))
+        if (step->place() != asked["defid"].toInt() || giftsLeft(player, run, *step) <= 0)
             continue;
-        note(player, run, RECEIVED, step->place(), received + 1);
+        note(player, run, RECEIVED, step->place(), noted(player, run, RECEIVED, step->place()) + 1);
         give(player, step->items, Process::Reward);
         countPurchases(player, run, *step, reply);
         return step->items;
     }
     throw Refusal{"ACTIVITY_TASK_NOT_FINISH"};
+}
+
+void mailGiftsLeft(Player& player, const Run& run)
+{
+    ItemAmounts left;
+    for (const ActivityStepRow* const step : stepsOf(player.config(), run.id))
+        for (std::int64_t gifts = giftsLeft(player, run, *step); gifts > 0; --gifts)
+            addTo(left, step->items);
+    mailUncollected(player, run, left);
 }
 
 // --- The race: its last prize is for all others, and for who has bought too little for his rank ---
@@ -249,13 +267,20 @@ void hear(const Player& player, const Deed& deed)
 const Feature feature({
     .name = "paid ladders",
     .hooks = {ladder(ACTIVITY_ID_RECHARGE_REWARD), ladder(ACTIVITY_ID_SPEND_REWARD),
-              Activity{.id = ACTIVITY_ID_RECHARGE, .describe = describeRebate, .claim = claimRebate},
+              Activity{.id = ACTIVITY_ID_RECHARGE,
+                       .describe = describeRebate,
+                       .claim = claimRebate,
+                       .ends = mailLadderLeft},
               Activity{.id = ACTIVITY_ID_DAILY_RECHARGE,
                        .describe = describeDays,
                        .claim = claimDay,
                        .waits = hasStepToClaim,
-                       .score = daysRecharged},
-              Activity{.id = ACTIVITY_ONECE_PAY, .describe = describePurchases, .claim = claimPurchase},
+                       .score = daysRecharged,
+                       .ends = mailLadderLeft},
+              Activity{.id = ACTIVITY_ONECE_PAY,
+                       .describe = describePurchases,
+                       .claim = claimPurchase,
+                       .ends = mailGiftsLeft},
               Activity{.id = ACTIVITY_ID_RECHARGE_RANK, .describe = describeRace, .closes = payPatrons},
               Hears{hear}},
 });

@@ -1,5 +1,5 @@
 // Gifts for the days on which a lord has come: his first seven, and those of two festivals. A gift waits for
-// as long as its run lasts.
+// as long as its run lasts, and then comes by mail.
 #include "realm/goods.hpp"
 #include "realm/presence.hpp"
 #include "realm/welfare/welfare.hpp"
@@ -73,9 +73,19 @@ void showDays(Player& player, const Json&)
     player.send(LOGIN.shows, record);
 }
 
+// The seven days also have a page in the opening's window.
+void requirePage(const Player& player, const Login& login)
+{
+    if (login.id != SEVEN_DAYS.id)
+        requireWindow(player);
+    else if (!takesPart(player))
+        requireEarned(player, OpenButtonID_MonthlySignIn);
+}
+
 template<const Login& LOGIN>
 void claimDay(Player& player, const Json& content)
 {
+    requirePage(player, LOGIN);
     const Run run = openRunOf(player, LOGIN.id);
     const ItemAmounts gift = claimStep(player, run, content["day"].toInt(), noted(player, run, VISITS));
     JsonWriter record = JsonWriter()
@@ -83,6 +93,11 @@ void claimDay(Player& player, const Json& content)
                             .member("sevenDayLoginState", int(giftWaits(player, run)));
     describeDays(player, run, record);
     player.send(LOGIN.claims, record);
+}
+
+void mailGiftsLeft(Player& player, const Run& run)
+{
+    mailStepsLeft(player, run, noted(player, run, VISITS));
 }
 
 template<const Login& LOGIN>
@@ -113,7 +128,8 @@ const Feature feature({
                  {HOLIDAY.shows, showDays<HOLIDAY>},
                  {HOLIDAY.claims, claimDay<HOLIDAY>}},
     .hooks = {Activity{.id = SEVEN_DAYS.id, .describe = describeDays, .isOffered = hasGiftsLeft},
-              Opens{OpenButtonID_SevenLogin, hasSevenDays},
+              Activity{.id = FESTIVAL.id, .ends = mailGiftsLeft},
+              Activity{.id = HOLIDAY.id, .ends = mailGiftsLeft}, Opens{OpenButtonID_SevenLogin, hasSevenDays},
               Opens{OpenButtonID_ChinaZeroLogin, isOpen<FESTIVAL>},
               Opens{OpenButtonID_GlobelZeroLogin, isOpen<HOLIDAY>}, TipState{writeStates}},
     .tell = countVisit,

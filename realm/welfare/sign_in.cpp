@@ -8,14 +8,16 @@ namespace {
 using namespace calendar;
 
 constexpr ActivityId DAYS{303}, CHESTS{304};
-constexpr std::string_view SIGNED = "signed", IN_A_ROW = "inARow", LAST_DAY = "lastDay";
+constexpr std::string_view SIGNED = "signed", LAST_DAY = "lastDay";
+
+const Run EVER{.id = DAYS}; // for the month of his latest sign-in
+constexpr std::string_view LATEST_MONTH = "latestMonth";
 
 struct Month
 {
     Run days, chests; // numbered by the month, so that each begins empty
     std::int64_t length = 0;
-    std::int64_t index = 0;      // days signed
-    std::int64_t continuity = 0; // up to today or yesterday
+    std::int64_t index = 0; // days signed
     bool signedToday = false;
 
     [[nodiscard]] bool waits() const { return !signedToday && index < length; }
@@ -30,9 +32,7 @@ Month monthOf(const Player& player)
     Month month{.days = {.id = DAYS, .number = number}, .chests = {.id = CHESTS, .number = number}};
     month.length = unsigned((date.year() / date.month() / time::last).day());
     month.index = noted(player, month.days, SIGNED);
-    const std::int64_t last = noted(player, month.days, LAST_DAY);
-    month.signedToday = last == day;
-    month.continuity = last >= day - 1 ? noted(player, month.days, IN_A_ROW) : 0;
+    month.signedToday = noted(player, month.days, LAST_DAY) == day;
     return month;
 }
 
@@ -42,6 +42,12 @@ std::string textOf(const ItemAmounts& items)
     for (const auto& [item, count] : items)
         text += concat(text.empty() ? "" : ",", item.number(), ':', count);
     return text;
+}
+
+// Clients reckon the way to the next chest from `continuity`. Here a missed day doesn't set it back.
+JsonWriter describeProgress(std::int64_t index, bool signedToday)
+{
+    return JsonWriter().member("index", index).member("continuity", index).member("sign", signedToday);
 }
 
 void showMonth(Player& player, const Json&)
@@ -56,32 +62,28 @@ void showMonth(Player& player, const Json&)
                              .member("day", chest->need)
                              .member("state", isClaimed(player, month.chests, chest->place()))
                              .member("rewards", textOf(chest->items)));
-    player.send(MsgCode::MONTHLY_SIGN_IN_INFOS, JsonWriter()
+    player.send(MsgCode::MONTHLY_SIGN_IN_INFOS, describeProgress(month.index, month.signedToday)
                                                     .member("dayAward", days)
-                                                    .member("addupAward", chests)
-                                                    .member("sign", month.signedToday)
-                                                    .member("index", month.index)
-                                                    .member("continuity", month.continuity));
+                                                    .member("addupAward", chests));
 }
 
 void signIn(Player& player, const Json&)
 {
+    requireEarned(player, OpenButtonID_MonthlySignIn);
     const Month month = monthOf(player);
     if (!month.waits())
         throw Refusal{"ACTIVITY_TASK_REWAR_OVER"};
     const ItemAmounts gift = claimStep(player, month.days, month.index + 1, 0);
     note(player, month.days, SIGNED, 0, month.index + 1);
-    note(player, month.days, IN_A_ROW, 0, month.continuity + 1);
     note(player, month.days, LAST_DAY, 0, dayOf(player.now()));
-    player.send(MsgCode::MONTHLY_SIGN_IN_DAILY, JsonWriter()
-                                                    .member("index", month.index + 1)
-                                                    .member("sign", true)
-                                                    .member("continuity", month.continuity + 1)
-                                                    .member("items", asPairs(gift)));
+    note(player, EVER, LATEST_MONTH, 0, month.days.number);
+    player.send(MsgCode::MONTHLY_SIGN_IN_DAILY,
+                describeProgress(month.index + 1, true).member("items", asPairs(gift)));
 }
 
 void openChest(Player& player, const Json& content)
 {
+    requireEarned(player, OpenButtonID_MonthlySignIn);
     const Month month = monthOf(player);
     for (const ActivityStepRow* const chest : stepsOf(player.config(), CHESTS))
         if (chest->need == content["day"].toInt()) {
@@ -90,6 +92,17 @@ void openChest(Player& player, const Json& content)
                                JsonWriter().member("day", chest->need).member("items", asPairs(items)));
         }
     throw Refusal{"EVENT_NOT_REWARD"};
+}
+
+// The chests that he has left closed, as soon as he comes in another month.
+void mailLatestMonth(Player& player)
+{
+    const std::int64_t latest = noted(player, EVER, LATEST_MONTH);
+    if (latest == 0 || latest == monthOf(player).days.number)
+        return;
+    note(player, EVER, LATEST_MONTH, 0, 0);
+    mailStepsLeft(player, {.id = CHESTS, .number = latest},
+                  noted(player, {.id = DAYS, .number = latest}, SIGNED));
 }
 
 void writeState(const Player& player, JsonWriter& tips)
@@ -106,6 +119,8 @@ const Feature feature({
                  {MsgCode::MONTHLY_SIGN_IN_DAILY, signIn},
                  {MsgCode::MONTHLY_SIGN_IN_TOTAL, openChest}},
     .hooks = {TipState{writeState}},
+    .tell = mailLatestMonth,
+    .settle = mailLatestMonth, // the calendar settles a lord who plays through midnight
 });
 
 } // namespace

@@ -17,6 +17,11 @@ inline constexpr int CARD = 20, FUND = 21, FIRST_OFFER = 22, LIMITED_OFFER = 23,
     return hasEarned(player, OpenButtonID_Bonus);
 }
 
+inline void requireWindow(const Player& player)
+{
+    requireEarned(player, OpenButtonID_Bonus);
+}
+
 // For the words that the realm sends ready to be shown.
 [[nodiscard]] bool speaksChinese(const Player& player);
 // The two lines of a pack's card, in which clients put a number in place of the bar.

@@ -64,6 +64,7 @@ std::optional<Values> valuesOf(const MailData& mail)
     case 3101:
     case 3102:
     case 3103:
+    case 3104:
         p[0] = nameOr(ACTIVITY_LIST, p[0]);
         return p;
     default:

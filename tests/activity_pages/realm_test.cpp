@@ -88,7 +88,7 @@ TEST_F(ActivityRules, NothingIsGivenThatIsNotEarnedOrWasTaken)
 
 TEST_F(ActivityRules, AMissedDayIsLostOfTheSevenButNotOfTheRound)
 {
-    TestPlayer ann = newLord();
+    TestPlayer ann = newLord("button 2");
     EXPECT_EQ(claim(ann, 2, 1), "");
     EXPECT_EQ(claim(ann, 3, 1), "");
     go(ann, "skip 2d");

@@ -17,8 +17,10 @@ protected:
     // How many mails of activities bring that item.
     std::int64_t mailsWith(const TestPlayer& client, int item)
     {
-        DbRows rows = world->db().query("SELECT count(*) FROM mail WHERE player = ? AND items LIKE ?",
-                                        client.id(), concat('%', item, '%'));
+        DbRows rows =
+            world->db().query("SELECT count(*) FROM mail WHERE player = ? AND items LIKE ?"
+                              " AND json_extract(content, '$.id') <> 3104", // not collected elsewhere
+                              client.id(), concat('%', item, '%'));
         return rows.first()->integer(0);
     }
     static std::string lordsIn(TestPlayer& client, int kind)

@@ -112,6 +112,35 @@ TEST_F(PaidActivities, DigsBringTwiceAsMuchOnlyOnTheirDay)
     EXPECT_EQ(found(), 2);
 }
 
+TEST_F(PaidActivities, WhatWasEarnedAndNotCollectedComesByMail)
+{
+    const auto expected = [](std::initializer_list<int> steps) {
+        ItemAmounts items;
+        for (const int step : steps)
+            addTo(items, config()[Id<ActivityStepRow>(step)].items);
+        return items;
+    };
+    struct Case
+    {
+        std::string_view commands; // while it runs
+        int id, defid, stage;      // of the one that is collected
+        ItemAmounts left;
+    };
+    const Case cases[]{
+        {"purchase 3", 20, 1, 0, expected({20002})},
+        {"purchase 2; purchase 2; purchase 2", 60, 2, 0, expected({60002, 60002})},
+        {"did dailyBuilding 3; skip 1d; did dailyTech 1", 68, 300, 68002, expected({68001, 68002})},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.id);
+        TestPlayer ann = newLord(concat("open ", one.id, " next"));
+        go(ann, one.commands);
+        EXPECT_EQ(claim(ann, one.id, one.defid, one.stage), "");
+        go(ann, concat("close ", one.id));
+        EXPECT_EQ(broughtAfter(ann, one.id), one.left);
+    }
+}
+
 TEST_F(PaidActivities, EachStageHasItsOwnChestsAndItsOwnBestDeed)
 {
     TestPlayer ann = newLord("open 68; did dailyBuilding 1");
@@ -150,7 +179,7 @@ TEST_F(PaidActivities, LandIsRankedByItsLevelsAndPaid)
 
 TEST_F(PaidActivities, TheOldestPointsAreSpentFirstAndExpireAfterThreeDays)
 {
-    TestPlayer ann = newLord("did dailyBuilding 15; skip 1d; did dailyTech 500; purchase 1");
+    TestPlayer ann = newLord("button 2; did dailyBuilding 15; skip 1d; did dailyTech 500; purchase 1");
     EXPECT_EQ(detail(ann, 6)["activityNum"].toInt(), 300 + 1000 + 100);
     EXPECT_EQ(spin(ann, 10)["alertId"].toInt(), 568);
     EXPECT_EQ(spin(ann, 1)["vigour"].toInt(), 1200);

@@ -1,6 +1,7 @@
 // Clients that speak to the realm in raw messages, in this process and on a clock that the test moves.
 #pragma once
 
+#include "data/item_amounts.hpp"
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 #include "realm/player.hpp"
@@ -170,6 +171,17 @@ protected:
     {
         const auto refusal = world->transact(change);
         return refusal ? refusal->alert : "";
+    }
+    // What has come by mail because he hadn't collected it before that event was over.
+    ItemAmounts broughtAfter(const TestPlayer& client, int activity)
+    {
+        ItemAmounts items;
+        for (const DbRow& row : world->db().query("SELECT json_array(items) FROM mail WHERE player = ?"
+                                                  " AND json_extract(content, '$.id') = 3104"
+                                                  " AND json_extract(content, '$.param[0]') = ?",
+                                                  client.id(), concat(activity)))
+            addTo(items, readItemAmounts(Json::parse(row.text(0)).value().at(0)));
+        return items;
     }
     // Time goes by, and the realm notices.
     void pass(Millis time)
