@@ -13,6 +13,12 @@ const Feature feature({
                "CREATE TABLE own_language (account INTEGER PRIMARY KEY, spoken INTEGER)"},
 });
 
+std::string translate(std::int64_t language, std::string_view english)
+{
+    static const std::shared_ptr<const TableWords> CHINESE = TableWords::load("hans", resources());
+    return language == languageCode("hans") ? CHINESE->translate(english) : std::string(english);
+}
+
 } // namespace
 
 void noteLanguage(const World& world, std::int64_t account, std::int64_t language)
@@ -29,6 +35,11 @@ std::int64_t languageOf(const Player& player)
     return rows.first() ? rows.first()->integer(0) : spokenLanguage(player.world());
 }
 
+std::string inLanguageOf(const Player& player, std::string_view english)
+{
+    return translate(languageOf(player), english);
+}
+
 std::int64_t spokenLanguage(const World& world)
 {
     DbRows rows = world.db().query("SELECT spoken FROM language");
@@ -37,8 +48,7 @@ std::int64_t spokenLanguage(const World& world)
 
 std::string inSpokenLanguage(const World& world, std::string_view english)
 {
-    static const std::shared_ptr<const TableWords> CHINESE = TableWords::load("hans", resources());
-    return spokenLanguage(world) == languageCode("hans") ? CHINESE->translate(english) : std::string(english);
+    return translate(spokenLanguage(world), english);
 }
 
 } // namespace realm

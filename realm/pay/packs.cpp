@@ -29,7 +29,6 @@ void tellPackages(const Player& player, Occasion occasion)
 
 void packIsBought(const Player& player, const ProductRow&)
 {
-    player.send(MsgCode::PACKAGEBUYINFO);
     tellPackages(player, Occasion::Purchase);
 }
 

@@ -71,7 +71,7 @@ JsonWriter describe(const Player& player, const CardRow& row)
     return JsonWriter()
         .member("id", row.id)
         .member("type", int(row.kind))
-        .member("title", inSpokenLanguage(player.world(), row.name))
+        .member("title", inLanguageOf(player, row.name))
         .member("content", termsOf(player, row))
         .member("items", asPairs(row.items))
         .member("buyNum", player.config()[ProductId(row.id.number())].diamond)
@@ -105,6 +105,7 @@ void tellCards(Player& player)
 
 void collect(Player& player, const Json& content)
 {
+    requireWindow(player);
     const CardRow* const row = player.config().all<CardRow>().find(Id<CardRow>(content["id"].toInt()));
     const Card card = row ? cardOf(player, row->id.number()) : Card();
     if (card.status != Status::Claimable)
@@ -117,7 +118,7 @@ void collect(Player& player, const Json& content)
 
 bool isOnSale(const Player& player, const ProductRow& product)
 {
-    return cardOf(player, product.id.number()).status == Status::NotBought;
+    return hasWindow(player) && cardOf(player, product.id.number()).status == Status::NotBought;
 }
 
 // A payment that comes while the card runs adds its days.

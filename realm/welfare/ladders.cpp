@@ -24,14 +24,33 @@ const ProductRow& fundOf(const Player& player)
     return *payment::productsOf(player.config(), FUND).at(0);
 }
 
-bool hasFund(const Player& player)
+std::int64_t fundsOf(const Player& player)
 {
-    return tally(player, payment::PURCHASED, fundOf(player).id.number()) > 0;
+    return tally(player, payment::PURCHASED, fundOf(player).id.number());
 }
 
 int levelPaidFor(const Player& player)
 {
-    return hasFund(player) ? centreLevel(player) : 0;
+    return fundsOf(player) > 0 ? centreLevel(player) : 0;
+}
+
+bool isFundOnSale(const Player& player, const ProductRow&)
+{
+    return hasWindow(player);
+}
+
+// One that was paid while the receipt of another waited is worth as much, so each pays every level once.
+Run nextFundToPay(const Player& player, const ActivityStepRow& level)
+{
+    Run fund = FUND_LEVELS;
+    while (isClaimed(player, fund, level.place()) && fund.number + 1 < fundsOf(player))
+        ++fund.number;
+    return fund;
+}
+
+ClaimState stateOfLevel(const Player& player, const ActivityStepRow& level)
+{
+    return stateOf(player, nextFundToPay(player, level), level, levelPaidFor(player));
 }
 
 // All its diamonds, and their worth against its price.
@@ -46,7 +65,7 @@ std::vector<std::int64_t> multiplyingOf(const Player& player)
 JsonWriter describeLevel(const Player& player, const ActivityStepRow& level)
 {
     constexpr int CLAIMED = 0, CLAIMABLE = 1, NOT_YET = 2;
-    const ClaimState state = stateOf(player, FUND_LEVELS, level, levelPaidFor(player));
+    const ClaimState state = stateOfLevel(player, level);
     return JsonWriter()
         .member("lv", level.need)
         .member("status", state == ClaimState::Claimed     ? CLAIMED
@@ -62,16 +81,18 @@ void showFund(Player& player, const Json&)
     player.send(MsgCode::GROWTH_FUND_INIT, JsonWriter()
                                                .member("activityId", FUND_LEVELS.id)
                                                .member("multiplying", multiplyingOf(player))
-                                               .member("activateGrowUp", int(hasFund(player)))
+                                               .member("activateGrowUp", int(fundsOf(player) > 0))
                                                .member("rid", fundOf(player).id)
                                                .member("list", list));
 }
 
 void claimLevel(Player& player, const Json& content)
 {
+    requireWindow(player);
     for (const ActivityStepRow* const level : stepsOf(player.config(), FUND_LEVELS.id))
         if (level->need == content["lv"].toInt()) {
-            const ItemAmounts given = claimStep(player, FUND_LEVELS, level->place(), levelPaidFor(player));
+            const ItemAmounts given =
+                claimStep(player, nextFundToPay(player, *level), level->place(), levelPaidFor(player));
             return player.send(MsgCode::GROWTH_FUND_UPDATE, describeLevel(player, *level)
                                                                 .member("activateGrowUp", 1)
                                                                 .member("rewarder", asPairs(given).at(0)));
@@ -87,13 +108,16 @@ void fundIsBought(const Player& player, const ProductRow&)
 
 void writeFundState(const Player& player, JsonWriter& tips)
 {
+    const auto waits = [&player](const ActivityStepRow* level) {
+        return stateOfLevel(player, *level) == ClaimState::Claimable;
+    };
     if (hasWindow(player))
-        tips.member("growthFund", int(hasStepWithin(player, FUND_LEVELS, levelPaidFor(player))));
+        tips.member("growthFund", int(std::ranges::any_of(stepsOf(player.config(), FUND_LEVELS.id), waits)));
 }
 
 void writeFundInShop(const Player& player, JsonWriter& shop)
 {
-    if (!hasFund(player))
+    if (fundsOf(player) == 0)
         shop.member("fund", JsonWriter().member("multiplying", multiplyingOf(player)));
 }
 
@@ -126,6 +150,7 @@ void showRecharge(Player& player, const Json&)
 
 void claimRecharge(Player& player, const Json&)
 {
+    requireWindow(player);
     claimStep(player, RECHARGES, rechargeStepOf(player).place(), tally(player, payment::RECHARGED));
     player.send(MsgCode::GET_MULATIVE_RECHARGE_WELFALE, describeRecharge(player));
 }
@@ -175,6 +200,7 @@ void showVips(Player& player, const Json&)
 
 void claimVips(Player& player, const Json& content)
 {
+    requireWindow(player);
     const std::int64_t level = content["vipLevel"].toInt();
     const ItemAmounts given = claimStep(player, VIP_LEVELS, level, countFrom(vipsOf(player.world()), level));
     player.send(MsgCode::MSG_BIGBROTHER_GETREWARDS,
@@ -195,10 +221,10 @@ const Feature feature({
                  {MsgCode::GET_MULATIVE_RECHARGE_WELFALE, claimRecharge},
                  {MsgCode::MSG_BIGBROTHER_INIT, showVips},
                  {MsgCode::MSG_BIGBROTHER_GETREWARDS, claimVips}},
-    .hooks = {payment::Sells{.type = FUND, .credited = fundIsBought}, payment::InPackageShop{writeFundInShop},
-              TipState{writeFundState}, Opens{OpenButtonID_GrowthFund, hasWindow},
-              Opens{OpenButtonID_RechargeWelfare, hasWindow}, Opens{OpenButtonID_BigBrotherLeader, hasWindow},
-              Lift{vipOfNeighbour}},
+    .hooks = {payment::Sells{.type = FUND, .isOnSale = isFundOnSale, .credited = fundIsBought},
+              payment::InPackageShop{writeFundInShop}, TipState{writeFundState},
+              Opens{OpenButtonID_GrowthFund, hasWindow}, Opens{OpenButtonID_RechargeWelfare, hasWindow},
+              Opens{OpenButtonID_BigBrotherLeader, hasWindow}, Lift{vipOfNeighbour}},
 });
 
 } // namespace

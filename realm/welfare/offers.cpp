@@ -83,14 +83,29 @@ JsonWriter describeSet(const Player& player, const Offer& offer)
     return JsonWriter().member("list", list).member("countDown", offer.left.count());
 }
 
-void tellFirst(const Player& player, const Offer& offer)
+// Both sets share a button, and the one for who returns has less time.
+const Kind& setOnButton(const Player& player)
 {
-    constexpr int ON_OFFER = 1, CLOSES_WINDOWS = 3;
-    const JsonWriter state = JsonWriter()
-                                 .member("have", offer.runs())
-                                 .member("time", offer.left.count())
-                                 .member("opt", offer.runs() ? ON_OFFER : CLOSES_WINDOWS);
-    player.send(MsgCode::FIRST_CHARGE_INIT, JsonWriter().member("firstRecharge", state));
+    return offerOf(player, RETURN).runs() ? RETURN : FIRST;
+}
+
+enum class Windows
+{
+    Stay = 1,
+    Close = 3
+};
+
+void tellSets(const Player& player, Windows windows)
+{
+    const Offer offer = offerOf(player, setOnButton(player));
+    player.send(
+        MsgCode::FIRST_CHARGE_INIT,
+        JsonWriter().member("firstRecharge",
+                            JsonWriter()
+                                .member("have", offer.runs())
+                                .member("time", offer.left.count())
+                                .member("itemId", offer.runs() ? offer.products.front()->itemId : ItemId())
+                                .member("opt", int(windows))));
 }
 
 void tellPushedPacks(const Player& player)
@@ -102,19 +117,18 @@ void tellPushedPacks(const Player& player)
     player.send(MsgCode::ROLE_PACKAGE_PUSH, JsonWriter().member("list", list));
 }
 
-// The set for who returns has no button, so there is nothing to keep up to date.
 void tell(const Player& player, const Kind& kind)
 {
     const Offer offer = offerOf(player, kind);
-    if (kind.type == FIRST_OFFER)
-        tellFirst(player, offer);
+    if (kind.isSet)
+        tellSets(player, offer.runs() ? Windows::Stay : Windows::Close);
     else if (kind.type == LIMITED_OFFER)
         player.send(MsgCode::LIMIT_PACKAGE_PUSH_INIT,
                     offer.runs() ? describePackage(player, offer) : JsonWriter());
     else if (kind.type == FESTIVAL_OFFER)
         player.send(MsgCode::NEW_YEAR_PUSHBACK_INIT,
                     JsonWriter().member("have", offer.runs()).member("countDown", offer.left.count()));
-    else if (kind.type != RETURN_OFFER)
+    else
         tellPushedPacks(player);
 }
 
@@ -126,11 +140,15 @@ Offer runningOffer(const Player& player, const Kind& kind)
     return offer;
 }
 
-void showFirstSet(const Player& player)
+void showSet(Player& player, const Json&)
 {
     constexpr int DETAILED = 1;
-    player.send(MsgCode::NEWPUSHFIRST_INITDATA,
-                describeSet(player, runningOffer(player, FIRST)).member("type", DETAILED));
+    const Kind& kind = setOnButton(player);
+    JsonWriter set = describeSet(player, runningOffer(player, kind));
+    if (kind.type == RETURN_OFFER)
+        player.send(MsgCode::NEWPUSHBACK_INITDATA, set);
+    else
+        player.send(MsgCode::NEWPUSHFIRST_INITDATA, set.member("type", DETAILED));
 }
 
 void showFestivalPack(Player& player, const Json&)
@@ -198,7 +216,7 @@ void welcomeBack(Player& player, std::int64_t)
     if (const Offer first = offerOf(player, FIRST); first.runs() && hasNeverPaid(player))
         return player.send(MsgCode::FIRST_CHARGE_MSG, describePackage(player, first));
     begin(player, RETURN);
-    player.send(MsgCode::NEWPUSHBACK_INITDATA, describeSet(player, offerOf(player, RETURN)));
+    showSet(player, {});
 }
 
 void noteAbsence(const Player& player)
@@ -229,7 +247,8 @@ bool isOnOffer(const Player& player, const ProductRow& product)
     return std::ranges::count(offerOf(player, kindOf(product.type)).products, &product) > 0;
 }
 
-// A late payment for an offer that has made way leaves the present one alone.
+// A late payment for an offer that has made way leaves the present one alone. Nor does it open a window: what
+// is left of a set can be seen behind its button.
 void endBought(const Player& player, const ProductRow& product)
 {
     const Kind& kind = kindOf(product.type);
@@ -238,8 +257,8 @@ void endBought(const Player& player, const ProductRow& product)
     const Offer offer = offerOf(player, kind);
     const auto isLeft = [&player](const ProductRow* other) { return payment::isOnSale(player, *other); };
     if (kind.type == FIRST_OFFER && std::ranges::any_of(offer.products, isLeft))
-        return showFirstSet(player);
-    if (kind.type == LIMITED_OFFER || kind.type == RETURN_OFFER)
+        return tellSets(player, Windows::Close);
+    if (kind.type == LIMITED_OFFER)
         player.send(MsgCode::PACKAGEBUYINFO);
     keep(player, kind, offer.round, player.now());
 }
@@ -262,7 +281,7 @@ const Feature feature({
     .name = "pushed offers",
     .tables = {"CREATE TABLE pushed_offer (player INTEGER, type INTEGER, round INTEGER, ends INTEGER,"
                " PRIMARY KEY (player, type)) WITHOUT ROWID"},
-    .requests = {{MsgCode::NEWPUSHFIRST_INITDATA, [](Player& player, const Json&) { showFirstSet(player); }},
+    .requests = {{MsgCode::NEWPUSHFIRST_INITDATA, showSet},
                  {MsgCode::NEW_YEAR_PUSHBACK_GETDATA, showFestivalPack}},
     .timers = {{OFFER_ENDS, [](Player& player, std::int64_t type) { tell(player, kindOf(type)); }},
                {WELCOME_BACK, welcomeBack}},

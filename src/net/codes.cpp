@@ -504,7 +504,7 @@ constexpr MsgInfo MESSAGES[] = {
     toGame<MSG_DAILY_PACK>().answered(),
     toGame<MSG_DAILY_PACK_GET>("pkgId").answered(),
     toGame<MULATIVE_RECHARGE_WELFALE>().answered(),
-    toGame<NEWPUSHFIRST_INITDATA>().answered(),
+    toGame<NEWPUSHFIRST_INITDATA>().answeredBy({NEWPUSHFIRST_INITDATA, NEWPUSHBACK_INITDATA}),
     toGame<NEW_YEAR_PUSHBACK_GETDATA>().answered(),
     toGame<PACKAGE_SHOP_INIT>().answered(),
     toGame<SEVENDAYS_LOGANGET>("day").answered(),

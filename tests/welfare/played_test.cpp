@@ -180,7 +180,7 @@ TEST(Offers, WhatHasEndedOrWasReplacedCantBeBoughtFromAnOpenWindow)
     game.tapThrough({"warPackageBtn/Button_open"});
     EXPECT_EQ(game.text("Text_finalPrice"), "$4.99");
     tell(game, MsgCode::ROLE_PACKAGE_PUSH,
-         R"({"list":[{"type":1,"rid":1061,"itemId":8208,"gem":1198,"time":90000}]})");
+         R"({"list":[{"type":1,"rid":1061,"itemId":8208,"gem":1207,"time":90000}]})");
     EXPECT_EQ(game.text("Text_finalPrice"), "$2.99");
     EXPECT_EQ(game.text("Text_originPrice"), "$5.98");
     tell(game, MsgCode::ROLE_PACKAGE_PUSH, R"({"list":[]})");

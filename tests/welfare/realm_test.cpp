@@ -1,5 +1,8 @@
+#include "data/config/activities.hpp"
 #include "data/item_amounts.hpp"
+#include "data/texts.hpp"
 #include "realm/goods.hpp"
+#include "realm/language.hpp"
 #include "realm/pay/products.hpp"
 #include "tests/realm/realm_fixture.hpp"
 
@@ -18,7 +21,10 @@ protected:
         return payment::isOnSale(inRealm(lord), config()[ProductId(product)]);
     }
     std::int64_t diamonds(const TestPlayer& lord) { return owned(inRealm(lord), DIAMOND_GET); }
+    const ItemAmounts& stepItems(int step) { return config()[Id<ActivityStepRow>(step)].items; }
 };
+
+constexpr std::string_view WINDOW = "button 13; button 22; ";
 
 TEST_F(WelfareRules, NothingIsGivenThatIsNotEarnedOrWasTaken)
 {
@@ -55,15 +61,30 @@ TEST_F(WelfareRules, NothingIsGivenThatIsNotEarnedOrWasTaken)
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(concat(nameOf(one.code), one.content.text(), " after ", one.before));
-        TestPlayer lord = newLord(one.before);
+        TestPlayer lord = newLord(concat(WINDOW, one.before));
         EXPECT_EQ(lord.refusal(one.code, one.content), one.first);
         EXPECT_EQ(lord.refusal(one.code, one.content), one.second);
     }
 }
 
-TEST_F(WelfareRules, AMissedDayBreaksTheRowAndANewMonthBeginsEmpty)
+TEST_F(WelfareRules, NothingIsGivenBeforeTheWindowIsOpen)
 {
-    TestPlayer lord = newLord();
+    TestPlayer lord = newLord("city 5; vip 8; purchase 1; purchase 1003; purchase 1010");
+    EXPECT_FALSE(sells(lord, 1004) || sells(lord, 1010));
+    const std::pair<MsgCode, JsonWriter> claims[]{{MONTHLY_SIGN_IN_DAILY, {}},
+                                                  {MONTHLY_SIGN_IN_TOTAL, with("day", 3)},
+                                                  {CHINA_ZERO_ACTGET, with("day", 1)},
+                                                  {UPDATE_MONTH, with("id", 1003)},
+                                                  {GROWTH_FUND_UPDATE, with("lv", 5)},
+                                                  {GET_MULATIVE_RECHARGE_WELFALE, {}},
+                                                  {MSG_BIGBROTHER_GETREWARDS, with("vipLevel", 8)}};
+    for (const auto& [code, content] : claims)
+        EXPECT_EQ(lord.refusal(code, content), "PROCESS_NOT_OPEN") << nameOf(code);
+}
+
+TEST_F(WelfareRules, AMissedDayOnlyPutsOffTheNextChestAndANewMonthBeginsEmpty)
+{
+    TestPlayer lord = newLord(WINDOW);
     for (const Millis pause : {24h, 48h, 0h}) {
         lord.ask(MONTHLY_SIGN_IN_DAILY);
         pass(pause);
@@ -71,19 +92,30 @@ TEST_F(WelfareRules, AMissedDayBreaksTheRowAndANewMonthBeginsEmpty)
     Json month = lord.ask(MONTHLY_SIGN_IN_INFOS);
     EXPECT_EQ(month["dayAward"].size(), 30u);
     EXPECT_EQ(month["index"].toInt(), 3);
-    EXPECT_EQ(month["continuity"].toInt(), 1);
-    EXPECT_EQ(lord.refusal(MONTHLY_SIGN_IN_TOTAL, with("day", 3)), "");
+    EXPECT_EQ(month["continuity"].toInt(), 3) << "clients count the days to the next chest from it";
 
     pass(14 * 24h);
+    EXPECT_EQ(broughtAfter(lord, 304), stepItems(304001));
     month = lord.ask(MONTHLY_SIGN_IN_INFOS);
     EXPECT_EQ(month["dayAward"].size(), 31u);
     EXPECT_EQ(month["index"].toInt(), 0);
     EXPECT_FALSE(month["addupAward"].at(0)["state"].toBool());
 }
 
+TEST_F(WelfareRules, AFestivalsGiftsThatWereNotCollectedComeByMail)
+{
+    TestPlayer lord = newLord(WINDOW);
+    pass(24h);
+    EXPECT_EQ(lord.refusal(CHINA_ZERO_ACTGET, with("day", 1)), "");
+    lord.disconnect();
+    pass(13 * 24h);
+    lord.enter(); // in the next one
+    EXPECT_EQ(broughtAfter(lord, 301), stepItems(301002));
+}
+
 TEST_F(WelfareRules, ACardPaysWhatItPromisesAndIsThenOnSaleAgain)
 {
-    TestPlayer lord = newLord();
+    TestPlayer lord = newLord(WINDOW);
     const Json card = lord.ask(CHECK_MONTH, with("select", 2))["list"].at(0);
     const int id = int(card["id"].toInt());
     const std::int64_t before = diamonds(lord);
@@ -103,16 +135,27 @@ TEST_F(WelfareRules, ACardPaysWhatItPromisesAndIsThenOnSaleAgain)
     EXPECT_EQ(lord.ask(UPDATE_MONTH, with("id", id))["day"].toInt(), 2 * card["total"].toInt() - 2);
 }
 
-TEST_F(WelfareRules, TheFundPaysWhatItPromises)
+// Each of two payments that cross each other.
+TEST_F(WelfareRules, EachPaymentForTheFundPaysWhatItPromises)
 {
-    TestPlayer lord = newLord("city 26");
+    TestPlayer lord = newLord(concat(WINDOW, "city 26"));
     const Json fund = lord.ask(GROWTH_FUND_INIT);
     const std::int64_t before = diamonds(lord);
-    setUp(lord, concat("purchase ", fund["rid"].toInt()));
-    for (const Json level : fund["list"])
-        lord.ask(GROWTH_FUND_UPDATE, with("lv", int(level["lv"].toInt())));
+    const auto collectAll = [&] {
+        for (const Json level : fund["list"])
+            EXPECT_EQ(lord.refusal(GROWTH_FUND_UPDATE, with("lv", int(level["lv"].toInt()))), "");
+    };
+    EXPECT_TRUE(sells(lord, 1010));
+    setUp(lord, "purchase 1010");
+    collectAll();
     EXPECT_EQ(diamonds(lord) - before, fund["multiplying"].at(0).toInt());
-    EXPECT_FALSE(sells(lord, int(fund["rid"].toInt())));
+    EXPECT_FALSE(sells(lord, 1010));
+
+    setUp(lord, "purchase 1010");
+    EXPECT_EQ(lord.ask(GROWTH_FUND_INIT)["list"].at(0)["status"].toInt(), 1);
+    collectAll();
+    EXPECT_EQ(diamonds(lord) - before, 2 * fund["multiplying"].at(0).toInt());
+    EXPECT_NE(lord.refusal(GROWTH_FUND_UPDATE, with("lv", 5)), "");
 }
 
 TEST_F(WelfareRules, ADailyPacksBoxWaitsOverNightAndComesOnce)
@@ -178,6 +221,37 @@ TEST_F(WelfareRules, WhoReturnsAfterLongIsMadeAnOfferButNotAtTheGate)
         pass(5min);
         EXPECT_EQ(lord.has(NEWPUSHBACK_INITDATA), offered) << absence.count();
     }
+
+    // Its button shows the set again, until one of its packs is bought. The other offers stay.
+    EXPECT_TRUE(lord.last(FIRST_CHARGE_INIT)["firstRecharge"]["have"].toBool());
+    lord.ask(NEWPUSHFIRST_INITDATA);
+    EXPECT_EQ(lord.last(NEWPUSHBACK_INITDATA)["list"].size(), 2u);
+    setUp(lord, "purchase 1071; purchase 102");
+    EXPECT_FALSE(lord.last(FIRST_CHARGE_INIT)["firstRecharge"]["have"].toBool());
+    EXPECT_FALSE(lord.has(PACKAGEBUYINFO)) << "clients drop the limited offer then";
+    EXPECT_FALSE(sells(lord, 1072));
+}
+
+TEST_F(WelfareRules, APaymentOpensNoWindowAndLeavesTheRestOfItsSetOnSale)
+{
+    TestPlayer lord = newLord("button 8");
+    lord.forgetHeard();
+    setUp(lord, "purchase 1021");
+    EXPECT_FALSE(lord.has(NEWPUSHFIRST_INITDATA));
+    EXPECT_TRUE(lord.last(FIRST_CHARGE_INIT)["firstRecharge"]["have"].toBool());
+    EXPECT_EQ(lord.ask(NEWPUSHFIRST_INITDATA)["list"].at(0)["state"].toInt(), 1);
+    EXPECT_TRUE(sells(lord, 1022));
+}
+
+TEST_F(WelfareRules, EachLordReadsHisCardsInHisOwnLanguage)
+{
+    TestPlayer lords[]{newLord(), newLord()};
+    const int languages[]{languageCode("hans").value(), languageCode("en").value()};
+    for (const int i : {0, 1})
+        for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", lords[i].id()))
+            noteLanguage(*world, row.integer(0), languages[i]);
+    EXPECT_EQ(lords[0].ask(CHECK_MONTH, with("select", 1))["list"].at(0)["title"].toText(), "周卡");
+    EXPECT_EQ(lords[1].ask(CHECK_MONTH, with("select", 1))["list"].at(0)["title"].toText(), "Week card");
 }
 
 } // namespace
