@@ -30,16 +30,10 @@ std::vector<JsonWriter> describeAll(const Player& player)
 
 void tellBuffs(Player& player)
 {
-    std::vector<JsonWriter> icons;
-    for (const Buff& buff : buffsOf(player))
-        icons.push_back(JsonWriter()
-                            .member("id", buff.row->id)
-                            .member("type", int(BuffKind::Personal))
-                            .member("cd", (buff.ends - player.now()).count()));
     const JsonWriter running = listOf(describeAll(player));
     player.send(MsgCode::ROLE_BUFF_UPDATE, running);
     player.send(MsgCode::BUFF_TIPSINIT, running);
-    player.send(MsgCode::HOWMANYBUFFS_HAVEACTIVE, listOf(icons));
+    tellRunning(player);
 }
 
 void remove(const Player& player, const BuffRow& row)
@@ -123,6 +117,19 @@ std::vector<Buff> buffsOf(const Player& player)
         if (const BuffRow* const known = player.config().find(BuffId(row.integer(0))))
             list.push_back({known, Millis(row.integer(1))});
     return list;
+}
+
+void tellRunning(const Player& player)
+{
+    std::vector<JsonWriter> entries;
+    for (const Buff& buff : buffsOf(player))
+        entries.push_back(JsonWriter()
+                              .member("id", buff.row->id)
+                              .member("type", int(BuffKind::Personal))
+                              .member("cd", (buff.ends - player.now()).count()));
+    for (const Runs& other : hooks<Runs>())
+        other.write(player, entries);
+    player.send(MsgCode::HOWMANYBUFFS_HAVEACTIVE, listOf(entries));
 }
 
 void startBuff(Player& player, BuffId id, Millis time)

@@ -17,4 +17,13 @@ struct Buff
 // It adds to the time of one of its type, and ends one of another type that improves the same.
 void startBuff(Player& player, BuffId id, Millis time);
 
+// HOWMANYBUFFS_HAVEACTIVE: all that his display shows as running.
+void tellRunning(const Player& player);
+
+// A hook: what else runs for him, as entries with its id, kind and time.
+struct Runs
+{
+    void (*write)(const Player&, std::vector<JsonWriter>& entries);
+};
+
 } // namespace realm

@@ -45,6 +45,10 @@ void setDegree(const Player& member, Degree degree);
 // At once; the former one becomes a deputy.
 void makeLeader(const Player& member);
 
+// What his rank brings him; nullptr for a lord whose rank brings nothing.
+[[nodiscard]] const Privileges* privilegesOf(const Player& player);
+[[nodiscard]] std::vector<JsonWriter> describeBonuses(const Privileges& privileges);
+
 // What lists tell of an alliance.
 [[nodiscard]] JsonWriter describe(World& world, const Alliance& alliance);
 void tellAlliance(const Player& member);

@@ -4,6 +4,7 @@
 #include "realm/alliance/changes.hpp"
 #include "realm/buff_list.hpp"
 #include "realm/lord.hpp"
+#include "realm/map/view.hpp"
 #include "realm/ranks/ranks.hpp"
 #include "realm/setups.hpp"
 
@@ -60,6 +61,7 @@ void keepPost(const Player& by, const HeldFort& fort)
         by.db().run("UPDATE alliance_fort SET castellan = ?, cools_until = ? WHERE fort = ?", fort.castellan,
                     fort.coolsUntil.count(), fort.row->id.number());
     });
+    showCell(by.world(), {{fort.row->x, fort.row->y}});
 }
 
 // --- Requests ---
@@ -155,9 +157,13 @@ void writeBonuses(const Player& player, JsonWriter& reply)
     reply.member("list", list);
 }
 
-void vacatePost(const Player& player, std::int64_t)
+void vacatePost(const Player& player, std::int64_t former)
 {
-    player.db().run("UPDATE alliance_fort SET castellan = 0 WHERE castellan = ?", player.id());
+    for (const HeldFort& fort : fortsOf(player.world(), former))
+        if (fort.castellan == player.id()) {
+            player.db().run("UPDATE alliance_fort SET castellan = 0 WHERE fort = ?", fort.row->id.number());
+            showCell(player.world(), {{fort.row->x, fort.row->y}});
+        }
 }
 
 void releaseForts(World& world, std::int64_t id)

@@ -13,18 +13,6 @@ enum SalaryState
     CLAIMED = 2
 };
 
-// nullptr for a lord who has none.
-const Privileges* privilegesOf(const Player& player)
-{
-    const Degree degree = degreeOf(player);
-    if (degree < DEGREE_LEADER || degree > DEGREE_OFFICER)
-        return nullptr;
-    const AllianceLevelRow& level = levelOf(player.world(), require(player));
-    if (level.id < constant(player.config(), ConstKey::CK_STARTALLIANCEBOUNS_LEVEL))
-        return nullptr;
-    return &level.privileges[std::size_t(degree - DEGREE_LEADER)];
-}
-
 // In whichever alliance and rank.
 bool isPaidToday(const Player& player)
 {
@@ -33,10 +21,9 @@ bool isPaidToday(const Player& player)
 
 JsonWriter describeRank(const Privileges& privileges)
 {
-    std::vector<JsonWriter> bonuses;
-    for (const auto& [property, value] : privileges.bonuses)
-        bonuses.push_back(JsonWriter().member("propertyType", property).member("value", value));
-    return JsonWriter().member("list", bonuses).member("rewards", asPairs(privileges.salary));
+    return JsonWriter()
+        .member("list", describeBonuses(privileges))
+        .member("rewards", asPairs(privileges.salary));
 }
 
 void showLevel(Player& player, const Json& content)
@@ -95,4 +82,23 @@ const Feature feature({
 });
 
 } // namespace
+
+const Privileges* privilegesOf(const Player& player)
+{
+    const Degree degree = degreeOf(player);
+    if (degree < DEGREE_LEADER || degree > DEGREE_OFFICER)
+        return nullptr;
+    const AllianceLevelRow& level = levelOf(player.world(), require(player));
+    if (level.id < constant(player.config(), ConstKey::CK_STARTALLIANCEBOUNS_LEVEL))
+        return nullptr;
+    return &level.privileges[std::size_t(degree - DEGREE_LEADER)];
+}
+
+std::vector<JsonWriter> describeBonuses(const Privileges& privileges)
+{
+    std::vector<JsonWriter> bonuses;
+    for (const auto& [property, value] : privileges.bonuses)
+        bonuses.push_back(JsonWriter().member("propertyType", property).member("value", value));
+    return bonuses;
+}
 } // namespace realm::alliance

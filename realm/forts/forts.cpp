@@ -17,7 +17,7 @@ namespace {
 
 using alliance::HeldFort;
 
-constexpr std::string_view ABANDONED = "fort given up";
+constexpr std::string_view ABANDONED = "fort given up", STATE_ENDS = "fort's state ends";
 constexpr Millis GIVING_UP_TAKES = 30min;
 constexpr double WEAKEST = 0.3; // with all forts of a ring taken
 constexpr int COLOURS = 12;
@@ -84,12 +84,12 @@ void tellFort(const Player& viewer, const Cell& cell, JsonWriter& entry)
         entry.member("familyDegree", int(alliance::degreeOf(viewer)));
 }
 
-// The roads are paved from the forts of his alliance; those of a lost one close again.
-void tellRoads(const Player& member, const FortRow* lost = nullptr)
+// The roads are paved from the forts of his alliance; those of lost ones close again.
+void tellRoads(const Player& member, const std::vector<HeldFort>& lost = {})
 {
     std::vector<JsonWriter> list;
-    if (lost)
-        list.push_back(entryOf(*lost).member("occ", 0));
+    for (const HeldFort& fort : lost)
+        list.push_back(entryOf(*fort.row).member("occ", 0));
     for (const HeldFort& fort : alliance::fortsOf(member.world(), alliance::idOf(member)))
         list.push_back(entryOf(*fort.row).member("occ", 1));
     if (!list.empty())
@@ -222,14 +222,31 @@ void beginAnew(World& world, const FortRow& row, std::int64_t from, std::int64_t
     for (const std::int64_t id : world.signedIn()) {
         const Player lord(world, id);
         if (const std::int64_t own = alliance::idOf(lord); own != 0 && (own == from || own == to))
-            tellRoads(lord, own == from ? &row : nullptr);
+            tellRoads(lord, own == from ? std::vector{HeldFort{&row}} : std::vector<HeldFort>());
     }
 }
 
 void leaveForts(const Player& lord, std::int64_t former)
 {
-    for (const HeldFort& fort : alliance::fortsOf(lord.world(), former))
+    const std::vector<HeldFort> forts = alliance::fortsOf(lord.world(), former);
+    for (const HeldFort& fort : forts)
         callOffGarrison(lord.world(), *fort.row, lord.id());
+    tellRoads(lord, forts);
+}
+
+// Whoever looks on sees that its protection has ended, or that it is whole again.
+void awaitNextState(World& world, const Fort& fort)
+{
+    for (const Millis end : {fort.mendedAt, fort.protectedUntil})
+        if (end > world.now())
+            world.setTimer(STATE_ENDS, fort.row->id.number(), end);
+}
+
+void showNextState(World& world, std::int64_t id)
+{
+    const Fort fort = fortOf(world, world.config()[FortId(id)]);
+    showCell(world, {fort.tile()});
+    awaitNextState(world, fort);
 }
 
 std::optional<Located> findOwnFort(const Player& player, std::int64_t)
@@ -262,7 +279,8 @@ const Feature feature({
                  {MsgCode::GIVEUPL_FORTRESS, giveUp},
                  {MsgCode::ALLIANCE_DEBUFFITEM, tellRings}},
     .realmTimers = {{ABANDONED,
-                     [](World& world, std::int64_t id) { alliance::handFortTo(world, FortId(id), 0); }}},
+                     [](World& world, std::int64_t id) { alliance::handFortTo(world, FortId(id), 0); }},
+                    {STATE_ENDS, showNextState}},
     .hooks = {Site{POINT_FORT, tellFort},
               InView{[](const Player& viewer, Area) { tellRoads(viewer.on(Link::Game)); }},
               alliance::FortHandedOver{beginAnew}, alliance::Left{leaveForts},
@@ -313,6 +331,7 @@ void keep(World& world, const Fort& fort)
                    fort.waves, fort.defense, fort.mendedAt.count(), fort.protectedUntil.count(),
                    fort.abandonedAt.count(), int(fort.wasTaken));
     showCell(world, {fort.tile()});
+    awaitNextState(world, fort);
 }
 
 double weakeningOf(const World& world, int ring)

@@ -20,6 +20,7 @@ struct Order
     int friendship = 0; // when the offers were drawn
     int refreshes = 0;
     std::int64_t bought = 0; // a bit for each offer
+    bool isTold = false;     // what a client still shows after midnight is yesterday's
 
     [[nodiscard]] int freeRefreshes() const { return std::max(0, FREE_REFRESHES - refreshes); }
     [[nodiscard]] bool isBought(std::int64_t index) const { return (bought >> index & 1) != 0; }
@@ -42,7 +43,7 @@ Order orderNamedBy(const Player& player, const Json& content)
     for (const DbRow& row : player.db().query(
              "SELECT friendship, refreshes, bought FROM god_order WHERE player = ? AND type = ? AND day = ?",
              player.id(), god.herotype, dayOf(player.now())))
-        return {god.herotype, int(row.integer(0)), int(row.integer(1)), row.integer(2)};
+        return {god.herotype, int(row.integer(0)), int(row.integer(1)), row.integer(2), true};
     return {god.herotype, god.level};
 }
 
@@ -117,7 +118,7 @@ void buy(Player& player, const Json& content)
 {
     Order order = orderNamedBy(player, content);
     const std::int64_t index = content["index"].toInt(-1);
-    if (index < 0 || index >= OFFERS || order.isBought(index))
+    if (!order.isTold || index < 0 || index >= OFFERS || order.isBought(index))
         throw Refusal{"GOD_ORDER_TAKEN"};
     const Offer offer = offerOf(player, order, int(index));
     take(player, offer.price, Process::Spent);

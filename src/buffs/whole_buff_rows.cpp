@@ -4,6 +4,7 @@
 #include "data/config/lord.hpp"
 #include "data/config/map.hpp"
 #include "data/texts.hpp"
+#include "game/map_pictures.hpp"
 #include "kit/number_text.hpp"
 #include "kit/property_text.hpp"
 #include "model/session.hpp"
@@ -111,7 +112,7 @@ Rows fortRows(const Json& reply)
         for (const FortRow::Bonus& bonus : fort->desc)
             bonuses += concat(bonuses.empty() ? "" : ", ", bonus.label, ' ', bonus.value);
         rows.push_back(
-            {.id = fort->id.number(), .title = fort->name, .desc = bonuses, .picture = "icon/fort"});
+            {.id = fort->id.number(), .title = fort->name, .desc = bonuses, .picture = getFortIcon(*fort)});
     }
     return rows;
 }

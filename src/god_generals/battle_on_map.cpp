@@ -28,6 +28,8 @@ namespace {
 
 constexpr float END_DISTANCE = 90; // from the field's middle, where the columns face each other
 constexpr Seconds CLOSING_IN{1.5};
+constexpr Millis FALLING_IN = 1s;   // before a column sets out
+constexpr Millis AHEAD_ENOUGH = 3s; // for one that marches to leap to where its server has it
 
 const GodBattlePart& battle()
 {
@@ -64,13 +66,20 @@ public:
 
     void initTroops(const HeroFightTroopLineData& line)
     {
-        if (std::exchange(march_, line.end))
+        const Clock& clock = session().device.clock;
+        const Millis left = line.end.left(clock);
+        if (march_ && march_->left(clock) - left < AHEAD_ENOUGH)
+            return;
+        const bool marched = std::exchange(march_, line.end).has_value();
+        const bool setsOut = line.end.whole() - left < FALLING_IN;
+        arrives_ = clock.elapsed() + left + (setsOut ? FALLING_IN : 0ms);
+        if (marched)
             return;
         figures_.armyMoveEffect();
         figures_.doAction(MANI_STATE_MOVE, getDirPTP(start_, field_));
         if (Actor* const god = figures_.heroAni())
             god->setVisible(true);
-        if (line.end.whole() - line.end.left(session().device.clock) < 1s)
+        if (setsOut)
             figures_.heroOutAni();
         Node& tag = figures_.heroNode().add(loadLayout("Node_HeroFightIcon"));
         Form(tag).setText("Text_1", session().config[god_].name);
@@ -86,7 +95,9 @@ public:
         if (!march_ || arrived_)
             return false;
         const Vec2 way = field_ - start_;
-        const float share = march_->share(session().device.clock);
+        const Millis left = arrives_ - session().device.clock.elapsed();
+        const Millis whole = std::max(march_->whole(), 1ms);
+        const float share = std::clamp(1 - float(left.count()) / float(whole.count()), 0.f, 1.f);
         figures_.setPosition(start_ + way * (share * (1 - END_DISTANCE / way.length())));
         figures_.setZOrder(-int(figures_.position().y));
         arrived_ = share >= 1;
@@ -106,7 +117,8 @@ private:
     Scoped shown_;
     Scoped path_;
     std::int64_t num_ = 0;
-    std::optional<EndTime> march_;
+    std::optional<EndTime> march_; // by its server
+    Millis arrives_{0};            // its figures
     bool arrived_ = false;
 };
 

@@ -79,11 +79,20 @@ private:
         setText("surplus_recurit_num", tr("FORTRECUITSOLDIER_SURPLUS_RECURIT_NUM", header.recuritNum));
         showDiamonds(the<Node>("Button_renvo"),
                      header.recuritNum > 0 ? 0 : orderRow(header.soldierid).refreshcost);
-        countDownAfter(the<Node>("recurit_time"), tr("FORTRECUITSOLDIER_TEXT_16"), header.CountTime);
+        runs_ = runs_ || !header.CountTime.over(session().device.clock);
+        countDownAfter(the<Node>("recurit_time"), tr("FORTRECUITSOLDIER_TEXT_16"), header.CountTime,
+                       [this] { replaceOld(); });
         std::vector<int> places;
         for (const FortRecuritSoldier& offer : heroes().fortRecuritSoldierList)
             places.push_back(offer.index);
         offers_.show(places);
+    }
+
+    // At its end the order makes room for the next one.
+    void replaceOld()
+    {
+        if (std::exchange(runs_, false))
+            send(msg::worldSoldierRecurit(herotype_));
     }
 
     static void setSoldierCell(Node& node, int index)
@@ -140,6 +149,7 @@ private:
     }
 
     const int herotype_;
+    bool runs_ = false; // the order's time
     SelectionGrid<int> offers_{
         the<TableView>("Node_Table"),
         {.fill = setSoldierCell, .selected = [this](std::optional<int> index) { setSoldierInfo(index); }}};

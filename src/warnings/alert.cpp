@@ -67,10 +67,11 @@ private:
     void setAttackAlert(bool pulses)
     {
         attackAlertTime_.stop();
-        rim_.stopActions();
-        rim_.setVisible(false);
-        if (!pulses || warningList().empty())
+        if (!pulses || warningList().empty()) {
+            rim_.stopActions();
+            rim_.setVisible(false);
             return;
+        }
         const Millis far = warningList().front().arrival.left(session().device.clock) -
                            (inCity() ? NEAR_IN_CITY : NEAR_ON_MAP);
         if (far > 0ms)

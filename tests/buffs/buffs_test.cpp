@@ -135,7 +135,7 @@ TEST_F(Buffs, TheDisplayShowsDebuffsFirstAndAlliancesLast)
         {"id":999,"type":1,"cd":9000},{"id":2,"type":1,"cd":0},{"id":1,"type":3,"cd":9000},{"id":2,"type":2}]})");
     int place = 0;
     for (const std::string_view words :
-         {"A ring of forts", "50% more soldiers", "yield 10% more", "All members' buildings"}) {
+         {"A ring of forts", "50% more soldiers", "yield 10% more", "all members' mills"}) {
         game.tapThrough({concat("Bg_buffshow", ++place, "/Button_open")});
         EXPECT_NE(game.text("buffInfoShow_info").find(words), std::string::npos) << words;
     }
@@ -168,6 +168,19 @@ TEST_F(Buffs, AShopsBuffIsUsedAtOnce)
     EXPECT_EQ(game.user().wealth.diamond, 800);
     EXPECT_GT(game.user().get<BuffsPart>().Role_Buff.at(BuffId(1)).left(game.stage().clock()), 15h);
     EXPECT_EQ(property("BingliAddPct"), 0.25);
+}
+
+TEST_F(Buffs, ALeaderStartsOneForTheAllianceWithItsActivity)
+{
+    game.setUp("alliance Oaks; alliance-activity 100");
+    const std::int64_t plain = foodAnHour();
+    game.tapThrough({"maincity_wholebuff/Button_open", "Button_kind2", "Button_15_0", "btn_ok"});
+    EXPECT_TRUE(game.says("40/500"));
+    EXPECT_EQ(game.text("Button_15_0"), "Active");
+    EXPECT_NEAR(double(foodAnHour()), double(plain) * 1.1, 2);
+    game.setUp("skip 8h");
+    EXPECT_EQ(game.text("Button_15_0"), "Cooling down");
+    EXPECT_EQ(foodAnHour(), plain);
 }
 
 TEST_F(Buffs, AnAlliancesBuffsShowTheirPhases)

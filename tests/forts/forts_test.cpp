@@ -55,6 +55,39 @@ TEST(Forts, AnAllianceTakesOneAndItsMembersNumbersRise)
               4);
 }
 
+TEST(Forts, WhoLooksOnSeesItsProtectionEndAndItsNewCastellan)
+{
+    Game game(NO_PRESET);
+    game.setUp(concat(WARLORD, "; fort-breach 1500750"));
+    ASSERT_EQ(march(game, EXPED_STATE_OCC, FORT, 10000), "");
+    game.setUp("skip 20m");
+    goToMap(game);
+    openMenuOf(game, FORT);
+    const FortData& fort = gameMap().get<FortsPart>().fortDatas.at(FORT_ID);
+    EXPECT_EQ(fort.oType, FORT_PROTECTED);
+    ASSERT_FALSE(
+        game.world().act(game.lord().id(), MsgCode::ALLIANCEFORTINFO_SEND,
+                         JsonWriter().member("defId", FORT_ID).member("appointUid", game.lord().id())));
+    game.pass(1s);
+    EXPECT_EQ(fort.appointName, game.user().lord.name);
+    game.setUp("skip 2h");
+    EXPECT_EQ(fort.oType, FORT_OCCUPIED);
+}
+
+TEST(Forts, TheRoadsCloseForWhoLeavesTheAlliance)
+{
+    Game game("ally");
+    game.setUp("fort 1500750 own");
+    goToMap(game);
+    const auto paved = [] {
+        return std::ranges::count_if(gameMap().lasting<RoadsPart>().lineSegmentDatas,
+                                     [](const auto& road) { return road.second.connected; });
+    };
+    EXPECT_EQ(paved(), 4);
+    game.setUp("alliance-expelled");
+    EXPECT_EQ(paved(), 0);
+}
+
 TEST(Forts, GuardsThatHaveFallenAreMissingForAnHour)
 {
     Game game(NO_PRESET);
@@ -175,6 +208,16 @@ TEST(Forts, TheMenuShowsATrialsRanksWithTheOwnRowLast)
     EXPECT_THAT(game.text("info"),
                 testing::AllOf(HasSubstr("Elwen"), HasSubstr("66.67%"), HasSubstr("Bertha"), HasSubstr("Me"),
                                testing::Not(HasSubstr("Other"))));
+}
+
+TEST(Forts, TheTrialOfTheChosenFortBeginsWhenItsWaitIsLifted)
+{
+    Game game(NO_PRESET);
+    game.setUp(concat(WARLORD, "; trial 1500750"));
+    goToMap(game);
+    openMenuOf(game, FORT);
+    ASSERT_FALSE(game.world().transact([&] { game.lord().send(MsgCode::WORLD_FORT_CLEAR_TIME); }));
+    game.wait("bg/Button_Battle");
 }
 
 TEST(Forts, APastRankKeepsANameWithCommasWhole)

@@ -63,11 +63,14 @@ TEST(GodBattle, ALordJoinsWatchesBothHostsMeetAndCollects)
     }
 
     game.setUp("god-battle");
-    game.pass(1s);
     const auto gap = [&] {
         return (pWorldMap()->find(own)->position() - pWorldMap()->find(other)->position()).length();
     };
-    EXPECT_GT(gap(), 5000);
+    const float whole = gap();
+    game.pass(300ms);
+    EXPECT_EQ(gap(), whole) << "a column falls in before it marches";
+    game.pass(1s);
+    EXPECT_LT(gap(), whole);
     EXPECT_FALSE(pWorldMap()->find(concat("name_", fight.sides[0].buildId.number()))->visible());
     game.pass(117s);
     EXPECT_NEAR(gap(), 180, 1);

@@ -169,8 +169,11 @@ TEST(GodHall, EveryActiveSkillDoesWhatItSaysOrKeepsItsCharge)
 TEST(GodHall, AnOfferIsBoughtOnceAndTheThirdRefreshCostsDiamonds)
 {
     Game game("ally");
-    enterAsHolder(game,
-                  "friendship 1 1000; give 9001 900000; give 9002 900000; give 9003 900000; give 9008 100");
+    enterAsHolder(
+        game,
+        "shield 9d; friendship 1 1000; give 9001 900000; give 9002 900000; give 9003 900000; give 9008 100");
+    const Millis untilMidnight = 24h - game.world().now() % Millis(24h);
+    game.setUp(concat("skip ", (untilMidnight - 1min) / 1s, 's'));
     game.tapThrough({"Button_order", "Button_Recurit"});
     const FortRecuritSoldier offer = game.user().get<FortHeroesPart>().fortRecuritSoldierList.at(0);
     game.tapThrough({"btn_imme"});
@@ -186,6 +189,20 @@ TEST(GodHall, AnOfferIsBoughtOnceAndTheThirdRefreshCostsDiamonds)
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(game.user().wealth.diamond, diamonds - 40);
     EXPECT_EQ(game.text("btn_imme"), "Recruit");
+
+    game.tapThrough({"btn_imme"});
+    const auto isTaken = [&game] {
+        return game.user().get<FortHeroesPart>().fortRecuritSoldierList.at(0).halfrecurit;
+    };
+    EXPECT_TRUE(isTaken());
+    game.pass(1min);
+    EXPECT_FALSE(isTaken()) << "the open window has the new day's";
+    closeScreens();
+    game.setUp("skip 1d");
+    EXPECT_EQ(
+        refusalOf(game, MsgCode::WORLD_FORT_SOLDIER_BUY, JsonWriter().member("type", 1).member("index", 0)),
+        "GOD_ORDER_TAKEN")
+        << "what is bought now was shown yesterday";
 }
 
 TEST(GodHall, MiracleSoldiersComeOneByOneAndTheRestForWhatTheButtonSays)

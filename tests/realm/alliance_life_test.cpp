@@ -166,6 +166,31 @@ TEST_F(RealmAllianceLife, OnlyLeadingRanksHavePrivilegesAndOneSalaryADay)
     EXPECT_EQ(ann.refusal(ALLIANCE_GETBOUNS), "");
 }
 
+TEST_F(RealmAllianceLife, ABuffServesAllMembersForItsTimeAndThenRests)
+{
+    const auto buff = [](int id) { return JsonWriter().member("id", id); };
+    const auto harvest = [this](const TestPlayer& lord) { return property(lord, "OutTypeAll"); };
+    EXPECT_EQ(ann.refusal(ALLIANCEWHOLEINFO_ACTIVE, buff(1)), "ACTIVE_CONTRIBUTION_NOT_ENOUGH");
+    setUp(ann, "alliance-activity 200");
+    EXPECT_EQ(bo.refusal(ALLIANCEWHOLEINFO_ACTIVE, buff(1)), "FAMILY_NOT_DEGREE");
+    EXPECT_EQ(ann.refusal(ALLIANCEWHOLEINFO_ACTIVE, buff(2)), "FAMILY_BUFF_NOT_HAVE") << "at a low level";
+    EXPECT_EQ(ann.refusal(ALLIANCEWHOLEINFO_ACTIVE, buff(1)), "");
+    EXPECT_EQ(bo.last(ALLIANCEWHOLEINFO_ACTIVE)["active"].toInt(), 140);
+    EXPECT_EQ(ann.refusal(ALLIANCEWHOLEINFO_ACTIVE, buff(1)), "FAMILY_BUFF_IN_USE");
+    TestPlayer cy = lordIn("Oaks");
+    for (const TestPlayer& member : {ann, bo, cy})
+        EXPECT_DOUBLE_EQ(harvest(member), 0.1);
+    setUp(bo, "alliance-expelled");
+    EXPECT_EQ(harvest(bo), 0);
+    EXPECT_EQ(bo.last(HOWMANYBUFFS_HAVEACTIVE)["list"].size(), 0U);
+
+    pass(8h);
+    EXPECT_EQ(harvest(ann), 0);
+    EXPECT_EQ(ann.refusal(ALLIANCEWHOLEINFO_ACTIVE, buff(1)), "FAMILY_BUFF_IN_CD");
+    pass(16h);
+    EXPECT_EQ(ann.refusal(ALLIANCEWHOLEINFO_ACTIVE, buff(1)), "");
+}
+
 TEST_F(RealmAllianceLife, ACastellanKeepsOneFortWhileHeIsAMember)
 {
     setUp(ann, "alliance-level 2; alliance-forts 2");

@@ -40,6 +40,14 @@ TEST_F(Warnings, TheRimPulsesForTheFirstMarchAndThenForTheNext)
     EXPECT_FALSE(driver_.shows("Button_warning/Button_open"));
 }
 
+TEST_F(Warnings, TheRimGoesOnPulsingWhenAnotherIsNear)
+{
+    warn(1, 100s);
+    pass(3s);
+    warn(2, 90s);
+    EXPECT_TRUE(find("Image_ShowAertRed")->visible());
+}
+
 TEST_F(Warnings, TheListFollowsTheMarchesAndLeadsToWhereOneIsNow)
 {
     noteFeatureOpen(OpenButtonID_Battle);

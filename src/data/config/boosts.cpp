@@ -20,7 +20,8 @@ void BuffListRow::read(ConfigRow& in)
 
 void FamilyBuffRow::read(ConfigRow& in)
 {
-    in("id", id)("icon", icon).text("name", name).text("desc", desc);
+    in("id", id)("icon", icon)("level", level)("use", use)("time", time)("rest", rest)("effect", effect);
+    in.text("name", name).text("desc", desc);
 }
 
 void DebuffRow::read(ConfigRow& in)

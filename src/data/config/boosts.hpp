@@ -67,6 +67,11 @@ struct FamilyBuffRow
     std::string name;
     std::string desc;
     std::string icon;
+    int level = 1;                                      // from which on the alliance may use it
+    std::int64_t use = 0;                               // what that costs of its activity
+    std::chrono::seconds time{0};                       // for so long
+    std::chrono::seconds rest{0};                       // and then not again for so long
+    std::vector<std::pair<std::string, double>> effect; // on the members' properties
 
     void read(ConfigRow& in);
 };
