@@ -77,7 +77,7 @@ void followHabit(World& world)
     std::vector<Player> neighbours = neighboursOf(world);
     if (habits.empty() || neighbours.empty())
         return;
-    const Habit& habit = *habits[std::size_t(world.random(int(habits.size())))];
+    const Habit& habit = *habits[std::size_t(world.now() / EACH_TURN) % habits.size()];
     Player& neighbour = neighbours[std::size_t(world.random(int(neighbours.size())))];
     std::ignore = world.transact([&] { habit.turn(neighbour); });
 }

@@ -26,7 +26,7 @@ struct Lift
 struct Habit
 {
     std::string_view name; // as timers know it: it never changes
-    // Each minute one neighbour follows one habit, while a person is signed in.
+    // Each minute one neighbour follows one habit, all of them in turn, while a person is signed in.
     void (*turn)(Player& neighbour) = nullptr;
     // Within a minute of a person's deed of that kind; once, however often it was done meanwhile.
     std::string_view answers{};

@@ -11,6 +11,19 @@ void tell(const Player& player, const Properties& properties)
     player.send(MsgCode::ROLE_PROPERTY_UPDATE, JsonWriter().member("list", list));
 }
 
+void tellChange(const Player& player, const Properties& before)
+{
+    Properties after = propertiesOf(player);
+    if (after == before)
+        return;
+    for (const auto& [name, value] : before)
+        after.emplace(name, 0); // a client keeps what isn't named
+    const Player atHome = player.on(Link::Game);
+    tell(atHome, after);
+    for (const GrowsByProperties& growth : hooks<GrowsByProperties>())
+        growth.tell(atHome);
+}
+
 const Feature lordProperties({
     .name = "properties",
     .tell = [](Player& player) { tell(player, propertiesOf(player)); },
@@ -30,20 +43,22 @@ Properties propertiesOf(const Player& player)
 
 void changeProperties(const Player& player, const std::function<void()>& change)
 {
-    const Properties before = propertiesOf(player);
-    for (const GrowsByProperties& growth : hooks<GrowsByProperties>())
-        growth.bank(player);
+    changeProperties(std::span(&player, 1), change);
+}
+
+void changeProperties(std::span<const Player> lords, const std::function<void()>& change)
+{
+    std::vector<Properties> before;
+    for (const Player& lord : lords) {
+        before.push_back(propertiesOf(lord));
+        for (const GrowsByProperties& growth : hooks<GrowsByProperties>())
+            growth.bank(lord);
+    }
     change();
-    player.changed();
-    Properties after = propertiesOf(player);
-    if (after == before)
-        return;
-    for (const auto& [name, value] : before)
-        after.emplace(name, 0); // a client keeps what isn't named
-    const Player atHome = player.on(Link::Game);
-    tell(atHome, after);
-    for (const GrowsByProperties& growth : hooks<GrowsByProperties>())
-        growth.tell(atHome);
+    for (std::size_t i = 0; i < lords.size(); ++i) {
+        lords[i].changed();
+        tellChange(lords[i], before[i]);
+    }
 }
 
 } // namespace realm

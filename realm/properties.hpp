@@ -11,6 +11,7 @@ namespace realm {
 // Whatever alters what a feature grants does it in here: what has grown so far keeps its old rate, and the
 // client hears of the new ones.
 void changeProperties(const Player& player, const std::function<void()>& change);
+void changeProperties(std::span<const Player> lords, const std::function<void()>& change);
 
 // A hook, for what grows at a rate that properties set.
 struct GrowsByProperties

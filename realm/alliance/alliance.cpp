@@ -406,17 +406,9 @@ void gainExp(World& world, std::int64_t id, std::int64_t exp)
     changePropertiesOfAll(world, id, [&] { changeLooks(world, alliance); });
 }
 
-void changePropertiesOfAll(World& world, std::int64_t id, std::function<void()> alter)
+void changePropertiesOfAll(World& world, std::int64_t id, const std::function<void()>& alter)
 {
-    changePropertiesOfAll(membersOf(world, id), std::move(alter));
-}
-
-void changePropertiesOfAll(const std::vector<Player>& lords, std::function<void()> alter)
-{
-    // One within the other, so that each lord's harvest is banked before anything changes.
-    for (const Player& lord : lords)
-        alter = [lord, inner = std::move(alter)] { changeProperties(lord, inner); };
-    alter();
+    changeProperties(membersOf(world, id), alter);
 }
 
 void changeActivity(World& world, std::int64_t id, std::int64_t points)

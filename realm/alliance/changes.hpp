@@ -25,8 +25,7 @@ struct Lord
 [[nodiscard]] std::vector<Player> neighboursAlliedWith(const Player& person);
 
 // For what alters the properties of all members: see changeProperties.
-void changePropertiesOfAll(World& world, std::int64_t id, std::function<void()> alter);
-void changePropertiesOfAll(const std::vector<Player>& lords, std::function<void()> alter);
+void changePropertiesOfAll(World& world, std::int64_t id, const std::function<void()>& alter);
 // His colours have changed for all who see him, and everybody's for him.
 void showOnMap(const Player& lord);
 

@@ -118,10 +118,7 @@ void dismiss(Player& player, const Json& content)
 
 std::int64_t powerOf(const Player& player)
 {
-    std::int64_t power = 0;
-    for (const auto& [kind, count] : fit(player))
-        power += player.config()[kind].power * count;
-    return power;
+    return powerOf(player.config(), fit(player));
 }
 
 void grantBeginnings(Player&, Properties& properties)

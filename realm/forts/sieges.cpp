@@ -11,6 +11,7 @@
 #include "realm/mail/mail.hpp"
 #include "realm/setups.hpp"
 #include "realm/war/battle.hpp"
+#include "rules/troops.hpp"
 
 namespace realm::forts {
 namespace {
@@ -169,13 +170,8 @@ const Feature feature({
 
 bool outweighsWave(const World& world, const Fort& fort, const SoldierCounts& soldiers)
 {
-    const auto weigh = [&world](const SoldierCounts& army) {
-        double power = 0;
-        for (const auto& [kind, count] : army)
-            power += double(world.config()[kind].power) * double(count);
-        return power;
-    };
-    return fort.waves == 0 || weigh(soldiers) > weigh(guardsOf(world, fort, 1).soldiers);
+    return fort.waves == 0 ||
+           powerOf(world.config(), soldiers) > powerOf(world.config(), guardsOf(world, fort, 1).soldiers);
 }
 
 } // namespace realm::forts

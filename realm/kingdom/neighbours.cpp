@@ -1,17 +1,33 @@
-// The neighbours answer a person who fights for the throne: an ally lends a hand with his strategy and a
-// rival marches against him. One of them who is crowned gives posts to the people of his alliance.
+// The neighbours rally on the throne once they can beat its guards, and answer a person who fights for it: an
+// ally lends a hand with his strategy and a rival marches against him. One of them who is crowned gives posts
+// to the people of his alliance.
 #include "realm/neighbours.hpp"
 
 #include "realm/alliance/alliance.hpp"
 #include "realm/deeds.hpp"
 #include "realm/kingdom/kingdom.hpp"
+#include "realm/rally/rallies.hpp"
 #include "realm/war/battle.hpp"
 #include "realm/war/orders.hpp"
+#include "rules/troops.hpp"
 
 namespace realm::kingdom {
 namespace {
 
-constexpr double SHARE = 0.5; // of a rival's army
+constexpr double SHARE = 0.5;          // of a neighbour's army
+constexpr int MARCHES = 3;             // in one of their rallies
+constexpr Millis HEAD_START = 5 * 24h; // of the people, in a new realm: the first day of the fight
+
+void beginFight(Player& neighbour)
+{
+    World& world = neighbour.world();
+    if (stateOf(world) != THRONE_CONTESTED || neighbour.now() < world.foundedAt() + HEAD_START)
+        return;
+    const war::Party guards = war::defendersAt(neighbour, cellAt(world, {THRONE_POINT})).front();
+    if (MARCHES * powerOf(world.config(), war::detach(neighbour, SHARE)) >
+        powerOf(world.config(), guards.soldiers))
+        rally::callNeighbours(neighbour, THRONE_TEAM_WAIT, THRONE_POINT);
+}
 
 // The one that the person has launched most today.
 void helpWithStrategy(Player& person)
@@ -48,7 +64,8 @@ void givePosts(const Player& king)
 const Feature feature({
     .name = "neighbours at the throne",
     .hooks = {Habit{.name = "strategy", .answers = "throneStrategy", .answer = helpWithStrategy},
-              Habit{.name = "throne", .answers = "takeThrone", .answer = marchOnThrone}, Crowned{givePosts}},
+              Habit{.name = "throne", .turn = beginFight, .answers = "takeThrone", .answer = marchOnThrone},
+              Crowned{givePosts}},
 });
 
 } // namespace

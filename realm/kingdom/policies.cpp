@@ -1,5 +1,5 @@
 // Policies: a national one works for all lords, a military one for the rulers. They end with the reign.
-#include "realm/alliance/changes.hpp"
+#include "realm/alliance/alliance.hpp"
 #include "realm/kingdom/kingdom.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
@@ -23,12 +23,12 @@ Published publishedOf(const World& world, PolicyId id)
     return {};
 }
 
-void changeForAll(World& world, std::function<void()> change)
+void changeForAll(World& world, const std::function<void()>& change)
 {
     std::vector<Player> lords;
     for (const std::int64_t id : allLords(world))
         lords.emplace_back(world, id);
-    alliance::changePropertiesOfAll(lords, std::move(change));
+    changeProperties(lords, change);
 }
 
 void writePolicies(const World& world, PolicyRow::Kind kind, JsonWriter& reply)

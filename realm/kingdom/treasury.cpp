@@ -83,6 +83,8 @@ void grant(Player& king, const Json& content)
     if (postOf(king) != KINGS_POST)
         throw Refusal{"NO_RIGHT"};
     const Player lord = lordNamed(world, content["target"]);
+    if (lord.id() == king.id())
+        throw Refusal{"CAN_NOT_GIVE_MYSELF"};
     Stock gift;
     for (const Resource& resource : RESOURCES)
         gift.*resource.amount = content[resource.key].toInt();

@@ -82,10 +82,14 @@ std::int64_t sendHelp(const Player& host, std::int64_t wanted)
     return come;
 }
 
+bool call(const Player& leader, MarchStatus status, Tile target, std::chrono::minutes wait)
+{
+    return war::setOut(leader, status, target, SHARE, capacityOf(leader, RALLY_FLAG) / 2, {.wait = wait});
+}
+
 bool callAgainst(const Player& leader, const Player& target, std::chrono::minutes wait)
 {
-    return war::setOut(leader, TEAM_WAIT, homeOf(target), SHARE, capacityOf(leader, RALLY_FLAG) / 2,
-                       {.wait = wait});
+    return call(leader, TEAM_WAIT, homeOf(target), wait);
 }
 
 // Of those who have been left in peace today.
@@ -161,4 +165,11 @@ const Feature feature({
 });
 
 } // namespace
+
+void callNeighbours(const Player& leader, MarchStatus status, Tile target)
+{
+    if (call(leader, status, target, NEIGHBOURS_WAIT))
+        gatherAround(leader, JOINERS);
+}
+
 } // namespace realm::rally

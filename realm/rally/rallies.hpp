@@ -26,6 +26,9 @@ struct Rally
 // To both sides, with its `teamId`.
 void tell(World& world, const Rally& rally, MsgCode code, std::int64_t except = 0);
 
+// A neighbour calls one, if he can, and his allies come.
+void callNeighbours(const Player& leader, MarchStatus status, Tile target);
+
 // --- Reinforcements: allies' soldiers who defend a city until one of the two lords sends them home ---
 
 // With those on their way.

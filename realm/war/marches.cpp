@@ -251,9 +251,7 @@ std::vector<ServantData> heroesOf(World& world, const March& march)
 
 std::int64_t powerOf(World& world, const March& march)
 {
-    std::int64_t power = 0;
-    for (const auto& [kind, count] : march.soldiers)
-        power += world.config()[kind].power * count;
+    std::int64_t power = powerOf(world.config(), march.soldiers);
     for (const ServantData& hero : heroesOf(world, march))
         power += getPower(world.config(), hero);
     return power;

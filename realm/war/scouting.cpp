@@ -6,6 +6,7 @@
 #include "realm/war/battle.hpp"
 #include "realm/war/city_defence.hpp"
 #include "realm/war/orders.hpp"
+#include "rules/troops.hpp"
 
 namespace realm::war {
 namespace {
@@ -45,8 +46,7 @@ void lookAround(Player& player, March& march)
     for (const Party& party : defenders | std::views::drop(1))
         for (const auto& [kind, count] : party.soldiers)
             found.target.soldiers[kind] += count;
-    for (const auto& [kind, count] : found.target.soldiers)
-        found.power += world.config()[kind].power * count;
+    found.power = powerOf(world.config(), found.target.soldiers);
     if (const Player lord(world, found.target.lord); lord.id() != 0) {
         found.power = powerOf(lord);
         found.tellsKinds = towerLevel(lord) < towerLevel(player) + TOWER_LEAD;

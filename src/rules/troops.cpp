@@ -79,6 +79,14 @@ GemRequest healingOf(const Config& config, const SoldierCounts& wounded, const P
     return healing;
 }
 
+std::int64_t powerOf(const Config& config, const SoldierCounts& army)
+{
+    std::int64_t power = 0;
+    for (const auto& [kind, count] : army)
+        power += config[kind].power * count;
+    return power;
+}
+
 double foodPerMinute(const Config& config, const SoldierCounts& army, const Properties& properties)
 {
     std::int64_t tenths = 0;

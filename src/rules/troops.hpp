@@ -28,6 +28,7 @@ inline constexpr double MOST_TIME_SAVED = 0.9; // by one property
                                    const Properties& properties);
 
 // --- In the field ---
+[[nodiscard]] std::int64_t powerOf(const Config& config, const SoldierCounts& army);
 [[nodiscard]] double foodPerMinute(const Config& config, const SoldierCounts& army,
                                    const Properties& properties);
 

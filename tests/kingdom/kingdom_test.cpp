@@ -93,7 +93,7 @@ TEST(KingdomPlay, TheKingSpeaksDonatesAndHuntsALord)
     game.tapThrough({"Button_rename"});
     game.type("Input_motto", "abc");
     game.tapThrough({"Button_mottoConfirm"});
-    EXPECT_TRUE(game.says("at least 4 letters"));
+    EXPECT_TRUE(game.says("at least 4 characters"));
     game.type("Input_motto", "Peace");
     game.tapThrough({"Button_mottoConfirm"});
     EXPECT_THAT(game.text("Text_notice"), HasSubstr("Peace"));

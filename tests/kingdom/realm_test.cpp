@@ -93,6 +93,22 @@ TEST_F(Kingdom, TheThroneChangesHandsAndMoraleIsKept)
     EXPECT_FALSE(realm::kingdom::postOf(inRealm(bo)));
 }
 
+TEST_F(Kingdom, NeighboursFightForItOnceTheyCanBeatTheGuards)
+{
+    TestPlayer ann = newLord("neighbours");
+    const auto playLater = [&](Millis later) {
+        ann.disconnect();
+        pass(later);
+        ann.enter();
+        pass(5h);
+    };
+    playLater(5 * 24h);
+    EXPECT_EQ(state(), THRONE_CONTESTED);
+    setUp(ann, "city 20");
+    playLater(24h); // they have caught up with her
+    EXPECT_EQ(state(), THRONE_RULED);
+}
+
 TEST_F(Kingdom, ARallyThatWinsStaysAndEachGoesToHisOwnCity)
 {
     TestPlayer ann = warlord("Stonehearth"), bo = warlord("Stonehearth");
@@ -151,6 +167,7 @@ TEST_F(Kingdom, EveryRightIsChecked)
               "NO_RIGHT_UPDATE_KINGWOLDS");
 
     EXPECT_EQ(grant(leader, leader, 1, 1), "NO_RIGHT");
+    EXPECT_EQ(grant(king, king, 1, 1), "CAN_NOT_GIVE_MYSELF");
     EXPECT_EQ(grant(king, leader, -5, 10), "KINGDOM_TREASURY_LACKS");
     EXPECT_EQ(grant(king, leader, 0, 1'000'000'000), "KINGDOM_TREASURY_LACKS");
     EXPECT_EQ(

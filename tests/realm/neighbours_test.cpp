@@ -74,13 +74,12 @@ TEST_F(Neighbours, TheyAnswerAPersonWithinAMinuteAndRestWhenNobodyIsThere)
     passMinutes(1);
     EXPECT_EQ(answers, 1);
 
-    // Each minute one of all the habits is drawn.
-    for (int minute = 0; minute < 600 && turns == 0; ++minute)
-        pass(1min);
+    const int round = int(hooks<Habit>().size());
+    passMinutes(round);
     EXPECT_GT(turns, 0);
     ann.disconnect();
     turns = 0;
-    passMinutes(600);
+    passMinutes(2 * round);
     EXPECT_EQ(turns, 0);
 }
 
