@@ -4,19 +4,14 @@
 #include "data/item_amounts.hpp"
 #include "engine/ui/lists.hpp"
 #include "kit/activity_head.hpp"
+#include "kit/activity_list.hpp"
 #include "kit/milestone_bar.hpp"
+#include "kit/motion.hpp"
 
 namespace activities {
 namespace {
 
 constexpr int CLAIMED = 0, CLAIMABLE = 1;
-
-void wobble(Node& node)
-{
-    node.run(act::forever(act::sequence(act::rotateTo(0.12s, -15), act::rotateTo(0.12s, 15),
-                                        act::rotateTo(0.08s, -12.5f), act::rotateTo(0.08s, 12.5f),
-                                        act::rotateTo(0.04s, 0), act::delay(2s))));
-}
 
 } // namespace
 

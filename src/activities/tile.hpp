@@ -4,7 +4,6 @@
 #include "net/activity_ids.hpp"
 
 class Node;
-class TableView;
 
 namespace activities {
 
@@ -15,7 +14,5 @@ struct TileState
     bool closed = false; // it is yet to come
 };
 void showTile(Node& tile, ActivityId id, const TileState& state);
-// A row that is cut off by an end of the list moves in whole.
-void revealTile(TableView& list, int place);
 
 } // namespace activities

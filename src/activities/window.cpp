@@ -10,6 +10,8 @@
 #include "game/activity_page.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/mail.hpp"
+#include "kit/activity_list.hpp"
+#include "kit/day_turn.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/tip_states.hpp"
 
@@ -80,6 +82,10 @@ public:
         on<ServerRefused>([this](const ServerRefused& refused) {
             if (refused.alert["alert"].toText() == "ACTIVITY_OVER" && std::exchange(mayRelist_, false))
                 askForList(selCellId_);
+        });
+        whenDayTurns(*this, [this] {
+            if (!kept_ || !kept_->visible()) // such a page may be in the middle of something
+                askForList(askedFor_);
         });
         if (kind.group == ActivityGroup::Centre)
             offerWays();

@@ -118,6 +118,13 @@ void nod(Node& badge)
     badge.run(act::forever(act::sequence(shake(18), shake(10), act::delay(3s))));
 }
 
+void wobble(Node& node)
+{
+    node.run(act::forever(act::sequence(act::rotateTo(0.12s, -15), act::rotateTo(0.12s, 15),
+                                        act::rotateTo(0.08s, -12.5f), act::rotateTo(0.08s, 12.5f),
+                                        act::rotateTo(0s, 0), act::delay(2s))));
+}
+
 void orbitFlip(Node& node)
 {
     const auto pause = [] { return act::delay(Seconds(getRandom(10) - 1)); };

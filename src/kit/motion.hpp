@@ -19,6 +19,7 @@ void turnNode(Node& node, Node& back);
 // For ever, until the node's actions are stopped:
 void blink(Node& node);
 void nod(Node& badge);      // now and then
+void wobble(Node& node);    // shakes now and then
 void orbitFlip(Node& node); // turns now and then
 void aroundNodeMove(Node& node, const Node& around);
 

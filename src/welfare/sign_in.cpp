@@ -160,8 +160,9 @@ private:
         node.setName(numbered("day_", place + 1));
         showGift(cell.the("Item"), day);
         cell.setShown("Image_signedMark", place < record.index);
-        cell.setShown("Panel_today",
-                      record.index < record.days() && day.day == record.index + !record.signMark);
+        const bool isToday = record.index < record.days() && day.day == record.index + !record.signMark;
+        for (const std::string_view mark : {"Image_today", "Panel_today"})
+            cell.setShown(mark, isToday);
         cell.setText("Text_day", day.day);
     }
 

@@ -7,6 +7,8 @@
 #include "display/buttons.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/open/offers.hpp"
+#include "kit/activity_list.hpp"
+#include "kit/day_turn.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/tip_states.hpp"
 #include "net/msg/activities.hpp"
@@ -86,8 +88,16 @@ public:
                     openPanel(tab, reply);
             });
         }
-        table().onTap([this](int place) { sendMassage(*tabs_[std::size_t(place)]); });
+        table().onTap([this](int place) {
+            revealTile(table(), place);
+            sendMassage(*tabs_[std::size_t(place)]);
+        });
         keepFresh([this] { showTabs(); });
+        whenDayTurns(*this, [this] {
+            for (const WelfareTab* const tab : tabs_)
+                if (tab->id == selCellId_)
+                    send(tab->ask());
+        });
         const auto first =
             index == OpenButtonID_None ? tabs_.begin() : std::ranges::find(tabs_, index, &WelfareTab::id);
         if (first == tabs_.end())
@@ -141,10 +151,15 @@ private:
     bool holidayWasShown_ = false; // its marker then stays out
 };
 
+// One that is open keeps its tab, and comes to light: the shop to which it leads leads back here.
 void openWindow(OpenButtonID index)
 {
-    if (!openScreen<NewActivityWealView>())
-        open<NewActivityWealView>(index);
+    const auto* const window = openScreen<NewActivityWealView>();
+    if (!window)
+        return void(open<NewActivityWealView>(index));
+    const std::vector<Screen*> screens = openScreens();
+    for (auto above = std::ranges::find(screens, window) + 1; above != screens.end(); ++above)
+        (*above)->close();
 }
 const Provides window(openInitNewActivityWealView, [](OpenButtonID index) { openWindow(index); });
 
