@@ -1,9 +1,13 @@
-// A banner greets a task that has just been done.
+// A banner greets a task that has just been done. It waits until nothing lies over the scene: it would cover a
+// window, or what the tutorial says.
+#include "data/player/guide.hpp"
 #include "data/player/tasks.hpp"
 #include "display/display.hpp"
 #include "game/actors/effects.hpp"
 #include "game/rewards.hpp"
+#include "kit/screen.hpp"
 
+#include <ranges>
 #include <utility>
 
 namespace {
@@ -25,13 +29,27 @@ private:
         if (!std::exchange(toldOnce_, true)) // what was done before the lord came is no news
             return;
         for (const Json task : tasks)
-            if (TaskData(task).progress == TaskData::Progress::completeAble) {
-                after(DELAY, [] { showCommonAnimation(ALL_COMMON_TASK); });
-                return;
-            }
+            if (isDone(TaskData(task)))
+                waiting_ = every(DELAY, [this] { showOverScene(); });
+    }
+
+    void showOverScene()
+    {
+        if (!openScreens().empty() || session().user.get<GuidePart>().isCurrentInGuideState)
+            return;
+        waiting_.stop();
+        // The player may have claimed it in the window.
+        if (std::ranges::any_of(session().user.get<TasksPart>().taskList | std::views::values, isDone))
+            showCommonAnimation(ALL_COMMON_TASK);
+    }
+
+    [[nodiscard]] static bool isDone(const TaskData& task)
+    {
+        return task.progress == TaskData::Progress::completeAble;
     }
 
     bool toldOnce_ = false;
+    Started waiting_;
 };
 const OnDisplay<TaskBanner> taskBanner(EVERYWHERE);
 

@@ -70,6 +70,17 @@ TEST(PlayDisplay, ABannerGreetsATaskThatIsDoneButNotOneThatWas)
     EXPECT_THAT(banners(game), testing::IsEmpty());
 }
 
+TEST(PlayDisplay, TheBannerOfATaskCoversNoWindow)
+{
+    Game game(NO_PRESET);
+    game.tapThrough({"bagBtn/Button_open"});
+    game.setUp("build house 1");
+    game.pass(3s);
+    EXPECT_THAT(banners(game), testing::IsEmpty());
+    game.tap("Button_cancel");
+    game.waitUntil([&] { return banners(game) == std::vector{std::string(ALL_COMMON_TASK)}; }, 2s);
+}
+
 TEST(PlayDisplay, ABannerGreetsANewEraAndNoOtherLevel)
 {
     Game game(NO_PRESET);
