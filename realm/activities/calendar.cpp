@@ -142,6 +142,15 @@ bool hasWindow(const Player& player)
     return takesPart(player) && !listedIn(player, GROUP).empty();
 }
 
+// The window for new lords goes with the last activity that counts from their own first day.
+bool isNewHere(const Player& player)
+{
+    const std::vector<Run> runs = listedIn(player, ActivityGroup::Opening);
+    return takesPart(player) && std::ranges::any_of(runs, [&player](const Run& run) {
+               return rowOf(player.config(), run.id)->fromLord;
+           });
+}
+
 void addTips(const Player& player, std::vector<JsonWriter>& tips)
 {
     if (!takesPart(player))
@@ -273,7 +282,7 @@ const Feature feature({
     .hooks = {Opens{OpenButtonID_Activity, takesPart},
               Opens{OpenButtonID_NewDouble11Activity, hasWindow<ActivityGroup::Festival>},
               Opens{OpenButtonID_Pve, hasWindow<ActivityGroup::Pve>},
-              Opens{OpenButtonID_OpenActivity, hasWindow<ActivityGroup::Opening>}, ActivityTips{addTips},
+              Opens{OpenButtonID_OpenActivity, isNewHere}, ActivityTips{addTips},
               Setup{"open", "ID [next]", "skips to a run of that activity, unless one is open", skipToRun},
               Setup{"close", "ID", "skips to the end of that activity's run", skipToEnd}},
     .open = startTurning,
