@@ -82,7 +82,7 @@ private:
 };
 
 const Provides limitRewards(openTimeLimitRewards, [](int rewardType) {
-    if (!openScreen<timeLimitRewardSubcell>())
+    if (rewardType != stagedRewardType && !openScreen<timeLimitRewardSubcell>())
         open<timeLimitRewardSubcell>(rewardType);
 });
 
@@ -93,16 +93,22 @@ void showRankRewards(const std::vector<RewardList>& lists)
     open<Activity_TongyongRewards>(lists);
 }
 
-void showRewardsOfStagedEvent()
+void askForRewardsOfStagedEvent()
 {
-    askInScene(msg::CheckActivity_Limit_Reward(stagedRewardType), [](const Content& c) {
-        showRankRewards({{tr("ACTIVITYPVEREWARDVIEW_REWARD2"), c["award2"]}});
-    });
+    askInScene(msg::CheckActivity_Limit_Reward(stagedRewardType), [](const Content&) {});
 }
 
-void showRewardsOfElection()
+void askForRewardsOfElection()
 {
     open<timeLimitRewardSubcell>();
+}
+
+void showToldRewards(const Json& reply)
+{
+    if (reply.has("award2"))
+        showRankRewards({{tr("ACTIVITYPVEREWARDVIEW_REWARD2"), reply["award2"]}});
+    else
+        openTimeLimitRewards(int(reply["type"].toInt()));
 }
 
 } // namespace ranked_pages

@@ -14,8 +14,9 @@ struct RewardList
 
 // One list or two.
 void showRankRewards(const std::vector<RewardList>& lists);
-// These two ask the server: for the event in stages that runs, and for the election's stage and whole.
-void showRewardsOfStagedEvent();
-void showRewardsOfElection();
+// The server tells those of an event in stages and of an election, also unasked (ACTIVITY_LIMIT_REWARDS).
+void askForRewardsOfStagedEvent();
+void askForRewardsOfElection();
+void showToldRewards(const Json& reply);
 
 } // namespace ranked_pages

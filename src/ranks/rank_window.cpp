@@ -7,6 +7,7 @@
 #include "game/open/alliance.hpp"
 #include "game/open/chat.hpp"
 #include "game/open/mail.hpp"
+#include "game/open/rank_rewards.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/rank_table.hpp"
 #include "kit/tabbed_screen.hpp"
@@ -70,6 +71,8 @@ public:
             if (reply["typeId"].toInt() == shown_->kind)
                 setRankType();
         });
+        on(MsgCode::ACTIVITY_LIMIT_REWARDS,
+           [](const Content& c) { openTimeLimitRewards(int(c["type"].toInt())); });
         if (first.tab.empty())
             showActivity(first);
         else

@@ -22,6 +22,18 @@ TEST_F(RankedPages, TheElectionsBandsFollowFromTheirLastRanksAndEachTabAsksOnce)
     EXPECT_EQ(asked(ACTIVITY_LIMIT_REWARDS), 2);
 }
 
+TEST_F(RankedPages, PrizesThatTheServerTellsUnaskedPopUp)
+{
+    openPage(68, R"("stage":1,"allstage":4,"countDown":500)");
+    tell(ACTIVITY_LIMIT_REWARDS, R"({"type":1,"award2":[{"min":1,"max":3}]})");
+    EXPECT_EQ(text("Panel_table"), "Rank | 1-3");
+    openPage(12, R"("open":1,"stage":2,"allstage":5,"countDown":500)");
+    tell(ACTIVITY_LIMIT_REWARDS, R"({"type":12,"award":{"2":[]}})");
+    pass(500ms);
+    tell(ACTIVITY_LIMIT_REWARDS, R"({"type":12,"award":{"2":[]}})");
+    EXPECT_EQ(text("Panel_table"), "Rank | 1-2");
+}
+
 TEST_F(RankedPages, TheWeeksPrizesCanBeSeenWhereTheDayHasNone)
 {
     openPage(65, R"("weekReward":[{"min":2,"max":5}])");
