@@ -4,11 +4,11 @@
 #include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/activity_page.hpp"
-#include "game/products.hpp"
+#include "game/offer_card.hpp"
 #include "kit/activity_head.hpp"
 #include "kit/icons.hpp"
 #include "kit/item_popups.hpp"
-#include "kit/reward_grid.hpp"
+#include "kit/number_text.hpp"
 #include "kit/rich_markup.hpp"
 #include "model/activity_records.hpp"
 #include "rules/rebate.hpp"
@@ -16,49 +16,20 @@
 namespace paid_pages {
 namespace {
 
-// --- The card ---
-
-const ItemRow* boxOf(const Json& pack)
+std::vector<RichRun> worthOf(std::int64_t diamonds)
 {
-    return session().config.find(ItemId(pack["itemId"].toInt()));
+    return richRuns(parseRichText(tr("FORTLAYER_NEWADDDESC43", numberText(diamonds))));
 }
 
-ItemAmounts contentsOf(const Json& pack)
+std::int64_t leftOf(std::int64_t limit, std::int64_t bought)
 {
-    return boxOf(pack) ? boxOf(pack)->contents : ItemAmounts();
+    return std::max<std::int64_t>(0, limit - bought);
 }
 
-// A pack that the server doesn't name has the name of its box, in the player's language.
-void showName(const Form& card, const Json& pack, std::string_view member)
+// In place of the button, once none is left.
+std::string soldOut(std::int64_t left)
 {
-    const std::string name = pack[member].toText();
-    card.setText("Text_name", name.empty() && boxOf(pack) ? boxOf(pack)->name : name);
-}
-
-void showGoods(const Form& card, const ItemAmounts& goods, std::int64_t worth)
-{
-    showRewardGrid(card.the<TableView>("Table_contents"), goods);
-    card.the<RichText>("Text_value").show(richRuns(parseRichText(tr("FORTLAYER_NEWADDDESC43", worth))));
-}
-
-void showSale(const Form& card, std::int64_t left, bool running)
-{
-    card.setShown("Image_bought", left <= 0);
-    card.setShown("Button_buy", left > 0);
-    card.setActive("Button_buy", running);
-}
-
-// After showSale: what the client can't pay for stays dead.
-void sellForMoney(const Form& card, const Json& pack)
-{
-    const RechargeData* const product = session().user.get<RechargePart>().find(pack["rid"].toInt());
-    card.setText("Text_price", product ? priceTextOf(*product) : "?");
-    if (product) {
-        buyOnTap(card, "Button_buy", product->id);
-    } else {
-        logError("A pack is sold as the unknown product ", pack["rid"].toInt());
-        card.setActive("Button_buy", false);
-    }
+    return left > 0 ? "" : tr("GOLDTRADEVIEW_TRADE_OVER");
 }
 
 class PacksPage : public ActivityPage
@@ -70,14 +41,14 @@ protected:
     {
         table().show(int(count), [this](Node& card, int index) {
             card.setName(numbered("pack_", index + 1));
-            showPack(Form(card), std::size_t(index));
+            showPack(card, std::size_t(index));
         });
     }
     [[nodiscard]] TableView& table() const { return the<TableView>("Table_packs"); }
     [[nodiscard]] static const Clock& clock() { return session().device.clock; }
 
 private:
-    virtual void showPack(const Form& card, std::size_t index) = 0;
+    virtual void showPack(Node& card, std::size_t index) = 0;
 };
 
 // --- For diamonds ---
@@ -141,19 +112,22 @@ private:
         return packs().itemid ? session().user.get<ItemsPart>().countOf(packs().itemid) : 0;
     }
 
-    void showPack(const Form& card, std::size_t index) override
+    void showPack(Node& node, std::size_t index) override
     {
         const FestivalPacks::Pack& pack = packs().list[index];
-        const std::int64_t left = std::max<std::int64_t>(0, pack.limitBuyNum - pack.buyNum);
+        const std::int64_t left = leftOf(pack.limitBuyNum, pack.buyNum);
         const bool cheaper = coupons() > 0 && left > 0;
-        showName(card, pack.content, "name");
-        showGoods(card, readItemAmounts(pack.content["rewards"]), pack.content["show"].toInt());
-        showSale(card, left, true);
-        card.setText("Text_left", tr("PACKAGECELL_LEFT", left));
+        OfferCard offer = offerIn(ItemId(pack.content["itemId"].toInt()), pack.content["name"].toText());
+        offer.goods = readItemAmounts(pack.content["rewards"]);
+        offer.about = worthOf(pack.content["show"].toInt());
+        offer.left = tr("PACKAGECELL_LEFT", left);
+        offer.taken = soldOut(left);
+        showOfferCard(node, offer);
+        const Form card(node);
         card.setShown("Image_diamond", true);
-        card.setText("Text_price", cheaper ? rebated(double(pack.gem), packs().discount) : pack.gem);
-        card.setText("Text_oldPrice", pack.gem);
-        card.setShown("Text_oldPrice", cheaper);
+        card.setText("Text_finalPrice", cheaper ? rebated(double(pack.gem), packs().discount) : pack.gem);
+        card.setText("Text_originPrice", pack.gem);
+        card.setShown("Text_originPrice", cheaper);
         card.setShown("Image_coupon", cheaper);
         if (cheaper)
             card.setPicture("Image_coupon", getItemIcon(packs().itemid));
@@ -184,15 +158,16 @@ public:
     }
 
 private:
-    void showPack(const Form& card, std::size_t index) override
+    void showPack(Node& card, std::size_t index) override
     {
         const Json pack = detail<OpeningPacks>().list.at(index);
-        const std::int64_t left = std::max<std::int64_t>(0, pack["dayBuyNum"].toInt() - pack["num"].toInt());
-        showName(card, pack, "desc");
-        showGoods(card, contentsOf(pack), pack["packdiamond"].toInt());
-        showSale(card, left, !detail().end->over(clock()));
-        card.setText("Text_left", tr("PACKAGECELL_LEFT", left));
-        sellForMoney(card, pack);
+        const std::int64_t left = leftOf(pack["dayBuyNum"].toInt(), pack["num"].toInt());
+        OfferCard offer = offerIn(ItemId(pack["itemId"].toInt()), pack["desc"].toText());
+        offer.about = worthOf(pack["packdiamond"].toInt());
+        offer.left = tr("PACKAGECELL_LEFT", left);
+        offer.taken = soldOut(left);
+        showOfferCard(card, offer);
+        sellForMoney(card, pack["rid"].toInt(), !detail().end->over(clock()));
     }
 };
 
@@ -215,32 +190,32 @@ private:
         return {clock(), std::chrono::seconds(pack.content["time"].toInt()) - passed};
     }
 
-    void showPack(const Form& card, std::size_t index) override
+    void showPack(Node& node, std::size_t index) override
     {
         constexpr std::int64_t CHESTS = 4;
         const GiftData::Pack& pack = detail<GiftData>().rewards[index];
         const Json& c = pack.content;
-        const std::int64_t left = c["limit"].toInt() - pack.value;
+        const std::int64_t left = leftOf(c["limit"].toInt(), pack.value);
         const bool running = !endOf(pack).over(clock()), onSale = running && left > 0;
-        showName(card, c, "name");
-        card.setPicture("Image_bg",
-                        concat("offer/chest-", std::clamp<std::int64_t>(c["bg"].toInt(), 1, CHESTS),
-                               left <= 0 ? "-taken"
-                               : running ? "-ready"
-                                         : ""));
+        OfferCard offer = offerIn(ItemId(c["itemId"].toInt()), c["name"].toText());
+        offer.chest = concat("offer/chest-", std::clamp<std::int64_t>(c["bg"].toInt(), 1, CHESTS),
+                             left == 0 ? "-taken"
+                             : running ? "-ready"
+                                       : "");
+        offer.about = {rich::text(tr("ACTIVITY_GIVE_DIAMOND", numberText(c["gem"].toInt())),
+                                  onSale ? "small bright" : "small mist")};
+        if (left > 0)
+            offer.left = !running    ? tr("ACTIVITY_END")
+                         : left == 1 ? tr("ACTIVITY_BUY_TIME_ONCE")
+                                     : tr("ACTIVITY_BUY_TIME", left);
+        offer.taken = soldOut(left);
+        offer.details = [goods = offer.goods] { open<GiftDetailCell>(goods); };
+        showOfferCard(node, offer);
+        sellForMoney(node, c["rid"].toInt(), running);
+        const Form card(node);
         card.setShown("Image_rays", onSale);
-        card.the<RichText>("Text_value")
-            .show({rich::text(tr("ACTIVITY_GIVE_DIAMOND", c["gem"].toInt()),
-                              onSale ? "small bright" : "small mist")});
         card.setShown("Image_time", left > 0);
         card.countDown("Text_packTime", endOf(pack));
-        card.setShown("Text_left", left > 0);
-        card.setText("Text_left", !running    ? tr("ACTIVITY_END")
-                                  : left == 1 ? tr("ACTIVITY_BUY_TIME_ONCE")
-                                              : tr("ACTIVITY_BUY_TIME", left));
-        card.onClick("Button_detail", [goods = contentsOf(c)] { open<GiftDetailCell>(goods); });
-        showSale(card, left, running);
-        sellForMoney(card, c);
     }
 };
 

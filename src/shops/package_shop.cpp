@@ -1,5 +1,4 @@
-// The shop of all that costs money: packages, the ways to two other windows of offers, and diamonds. And the
-// window of one package that the server names.
+// The shop of all that costs money: packages, the ways to two other windows of offers, and diamonds.
 #include "data/profile.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
@@ -170,23 +169,6 @@ private:
     std::vector<SpecialCell> specialCells_;
 };
 
-class PackageShowView : public Screen
-{
-public:
-    explicit PackageShowView(const Json& record)
-        : Screen("packageShowView", {.popIn = "Image_frameBg", .backdropCloses = false})
-    {
-        PackageRecord package(record, session().device.clock);
-        package.packageType = PackageRecord::PACKAGE_SHOP_ITEM_SPECIAL;
-        const auto report = [rid = int(package.rid)] {
-            session().send(msg::analysisHelpPushPackageClick(rid));
-        };
-        if (NodePtr cell = makePackageCell(package, report))
-            the<ListView>("Panel_itemList").insert(std::move(cell));
-        on(MsgCode::RECHARGE, [this](const Content&) { close(); });
-    }
-};
-
 // Diamonds alone, the dearest first.
 class DiamondShopView : public Screen
 {
@@ -208,18 +190,6 @@ private:
 };
 
 const Provides shop(jumpToPackageShopView, [] { open<PackageShopView>(); });
-const Provides offer(openPackageOffer, [](const Json& record) { open<PackageShowView>(record); });
-
-const GalleryEntry onePackage("One package", [] {
-    constexpr std::int64_t SAMPLE = 900;
-    RechargeData& product = session().user.get<RechargePart>().recharge[SAMPLE];
-    product.id = SAMPLE;
-    product.rmb = 499;
-    product.diamond = 1000;
-    product.originPrice = 4200;
-    product.pricePercent = 500;
-    openPackageOffer(*Json::parse(R"({"rid":900,"itemId":8011,"bg":2,"title":1,"time":7200000})"));
-});
 
 const GalleryEntry diamondsAlone("Diamonds alone", [] {
     std::int64_t heap = 0;

@@ -4,9 +4,10 @@
 #include "display/glow.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/rewards.hpp"
+#include "kit/day_turn.hpp"
+#include "kit/screen.hpp"
 #include "net/msg/welfare.hpp"
-#include "welfare/offer_card.hpp"
-#include "welfare/pages.hpp"
+#include "welfare/offers.hpp"
 
 namespace welfare {
 namespace {
@@ -18,40 +19,46 @@ class DailyPackLayer : public Screen
 public:
     explicit DailyPackLayer(const Json& list) : Screen("dailyPackLayer")
     {
-        for (const Json pack : list)
-            packs_.push_back(
-                {int(pack["id"].toInt()),
-                 pack["state"].toInt(),
-                 {ItemId(pack["itemId"].toInt()), pack["rid"].toInt(), pack["desc"].toText(),
-                  pack["givediamond"].toText(), pack["packdiamond"].toText(), int(packs_.size()) + 1}});
         on(MsgCode::MSG_DAILY_PACK_BUYED, [this](const Content& c) { update(c); });
         on(MsgCode::MSG_DAILY_PACK_GET, [this](const Content& c) { update(c); });
-        table().show(int(packs_.size()),
-                     [this](Node& card, int place) { fill(card, packs_[std::size_t(place)]); });
+        setData(list);
+    }
+
+    void setData(const Json& list)
+    {
+        packs_.clear();
+        for (const Json pack : list)
+            packs_.push_back({pack, pack["state"].toInt()});
+        table().show(int(packs_.size()), [this](Node& card, int place) { fill(card, place); });
     }
 
 private:
     struct Pack
     {
-        int id;
+        Json record;
         std::int64_t state;
-        OfferCard card;
+
+        [[nodiscard]] ItemId itemId() const { return ItemId(record["itemId"].toInt()); }
     };
 
-    void fill(Node& node, const Pack& pack)
+    void fill(Node& card, int place)
     {
-        const Form card(node);
-        node.setName(numbered("pack_", pack.id));
-        const bool sold = showOfferCard(card, pack.card) != nullptr;
-        card.setShown("Panel_limit", true);
-        card.setText("Text_hint",
-                     pack.state == ON_SALE ? tr("DAILYPACK_LIMIT_NUM", 1) : tr("DAILYPACK_LIMIT"));
-        card.setShown("Button_buy", pack.state == WAITS || (pack.state == ON_SALE && sold));
-        card.setShown("Panel_bought", pack.state > WAITS);
-        if (pack.state != WAITS)
+        const auto& [record, state] = packs_[std::size_t(place)];
+        const int id = int(record["id"].toInt());
+        const std::int64_t product = record["rid"].toInt();
+        card.setName(numbered("pack_", id));
+        OfferCard offer = offerIn(packs_[std::size_t(place)].itemId(), record["desc"].toText());
+        offer.chest = concat("offer/chest-", std::min(place + 1, 4), "-ready");
+        offer.about = linesOf(record["givediamond"], record["packdiamond"], product);
+        offer.left = state == ON_SALE ? tr("DAILYPACK_LIMIT_NUM", 1) : tr("DAILYPACK_LIMIT");
+        if (state > WAITS)
+            offer.taken = tr("DAILYPACK_BUYED");
+        showOfferCard(card, offer);
+        sellForMoney(card, product);
+        if (state != WAITS)
             return;
         showCardCaption(card, tr("DAILYPACK_GET"));
-        card.onClick("Button_buy", [this, id = pack.id] { send(msg::dailyPackGet(id)); });
+        Form(card).onClick("Button_buy", [this, id] { send(msg::dailyPackGet(id)); });
     }
 
     // A reply names the pack's place, or else its item.
@@ -61,11 +68,11 @@ private:
         const ItemId item(c["itemId"].toInt());
         for (std::size_t i = 0; i < packs_.size(); ++i) {
             Pack& pack = packs_[i];
-            if (place != 0 ? place != std::int64_t(i) + 1 : pack.card.itemId != item)
+            if (place != 0 ? place != std::int64_t(i) + 1 : pack.itemId() != item)
                 continue;
             pack.state = c["state"].toInt();
             if (c.code() == MsgCode::MSG_DAILY_PACK_GET)
-                playPackMoveToBackAni({{pack.card.itemId, 1}});
+                playPackMoveToBackAni({{pack.itemId(), 1}});
             return table().refresh();
         }
     }
@@ -80,7 +87,10 @@ class NewDaysPackageLayer : public Screen
 public:
     explicit NewDaysPackageLayer(const Json& reply) : Screen("newDaysPackageLayer", {.popIn = "fixLayBg"})
     {
-        showPage<DailyPackLayer>("Panel_page", reply["list"]);
+        auto& page = showPage<DailyPackLayer>("Panel_page", reply["list"]);
+        whenDayTurns(*this, [this, &page] {
+            ask(msg::dailyPackInit(), [&page](const Content& next) { page.setData(next["list"]); });
+        });
     }
 };
 

@@ -1,11 +1,16 @@
-// The windows of the offers. In none can be bought what has ended or was replaced.
+// The windows of the offers. In none can be bought what has ended or was replaced: each follows the messages of
+// its offer.
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "engine/ui/lists.hpp"
+#include "game/open/offers.hpp"
 #include "kit/countdown.hpp"
+#include "kit/gallery_entry.hpp"
 #include "kit/item_popups.hpp"
+#include "kit/number_text.hpp"
+#include "kit/rich_markup.hpp"
 #include "net/msg/statistics.hpp"
-#include "welfare/offer_card.hpp"
+#include "net/msg/welfare.hpp"
 #include "welfare/offers.hpp"
 
 #include <cmath>
@@ -23,12 +28,16 @@ class OfferWindow : public Screen
 protected:
     using Screen::Screen;
 
-    void closeWithFirstCharge()
+    // Also the set for who returns closes with the first recharge; only those that sell that one end with it.
+    void followFirstCharge(const std::function<void()>& end = {})
     {
-        on(MsgCode::FIRST_CHARGE_INIT, [this](const Content& c) {
+        on(MsgCode::FIRST_CHARGE_INIT, [this, end](const Content& c) {
             constexpr int CLOSES_WINDOWS = 3;
-            if (c["firstRecharge"]["opt"].toInt() == CLOSES_WINDOWS)
+            const Json state = c["firstRecharge"];
+            if (state["opt"].toInt() == CLOSES_WINDOWS)
                 close();
+            else if (end && !state["have"].toBool())
+                end();
         });
     }
 
@@ -54,11 +63,19 @@ protected:
 
 // --- Sets of packs ---
 
+std::vector<RichRun> diamondsOf(std::int64_t id)
+{
+    const RechargeData* const product = session().user.get<RechargePart>().find(id);
+    if (!product || product->diamond <= 0)
+        return {};
+    return {rich::picture("icon/diamond", 36), rich::text(numberText(product->diamond), "over-total")};
+}
+
 class SetWindow : public OfferWindow
 {
 protected:
     SetWindow(const Json& set, OfferSet kind, bool detailed)
-        : OfferWindow("NewPushBackLayer", {.popIn = "fixLayBg"}), list_(set["list"]), detailed_(detailed)
+        : OfferWindow("NewPushBackLayer", {.popIn = "fixLayBg"}), detailed_(detailed)
     {
         const bool first = kind == OfferSet::FIRSTCHARGEDATA;
         setText("Text_title", first ? tr("FIRSTCHARGEVIEW_TITLE") : tr("PACKAGESHOPVIEW_LIMIT_TITLE"));
@@ -66,63 +83,62 @@ protected:
                 detailed ? tr("NEWFIRSTCHARGEVIEW_BUTINFO") : tr("NEWPUSHBACKLAYER_BUTINFO"));
         setPicture("Image_hall", first ? "offer-stage/first" : "offer-stage/limited");
         setPicture("Image_patron", first ? "offer-patron/first" : "offer-patron/limited");
-        const Millis left(set["countDown"].toInt());
-        setShown("Image_time", left > 0ms);
-        if (left > 0ms)
-            countDown("Text_limitPackagePushCountDown", EndTime(session().device.clock, left), [this] {
-                ended_ = true;
-                table().refresh();
-            });
-        closeWithFirstCharge();
-        markBought(set);
-    }
-
-    void markBought(const Json& set)
-    {
-        for (const Json entry : set["list"])
-            if (entry["state"].toInt() == 1)
-                bought_.insert(entry["rid"].toInt());
-        table().show(int(list_.size()), [this](Node& card, int place) { fill(card, place); });
+        followFirstCharge(first ? [this] { end(); } : std::function<void()>());
+        on(first ? MsgCode::NEWPUSHFIRST_INITDATA : MsgCode::NEWPUSHBACK_INITDATA,
+           [this](const Content& newer) { show(newer); });
+        show(set);
     }
 
 private:
-    void fill(Node& node, int place)
+    void show(const Json& set)
     {
-        const Json entry = list_.at(std::size_t(place));
-        const OfferCard offer{.itemId = ItemId(entry["itemId"].toInt()),
-                              .rid = entry["rid"].toInt(),
-                              .diamondLine = detailed_ ? entry["give_diamond"].toText() : "",
-                              .worthLine = entry["pack_diamond"].toText(),
-                              .chest = 2 * (place + 1)};
-        const Form card(node);
-        node.setName(concat("offer_", offer.rid));
-        const bool sold = showOfferCard(card, offer) != nullptr;
-        card.setActive("Button_buy", !ended_ && !bought_.contains(offer.rid));
-        if (bought_.contains(offer.rid))
-            showCardCaption(card, tr("ACTIVITY_TEXT_2"));
-        const ItemRow* const item = session().config.find(offer.itemId);
-        card.setShown("Button_Info", detailed_ && sold && item);
-        card.onClick("Button_Info", [this, item, product = offer.rid] {
-            openChild<GiftDetailCell>(item->contents);
-            reportDetails(product);
+        const Millis left(set["countDown"].toInt());
+        list_ = set["list"];
+        ended_ = false;
+        setShown("Image_time", left > 0ms);
+        if (left > 0ms)
+            countDown("Text_limitPackagePushCountDown", EndTime(session().device.clock, left),
+                      [this] { end(); });
+        the<TableView>("Panel_cards").show(int(list_.size()), [this](Node& card, int place) {
+            fill(card, place);
         });
     }
 
-    [[nodiscard]] TableView& table() const { return the<TableView>("Panel_cards"); }
+    void end()
+    {
+        ended_ = true;
+        the<TableView>("Panel_cards").refresh();
+    }
 
-    const Json list_;
+    void fill(Node& card, int place)
+    {
+        const Json entry = list_.at(std::size_t(place));
+        const std::int64_t product = entry["rid"].toInt();
+        card.setName(concat("offer_", product));
+        OfferCard offer = offerIn(ItemId(entry["itemId"].toInt()));
+        offer.chest = concat("offer/chest-", std::min(2 * (place + 1), 4), "-ready");
+        offer.about = detailed_ ? linesOf(entry["give_diamond"], entry["pack_diamond"], product)
+                                : diamondsOf(product);
+        if (entry["state"].toInt() == 1)
+            offer.taken = tr("ACTIVITY_TEXT_2");
+        if (detailed_)
+            offer.details = [this, goods = offer.goods, product] {
+                openChild<GiftDetailCell>(goods);
+                reportDetails(product);
+            };
+        showOfferCard(card, offer);
+        sellForMoney(card, product, !ended_);
+    }
+
     const bool detailed_;
-    std::set<std::int64_t> bought_;
+    Json list_;
     bool ended_ = false;
 };
 
 class NewFirstChargeView : public SetWindow
 {
 public:
-    explicit NewFirstChargeView(const Json& set) : SetWindow(set, OfferSet::FIRSTCHARGEDATA, true)
-    {
-        on(MsgCode::NEWPUSHFIRST_INITDATA, [this](const Content& newer) { markBought(newer); });
-    }
+    explicit NewFirstChargeView(const Json& set) : SetWindow(set, OfferSet::FIRSTCHARGEDATA, true) {}
 };
 
 class NewPushBackLayer : public SetWindow
@@ -168,12 +184,19 @@ class FirstChargeView : public PatronWindow
 public:
     explicit FirstChargeView(const Json& record) : PatronWindow("first", false)
     {
-        const PackageRecord package(record, session().device.clock);
-        show(package, session().user.get<RechargePart>().find(package.rid));
         onClick("Button_close", [this] { closeIntoButton(); });
-        closeWithFirstCharge();
+        followFirstCharge([this] { setActive("Button_buy", false); });
         // Its pack is bought, and the rest of the set takes its place.
         on(MsgCode::NEWPUSHFIRST_INITDATA, [this](const Content&) { close(); });
+        on(MsgCode::FIRST_CHARGE_MSG, [this](const Content& newer) { setData(newer); });
+        setData(record);
+    }
+
+private:
+    void setData(const Json& record)
+    {
+        const PackageRecord package(record, session().device.clock);
+        show(package, session().user.get<RechargePart>().find(package.rid));
     }
 };
 
@@ -208,13 +231,27 @@ private:
     const PackagePushType kind_;
 };
 
-// --- The limited package, as the shop shows its own ---
+// --- One package, as the shop shows its own ---
 
-class LimitPackagePushView : public OfferWindow
+class PackageWindow : public OfferWindow
+{
+protected:
+    PackageWindow() : OfferWindow("packageShowView", {.popIn = "Image_frameBg", .backdropCloses = false}) {}
+
+    void show(PackageRecord package)
+    {
+        package.packageType = PackageRecord::PACKAGE_SHOP_ITEM_SPECIAL;
+        auto& list = the<ListView>("Panel_itemList");
+        list.clear();
+        if (NodePtr cell = makePackageCell(package, [product = package.rid] { reportDetails(product); }))
+            list.insert(std::move(cell));
+    }
+};
+
+class LimitPackagePushView : public PackageWindow
 {
 public:
     LimitPackagePushView()
-        : OfferWindow("packageShowView", {.popIn = "Image_frameBg", .backdropCloses = false})
     {
         setText("Text_title", tr("PACKAGESHOPVIEW_LIMIT_TITLE"));
         onClick("Button_close", [this] { closeIntoButton(); });
@@ -226,15 +263,53 @@ public:
 private:
     void initDatas()
     {
-        const std::optional<PackageRecord>& package = offers().limitPackage;
-        if (!package)
-            return close();
-        auto& list = the<ListView>("Panel_itemList");
-        list.clear();
-        if (NodePtr cell = makePackageCell(*package, [product = package->rid] { reportDetails(product); }))
-            list.insert(std::move(cell));
+        if (const std::optional<PackageRecord>& package = offers().limitPackage)
+            show(*package);
+        else
+            close();
     }
 };
+
+class PackageShowView : public PackageWindow
+{
+public:
+    explicit PackageShowView(const Json& record)
+    {
+        on(MsgCode::RECHARGE, [this](const Content&) { close(); });
+        initDatas(record);
+    }
+
+protected:
+    void initDatas(const Json& record) { show(PackageRecord(record, session().device.clock)); }
+};
+
+class NewYearPackageView : public PackageShowView
+{
+public:
+    explicit NewYearPackageView(const Json& record) : PackageShowView(record)
+    {
+        // That message names no package.
+        on(MsgCode::NEW_YEAR_PUSHBACK_INIT, [this](const Content&) {
+            if (offers().newYear.runs())
+                ask(msg::newyearpushgetdata(), [this](const Content& newer) { initDatas(newer); });
+            else
+                close();
+        });
+    }
+};
+
+const Provides packageOffer(openPackageOffer, [](const Json& record) { open<PackageShowView>(record); });
+
+const GalleryEntry onePackage("One package", [] {
+    constexpr std::int64_t SAMPLE = 900;
+    RechargeData& product = session().user.get<RechargePart>().recharge[SAMPLE];
+    product.id = SAMPLE;
+    product.rmb = 499;
+    product.diamond = 1000;
+    product.originPrice = 4200;
+    product.pricePercent = 500;
+    openPackageOffer(*Json::parse(R"({"rid":900,"itemId":8011,"bg":2,"title":1,"time":7200000})"));
+});
 
 template<class Window, class... Arguments>
 void openSingle(const Arguments&... arguments)
@@ -243,7 +318,29 @@ void openSingle(const Arguments&... arguments)
         open<Window>(arguments...);
 }
 
+void addLine(std::vector<RichRun>& lines, std::string markup, std::int64_t number)
+{
+    const std::size_t bar = markup.find('|');
+    if (markup.empty())
+        return;
+    if (bar != std::string::npos)
+        markup.replace(bar, 1, numberText(number));
+    if (!lines.empty())
+        lines.push_back(rich::lineBreak());
+    std::ranges::move(richRuns(parseRichText(markup)), std::back_inserter(lines));
+}
+
 } // namespace
+
+std::vector<RichRun> linesOf(const Json& diamondLine, const Json& worthLine, std::int64_t id)
+{
+    std::vector<RichRun> lines;
+    if (const RechargeData* const product = session().user.get<RechargePart>().find(id)) {
+        addLine(lines, diamondLine.toText(), product->diamond);
+        addLine(lines, worthLine.toText(), product->originPrice);
+    }
+    return lines;
+}
 
 void openNewPushBackLayer(OfferSet kind, const Json& set)
 {
@@ -258,6 +355,11 @@ void openFirstChargeLayer(const Json& set)
 void openFirstChargeView(const Json& package)
 {
     openSingle<FirstChargeView>(package);
+}
+
+void openNewYearPackageView(const Json& package)
+{
+    open<NewYearPackageView>(package);
 }
 
 void openLimitPackagePushView()

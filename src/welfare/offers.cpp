@@ -7,8 +7,8 @@
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "display/glow.hpp"
-#include "game/open/offers.hpp"
 #include "kit/ask.hpp"
+#include "kit/motion.hpp"
 #include "net/msg/welfare.hpp"
 
 namespace welfare {
@@ -35,9 +35,7 @@ void takeLimited(Session& session, const Content& c)
     offers().limitPackage.reset();
     if (!c.has("rid"))
         return;
-    PackageRecord& package = offers().limitPackage.emplace(c, session.device.clock);
-    package.packageType = PackageRecord::PACKAGE_SHOP_ITEM_SPECIAL;
-    package.diamond = c["diamond"].toInt();
+    offers().limitPackage.emplace(c, session.device.clock).diamond = c["diamond"].toInt();
 }
 
 void takeNewYear(Session& session, const Content& c)
@@ -72,7 +70,7 @@ void askForFirstCharge()
 
 void askForNewYear()
 {
-    askInScene(msg::newyearpushgetdata(), [](const Content& package) { openPackageOffer(package); });
+    askInScene(msg::newyearpushgetdata(), openNewYearPackageView);
 }
 
 struct Turn
@@ -94,13 +92,6 @@ struct ShownTurn
 const Turn*& shownTurn()
 {
     return session().user.get<ShownTurn>().turn;
-}
-
-ActionPtr wobble()
-{
-    return act::forever(act::sequence(act::rotateTo(0.12s, -15), act::rotateTo(0.12s, 15),
-                                      act::rotateTo(0.08s, -12.5f), act::rotateTo(0.08s, 12.5f),
-                                      act::rotateTo(0s, 0), act::delay(2s)));
 }
 
 class OfferButton : public CityFeature
@@ -149,7 +140,7 @@ private:
         icon.stopActions();
         icon.setRotation(0);
         if (turn && turn->wobbles)
-            icon.run(wobble());
+            wobble(icon);
         city().display().switchButtons();
     }
 

@@ -1,7 +1,7 @@
 // The offers that come by themselves: what the lord has been offered, and the windows that sell it.
 #pragma once
 
-#include "game/products.hpp"
+#include "game/offer_card.hpp"
 
 namespace welfare {
 
@@ -30,15 +30,21 @@ struct OffersPart
 
 inline constexpr std::string_view OFFER_BUTTON = "FirstChargeBtn";
 
+// Markup for a pack's board. Each line has a bar for its number: the product's diamonds, and what the goods are
+// worth.
+[[nodiscard]] std::vector<RichRun> linesOf(const Json& diamondLine, const Json& worthLine,
+                                           std::int64_t product);
+
 enum class OfferSet
 {
     PUSHBACKDATA = 1,
     FIRSTCHARGEDATA = 2
 };
-// One that is open already stays as it is.
+// One that is open already follows its offer by itself.
 void openNewPushBackLayer(OfferSet kind, const Json& set);
 void openFirstChargeLayer(const Json& set);
 void openFirstChargeView(const Json& package);
+void openNewYearPackageView(const Json& package);
 // Nothing opens while there is no such offer.
 void openLimitPackagePushView();
 void showPackagePushView(PackagePushType kind);

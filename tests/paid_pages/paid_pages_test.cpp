@@ -90,7 +90,7 @@ TEST(FestivalPacks, EachCostsWhatItsButtonSaysWithTheCouponAndWithout)
         game.wait("pack_2/Button_buy", 60s);
         game.pass(2s);
         const std::int64_t before = game.user().wealth.diamond;
-        EXPECT_EQ(game.text("pack_2/Text_price"), concat(price));
+        EXPECT_EQ(game.text("pack_2/Text_finalPrice"), concat(price));
         game.tapThrough({"pack_2/Button_buy"});
         EXPECT_EQ(before - game.user().wealth.diamond, price);
     }

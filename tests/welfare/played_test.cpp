@@ -122,6 +122,25 @@ TEST(Welfare, ThePackageShopLeadsThere)
     EXPECT_EQ(game.text("Panel_BounsCells/Text_bonus"), "+1000%");
     game.tapThrough({"Panel_BounsCells/Button_recharge"});
     EXPECT_TRUE(game.shows("NewActivityWealView/Button_close"));
+
+    openTab(game, OpenButtonID_RechargeWelfare);
+    game.tapThrough({"Button_getReward", "Panel_BounsCells/Button_recharge"}); // there and back
+    EXPECT_EQ(openScreens().size(), 1u);
+    EXPECT_TRUE(game.shows("Text_Money_count"));
+}
+
+TEST(Welfare, OpenPagesFollowMidnight)
+{
+    Game game("patron");
+    game.setUp("skip 1d");
+    const std::int64_t tillMidnight = 24 * 3600 - game.session().serverClock.now().count() / 1000 % (24 * 3600);
+    game.setUp(concat("skip ", tillMidnight - 20, "s"));
+    openTab(game, OpenButtonID_MonthlySignIn);
+    game.tapThrough({"Button_login"});
+    watchRewards(game);
+    EXPECT_FALSE(isActive(game, "Button_login"));
+    game.pass(30s);
+    EXPECT_TRUE(isActive(game, "Button_login"));
 }
 
 TEST(Offers, OnePopupGreetsEachEntryAndNoneTwiceADay)
@@ -191,6 +210,43 @@ TEST(Offers, WhatHasEndedOrWasReplacedCantBeBoughtFromAnOpenWindow)
     tell(game, MsgCode::LIMIT_PACKAGE_PUSH_INIT, R"({"rid":1032,"itemId":8204,"time":-1})");
     EXPECT_TRUE(game.shows("package_1032/Button_buy"));
     EXPECT_FALSE(game.driver().find("package_1031"));
+}
+
+TEST(Offers, AnOpenWindowShowsTheOfferThatReplacesItsOwn)
+{
+    Game game("patron");
+    constexpr std::string_view OLD = R"("itemId":8201,"rid":1021)", NEW = R"("itemId":8209,"rid":1071)";
+    const auto set = [](int type, std::string_view pack) {
+        return concat(R"({"type":)", type, R"(,"countDown":90000,"list":[{)", pack, "}]}");
+    };
+    const auto price = [&game](std::string_view offer, MsgCode code, const std::string& content) {
+        tell(game, code, content);
+        EXPECT_EQ(openScreens().size(), 1u) << offer;
+        return game.text("Text_finalPrice");
+    };
+    const std::pair<MsgCode, int> sets[]{{MsgCode::NEWPUSHBACK_INITDATA, 0},
+                                         {MsgCode::NEWPUSHFIRST_INITDATA, 0},
+                                         {MsgCode::NEWPUSHFIRST_INITDATA, 1}};
+    for (const auto& [code, type] : sets) {
+        EXPECT_EQ(price("old set", code, set(type, OLD)), "$0.99");
+        EXPECT_EQ(price("new set", code, set(type, NEW)), "$4.99");
+        tell(game, MsgCode::FIRST_CHARGE_INIT, R"({"firstRecharge":{"opt":1,"have":false}})");
+        EXPECT_EQ(isActive(game, "Button_buy"), code == MsgCode::NEWPUSHBACK_INITDATA);
+        game.session();
+        closeScreens();
+    }
+    EXPECT_EQ(price("old pack", MsgCode::FIRST_CHARGE_MSG, concat('{', OLD, '}')), "$0.99");
+    EXPECT_EQ(price("new pack", MsgCode::FIRST_CHARGE_MSG, concat('{', NEW, '}')), "$4.99");
+    closeScreens();
+
+    game.setUp("purchase 1021; purchase 1022; purchase 1031; skip 2h"); // only the festival's is left
+    game.tapThrough({"FirstChargeBtn/Button_open"});
+    EXPECT_TRUE(game.text("Text_countDown").starts_with("2d 21")) << game.text("Text_countDown");
+    game.setUp("offer festival");
+    game.pass(1s);
+    EXPECT_TRUE(game.text("Text_countDown").starts_with("2d 23")) << game.text("Text_countDown");
+    tell(game, MsgCode::NEW_YEAR_PUSHBACK_INIT, R"({"have":false})");
+    EXPECT_TRUE(openScreens().empty());
 }
 
 TEST(Offers, ADailyPackIsBoughtAndThenCollected)
