@@ -44,6 +44,14 @@ void Gate::forget(ServerSocket* socket)
     sessions_.erase(socket);
 }
 
+// A connection to the cross server serves its map, and nothing of the home world. Who hasn't signed in yet
+// has still to say which one it is.
+bool Gate::isAskedHere(const Session& session, const MsgInfo& info)
+{
+    return session.player == 0 || info.route == Route::Map || info.code == MsgCode::PING ||
+           (info.route == Route::Cross) == (session.link == Link::Cross);
+}
+
 void Gate::received(ServerSocket* socket, std::string_view text)
 {
     const auto found = sessions_.find(socket);
@@ -62,7 +70,9 @@ void Gate::received(ServerSocket* socket, std::string_view text)
     const std::int64_t number = (*message)["t"].toInt();
     const Json content = (*message)["c"];
     const MsgInfo* info = findMessage(number);
-    const std::string wrong = !info || !info->sent ? "no such request" : misfit(*info, content);
+    const std::string wrong = !info || !info->sent           ? "no such request"
+                              : !isAskedHere(session, *info) ? "it belongs on the other connection"
+                                                             : misfit(*info, content);
     if (!wrong.empty()) {
         world_.fault(concat("a client's message ", number, ": ", wrong));
         socket->send(alertFrame({"SYSTEM_BUSY"}));

@@ -37,6 +37,7 @@ private:
 
     [[nodiscard]] HttpReply get(std::string_view target);
     void accept(std::shared_ptr<ServerSocket> socket);
+    [[nodiscard]] static bool isAskedHere(const Session& session, const MsgInfo& info);
     void received(ServerSocket* socket, std::string_view text);
     void handle(Session& session, const MsgInfo& info, const Json& content);
     void forget(ServerSocket* socket);

@@ -109,18 +109,22 @@ void Gate::seat(Session& session, std::int64_t player)
         seats_[{player, session.link}] = &session;
 }
 
-// An account is played from one device at a time: the newest. Its two connections don't end each other.
+// An account is played from one device at a time: the newest. A sign-in at the game server ends both of the
+// older one's connections, and one at the cross server only that.
 void Gate::endOtherSessions(const Session& newest)
 {
-    const bool isCross = newest.link == Link::Cross;
-    std::vector<std::shared_ptr<ServerSocket>> older;
+    const auto isReplaced = [&newest](const Session& other) {
+        if (other.link == Link::Cross)
+            return newest.player != 0 && other.player == newest.player;
+        return newest.link == Link::Game && other.account == newest.account;
+    };
+    std::vector<std::pair<std::shared_ptr<ServerSocket>, Link>> older;
     for (const auto& [key, other] : sessions_)
-        if (&other != &newest && other.link == newest.link &&
-            (isCross ? other.player == newest.player : other.account == newest.account))
-            older.push_back(other.socket);
-    for (const auto& socket : older) {
+        if (&other != &newest && isReplaced(other))
+            older.emplace_back(other.socket, other.link);
+    for (const auto& [socket, link] : older) {
         forget(socket.get());
-        if (!isCross) // that may be the same device, which has lost it
+        if (link == Link::Game) // the other may be the same device's, which has lost it
             socket->send(alertFrame({"OTHER_LOGIN", {}, AlertKind::Dialog}));
         socket->close();
     }

@@ -280,11 +280,11 @@ void writeAllianceOf(const Player& lord, JsonWriter& entry)
 }
 
 void sendToMembers(World& world, std::int64_t id, MsgCode code, const JsonWriter& content,
-                   std::int64_t except)
+                   std::int64_t except, Link link)
 {
     for (const Player& member : membersOf(world, id))
         if (member.id() != except)
-            member.send(code, content);
+            member.on(link).send(code, content);
 }
 
 JsonWriter describe(World& world, const Alliance& alliance)

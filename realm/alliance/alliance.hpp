@@ -64,7 +64,7 @@ Alliance require(const Player& player, AllianceRight right);
 // familyName, shorName, familyFlag and degree, as messages tell them of a lord; empty for one in none.
 void writeAllianceOf(const Player& lord, JsonWriter& entry);
 void sendToMembers(World& world, std::int64_t id, MsgCode code, const JsonWriter& content = {},
-                   std::int64_t except = 0);
+                   std::int64_t except = 0, Link link = Link::Game);
 void log(World& world, std::int64_t id, AllianceLog event, const std::vector<std::string>& values = {});
 
 // --- Growing ---

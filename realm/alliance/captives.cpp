@@ -5,6 +5,7 @@
 #include "realm/alliance/changes.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/city/buildings.hpp"
+#include "realm/cross/war.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/mail/mail.hpp"
@@ -42,6 +43,12 @@ std::optional<Captivity> captivityOf(const Player& lord)
         return Captivity{row.integer(0), row.integer(1), Millis(row.integer(2)), row.integer(3),
                          row.integer(4)};
     return std::nullopt;
+}
+
+// 0 for a lord whose city stands.
+std::int64_t masterOf(const Player& lord)
+{
+    return mapOf(lord) == CROSS_MAP ? cross::captorOf(lord) : captivityOf(lord).value_or(Captivity()).master;
 }
 
 std::vector<Player> captivesOf(World& world, std::int64_t id)
@@ -167,6 +174,8 @@ void tell(Player& player)
 
 void describeCity(const Player& lord, JsonWriter& entry)
 {
+    if (mapOf(lord) != HOME_MAP)
+        return;
     const std::int64_t whole = DEFENCE * centreLevel(lord);
     const std::optional<Captivity> captivity = captivityOf(lord);
     entry.member("cityDefense", whole - whole * repairOf(lord) / WHOLE_REPAIR)
@@ -238,12 +247,14 @@ const Feature feature({
 
 bool isCaptive(const Player& lord)
 {
-    return captivityOf(lord).has_value();
+    return masterOf(lord) != 0;
 }
 
 // A lord without an alliance can hold no city. Neighbours take one only in revenge, but then at once.
 void breach(const Player& victor, const Player& lord)
 {
+    if (mapOf(lord) == CROSS_MAP)
+        return cross::breach(victor, lord);
     const Millis repair = std::min(repairOf(lord) + REPAIR_OF_A_BREACH, WHOLE_REPAIR);
     if (isNeighbour(victor) ? takesRevenge(victor, lord) : repair == WHOLE_REPAIR && idOf(victor) != 0)
         capture(victor, lord);
@@ -258,13 +269,15 @@ bool comesToRescue(const Player& attacker, const Cell& cell)
 
 war::Party occupiersOf(const Player& captive)
 {
-    const Player master(captive.world(), captivityOf(captive).value().master);
+    const Player master(captive.world(), masterOf(captive));
     const int level = centreLevel(master);
-    return war::wildParty(nameOf(master), homeOf(captive), 1 + level / 4, OCCUPIERS * level);
+    return war::wildParty(nameOf(master), cityOf(captive), 1 + level / 4, OCCUPIERS * level);
 }
 
 void liberate(const Player& captive)
 {
+    if (mapOf(captive) == CROSS_MAP)
+        return cross::liberate(captive);
     captive.db().run("DELETE FROM captive WHERE lord = ?", captive.id());
     captive.stopTimer(FREED, 0);
     captive.send(MsgCode::FAMILY_CAPTIVE_REVERT_SUCCESS);

@@ -1,6 +1,7 @@
 // Fallen cities. Each lost battle breaks a part of a city's defence, which grows back. When none is left, the
 // city falls to the victor's alliance, until a day has passed, its lord has paid for a revolt, or one of his
-// allies has beaten the occupiers.
+// allies has beaten the occupiers. On the cross-server map it is servers that hold cities, until the round is
+// over. The functions below go by the map of the lord's connection.
 #pragma once
 
 #include "realm/map/cells.hpp"

@@ -2,6 +2,7 @@
 #include "realm/chat/chat.hpp"
 
 #include "realm/alliance/alliance.hpp"
+#include "realm/cross/war.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
@@ -23,7 +24,7 @@ struct Channel
     std::string_view name; // as saves know it
     MsgCode code;
     Link link = Link::Game;
-    std::int64_t alliance = 0; // only its members listen
+    std::int64_t group = 0; // an alliance, or a server at the cross-server war: only its own listen
 };
 constexpr Channel WORLD{"world", MsgCode::WORLD_CHAT_INFO}, SYSTEM{"system", MsgCode::WORLD_CHAT_INFO},
     TRUMPET{"trumpet", MsgCode::CROSS_CHAT_TRUMPET}, CAMP{"camp", MsgCode::CAMOP_CHAT_INFO, Link::Cross},
@@ -31,7 +32,14 @@ constexpr Channel WORLD{"world", MsgCode::WORLD_CHAT_INFO}, SYSTEM{"system", Msg
 
 Channel channelOf(std::int64_t alliance)
 {
-    return {.name = "alliance", .code = MsgCode::FAMLIY_CHAT_INFO, .alliance = alliance};
+    return {.name = "alliance", .code = MsgCode::FAMLIY_CHAT_INFO, .group = alliance};
+}
+
+Channel campOf(const Player& lord)
+{
+    Channel camp = CAMP;
+    camp.group = cross::serverOf(lord).number();
+    return camp;
 }
 
 Channel ownChannelOf(const Player& member)
@@ -47,13 +55,17 @@ void post(World& world, const Channel& channel, JsonWriter line, std::int64_t sp
 {
     line.member("date", world.now().count());
     world.db().run("INSERT INTO chat_line (channel, alliance, line) VALUES (?, ?, ?)", channel.name,
-                   channel.alliance, line.text());
+                   channel.group, line.text());
     world.db().run("DELETE FROM chat_line WHERE id IN (SELECT id FROM chat_line"
                    " WHERE channel = ? AND alliance = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
-                   channel.name, channel.alliance, LINES_KEPT);
-    if (channel.alliance != 0)
-        return alliance::sendToMembers(world, channel.alliance, channel.code, line);
+                   channel.name, channel.group, LINES_KEPT);
+    if (channel.group != 0 && channel.link == Link::Game)
+        return alliance::sendToMembers(world, channel.group, channel.code, line);
     std::vector<std::int64_t> listeners = world.signedIn(channel.link);
+    if (channel.group != 0)
+        std::erase_if(listeners, [&](std::int64_t lord) {
+            return cross::serverOf({world, lord}).number() != channel.group;
+        });
     if (speaker != 0 && std::ranges::count(listeners, speaker) == 0)
         listeners.push_back(speaker);
     world.sendToAll(listeners, channel.code, line, channel.link);
@@ -65,7 +77,7 @@ std::vector<Json> linesOf(const World& world, std::initializer_list<Channel> cha
     for (const Channel& channel : channels)
         for (const DbRow& row :
              world.db().query("SELECT line FROM chat_line WHERE channel = ? AND alliance = ? ORDER BY id",
-                              channel.name, channel.alliance))
+                              channel.name, channel.group))
             lines.push_back(Json::parse(row.text(0)).value_or(Json()));
     return lines;
 }
@@ -93,16 +105,34 @@ std::string wordsIn(const Json& typed, std::size_t longest)
     return words;
 }
 
-template<const Channel& CHANNEL>
 void sayToAll(Player& player, const Json& content)
 {
+    const JsonWriter line = lineOf(player).member("content", wordsIn(content["c"], LONGEST_LINE));
+    keepPace(player, WORLD.name, CHAT_COOL_DOWN, "CHAT_TOO_FAST");
+    did(player, "worldChat");
+    post(player.world(), WORLD, line, player.id());
+}
+
+void sayAcross(const Player& player, const Channel& channel, const Json& content)
+{
+    const cross::ServerRow* const server = player.config().find(cross::serverOf(player));
+    if (!server)
+        throw Refusal{"CROSS_OVER"};
     JsonWriter line = lineOf(player).member("content", wordsIn(content["c"], LONGEST_LINE));
-    if (CHANNEL.link == Link::Cross)
-        line.member("camp", player.world().options().serverName);
-    else
-        did(player, "worldChat");
-    keepPace(player, CHANNEL.name, CHAT_COOL_DOWN, "CHAT_TOO_FAST");
-    post(player.world(), CHANNEL, line, player.id());
+    keepPace(player, channel.name, CHAT_COOL_DOWN, "CHAT_TOO_FAST");
+    post(player.world(), channel, line.member("camp", nameOf(player.world(), *server)), player.id());
+}
+
+void sayToServers(Player& player, const Json& content)
+{
+    sayAcross(player, CROSS, content);
+    did(player, "crossChat");
+}
+
+void sayToCamp(Player& player, const Json& content)
+{
+    sayAcross(player, campOf(player), content);
+    did(player, "campChat");
 }
 
 void sayToAllies(Player& player, const Json& content)
@@ -146,7 +176,7 @@ void tellCrossRecord(Player& player, const Json&)
 {
     JsonWriter record;
     record.member("worldList", linesOf(player.world(), {CROSS}));
-    record.member("campList", linesOf(player.world(), {CAMP}));
+    record.member("campList", linesOf(player.world(), {campOf(player)}));
     player.send(MsgCode::CROSS_CHAT_RECORD, record);
 }
 
@@ -170,7 +200,7 @@ void shareWithAllies(const Player& sender, const Share& share)
 
 void forgetAlliance(World& world, std::int64_t id)
 {
-    world.db().run("DELETE FROM chat_line WHERE alliance = ?", id);
+    world.db().run("DELETE FROM chat_line WHERE channel = ? AND alliance = ?", channelOf(id).name, id);
 }
 
 void sendNotice(World& world, std::int64_t id, const std::vector<std::string>& values)
@@ -207,9 +237,9 @@ const Feature feature({
                "CREATE INDEX chat_line_channel ON chat_line (channel, alliance)"},
     .requests = {{MsgCode::GET_CHAT_RECORD, tellRecord},
                  {MsgCode::CROSS_CHAT_RECORD, tellCrossRecord},
-                 {MsgCode::WORLD_CHAT_INFO, sayToAll<WORLD>},
-                 {MsgCode::CAMOP_CHAT_INFO, sayToAll<CAMP>},
-                 {MsgCode::CROSS_CHAT_INFO, sayToAll<CROSS>},
+                 {MsgCode::WORLD_CHAT_INFO, sayToAll},
+                 {MsgCode::CAMOP_CHAT_INFO, sayToCamp},
+                 {MsgCode::CROSS_CHAT_INFO, sayToServers},
                  {MsgCode::FAMLIY_CHAT_INFO, sayToAllies},
                  {MsgCode::CROSS_CHAT_TRUMPET, blowTrumpet}},
     .hooks = {CarriesShares{msg::ShareTo::World, shareWithAll},

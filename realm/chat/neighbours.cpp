@@ -5,6 +5,7 @@
 #include "data/texts.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/chat/chat.hpp"
+#include "realm/cross/war.hpp"
 #include "realm/deeds.hpp"
 #include "realm/language.hpp"
 #include "realm/lord.hpp"
@@ -45,9 +46,10 @@ std::string nextLineFor(const World& world, std::string_view occasion)
 
 void say(const Player& neighbour, MsgCode channel, std::string_view line, std::string_view listener = "")
 {
-    const Tile home = homeOf(neighbour);
-    const std::string words = formatText(line, {listener, concat(home.x, ',', home.y)});
-    if (auto refusal = neighbour.world().act(neighbour.id(), channel, JsonWriter().member("c", words)))
+    const Tile city = cityOf(neighbour);
+    const std::string words = formatText(line, {listener, concat(city.x, ',', city.y)});
+    if (auto refusal =
+            neighbour.world().act(neighbour.id(), channel, JsonWriter().member("c", words), neighbour.link()))
         throw *refusal;
 }
 
@@ -96,6 +98,29 @@ void talkToAllies(Player& neighbour)
         speakAsAlly({neighbour.world(), person}, "alliance");
 }
 
+// --- At the cross-server war, where neighbours stand for all servers ---
+
+void talkAcross(Player& neighbour)
+{
+    const Player there = neighbour.on(Link::Cross);
+    if (!cross::serverOf(there) || neighbour.world().signedIn(Link::Cross).empty())
+        return;
+    keepPace({neighbour.world(), 0}, "small talk of servers", SMALL_TALK_APART, "CHAT_TOO_FAST");
+    say(there, MsgCode::CROSS_CHAT_INFO, nextLineFor(neighbour.world(), "cross"));
+}
+
+void answerAcross(const Player& person, MsgCode channel, std::string_view occasion)
+{
+    const bool isInCamp = channel == MsgCode::CAMOP_CHAT_INFO;
+    std::vector<Player> there;
+    for (const Player& neighbour : neighboursOf(person.world()))
+        if (const cross::ServerId server = cross::serverOf(neighbour);
+            server && (server == cross::serverOf(person)) == isInCamp)
+            there.push_back(neighbour.on(Link::Cross));
+    if (const std::optional<Player> speaker = anyNeighbourOf(person.world(), there))
+        say(*speaker, channel, nextLineFor(person.world(), occasion), nameOf(person));
+}
+
 void noteArrival(const Player& member, std::int64_t)
 {
     if (alliance::degreeOf(member) != DEGREE_LEADER)
@@ -132,6 +157,16 @@ const Feature feature({
                     .turn = talkToAllies,
                     .answers = "allianceChat",
                     .answer = [](Player& person) { speakAsAlly(person, "allyAnswer"); }},
+              Habit{
+                  .name = "chat of servers",
+                  .turn = talkAcross,
+                  .answers = "crossChat",
+                  .answer =
+                      [](Player& person) { answerAcross(person, MsgCode::CROSS_CHAT_INFO, "crossAnswer"); }},
+              Habit{.name = "chat in the camp",
+                    .answers = "campChat",
+                    .answer =
+                        [](Player& person) { answerAcross(person, MsgCode::CAMOP_CHAT_INFO, "campAnswer"); }},
               Habit{.name = "welcome",
                     .answers = "cameToAllies",
                     .answer = [](Player& person) { speakAsAlly(person, "welcome"); }},

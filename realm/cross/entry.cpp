@@ -1,10 +1,11 @@
 // The way to the cross server and back, and the king's mark there.
 #include "realm/accounts.hpp"
+#include "realm/alliance/captives.hpp"
 #include "realm/buttons.hpp"
 #include "realm/cross/round.hpp"
 #include "realm/deeds.hpp"
 #include "realm/gate.hpp"
-#include "realm/lord.hpp"
+#include "realm/kingdom/kingdom.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/setups.hpp"
@@ -13,8 +14,6 @@
 
 namespace realm::cross {
 namespace {
-
-constexpr int KING = 1;
 
 // Who is there already may always come back to it.
 void checkMayEnter(const Player& lord)
@@ -25,6 +24,8 @@ void checkMayEnter(const Player& lord)
         throw Refusal{"CROSS_NOT_OPEN"};
     if (hasLeftRound(lord) || conquerorOf(lord.world(), ownServer(lord.config())))
         throw Refusal{"CROSS_OVER"};
+    if (alliance::isCaptive(lord.on(Link::Game)))
+        throw Refusal{"CAN_NOT_JOIN_CROSS_CAPTIVE"};
     if (std::ranges::any_of(war::marchesOf(lord), &war::March::against))
         throw Refusal{"ARMY_RUNNING"}; // nobody strikes from behind a shield
 }
@@ -41,15 +42,6 @@ void takePart(const Player& lord)
     did(lord.on(Link::Game), "crossWar");
 }
 
-// The mightiest of the people who are there leads them.
-bool isKing(const Player& lord)
-{
-    return serverOf(lord) && std::ranges::none_of(fightersOf(lord.world()), [&lord](const Fighter& other) {
-               return hasLeftHome(other.lord) &&
-                      std::pair(powerOf(other.lord), -other.lord.id()) > std::pair(powerOf(lord), -lord.id());
-           });
-}
-
 void tellMark(const Player& lord)
 {
     for (const DbRow& row :
@@ -59,12 +51,6 @@ void tellMark(const Player& lord)
                                               .member("oy", row.integer(1))
                                               .member("x", row.integer(2))
                                               .member("y", row.integer(3)));
-}
-
-void requireCrossLink(const Player& player)
-{
-    if (player.link() != Link::Cross)
-        throw Refusal{"PROCESS_NOT_OPEN"};
 }
 
 // --- Requests ---
@@ -85,13 +71,11 @@ std::int64_t admit(World& world, const Json& ticket)
 
 void welcome(Player& player, const Json&)
 {
-    requireCrossLink(player);
     player.send(MsgCode::MSG_CROSS_PLAYER_INIT_RE);
 }
 
 void enter(Player& player, const Json&)
 {
-    requireCrossLink(player);
     takePart(player);
     World& world = player.world();
     std::vector<JsonWriter> thrones;
@@ -104,7 +88,7 @@ void enter(Player& player, const Json&)
     player.send(MsgCode::MSG_CROSS_PLAYER_ENTRY, JsonWriter()
                                                      .member("x", city.x)
                                                      .member("y", city.y)
-                                                     .member("deg", isKing(player) ? KING : 0)
+                                                     .member("deg", kingdom::postOf(player))
                                                      .member("ts", thrones)
                                                      .member("lansize", landsOf(player, CROSS_MAP).size())
                                                      .member("maxLansize", war::mostLandsOf(player)));
@@ -112,6 +96,9 @@ void enter(Player& player, const Json&)
     tellMark(player);
     for (const Tells& feature : hooks<Tells>())
         feature.tell(player);
+    const ServerRow& own = world.config()[serverOf(player)];
+    if (const ServerRow* const victor = conquerorOf(world, own))
+        tellConquest(player, *victor, own); // he is still here, so he hasn't read of it
 }
 
 // Also when the round has sent him home already.
@@ -121,10 +108,12 @@ void leave(Player& player, const Json&)
     player.send(MsgCode::CROSS_SEVER_ONEXIT);
 }
 
+// The crowned king of the home world leads his people here too.
 void mark(Player& player, const Json& content)
 {
-    requireCrossLink(player);
-    if (!isKing(player))
+    if (mapOf(player) != CROSS_MAP)
+        throw Refusal{"PROCESS_NOT_OPEN"};
+    if (kingdom::postOf(player) != KINGS_POST)
         throw Refusal{"CROSS_NOT_KING"};
     const Tile from = cityOf(player), to = war::readTile(content["x"], content["y"]);
     if (!CROSS_GRID.contains(to.x, to.y))

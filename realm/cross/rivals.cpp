@@ -1,5 +1,5 @@
-// The neighbours on the cross-server map: they take land and forts, and go for the thrones once those are
-// open.
+// The neighbours on the cross-server map: they take land and forts, storm cities, and go for the thrones once
+// those are open.
 #include "realm/alliance/alliance.hpp"
 #include "realm/cross/round.hpp"
 #include "realm/map/homes.hpp"
@@ -14,7 +14,20 @@ namespace {
 constexpr std::string_view TURN = "cross turn";
 constexpr Millis EACH_TURN = 1min;
 constexpr int OF_A_SERVER = 3;
-constexpr int AIMS = 6, AT_A_FORT = 0, AT_A_THRONE = 1; // all others are land
+constexpr int AIMS = 6, AT_A_FORT = 0, AT_A_THRONE = 1, AT_A_CITY = 2; // all others are land
+
+// People are only attacked while they are there to see it.
+std::vector<Tile> hostileCities(const Player& lord)
+{
+    World& world = lord.world();
+    const std::vector<std::int64_t> present = world.signedIn(Link::Cross);
+    std::vector<Tile> cities;
+    for (const Fighter& fighter : fightersOf(world))
+        if (fighter.isThere && war::areEnemies(lord, fighter.lord.id()) &&
+            (isNeighbour(fighter.lord) || std::ranges::count(present, fighter.lord.id()) > 0))
+            cities.push_back(cityOf(fighter.lord));
+    return cities;
+}
 
 // The nearest of these that the lord's server doesn't hold.
 std::optional<Tile> nearestForeign(const Player& lord, std::vector<Tile> places)
@@ -41,6 +54,8 @@ void march(const Player& neighbour)
     } else if (aim == AT_A_FORT) {
         for (const FortRow& fort : world.config().all<CrossFortRow>())
             places.push_back({fort.x, fort.y});
+    } else if (aim == AT_A_CITY) {
+        places = hostileCities(neighbour);
     } else {
         places = freeLandBeside(neighbour);
     }

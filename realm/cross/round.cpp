@@ -75,7 +75,14 @@ std::optional<OccState> relation(const Player& viewer, std::int64_t holder)
 {
     if (mapOf(viewer) != CROSS_MAP)
         return std::nullopt;
-    return serverOf(viewer) == serverOf({viewer.world(), holder}) ? OCC_STATE_ALLIED : OCC_STATE_HOSTILE;
+    const Player lord(viewer.world(), holder);
+    const bool isAlly = serverOf(viewer) == serverOf(lord);
+    const ServerId captors = captorsOf(lord);
+    if (captors && captors == serverOf(viewer))
+        return OCC_STATE_CAPTIVE;
+    if (isAlly)
+        return captors ? OCC_STATE_CAPTIVE_ALLYED : OCC_STATE_ALLIED;
+    return OCC_STATE_HOSTILE;
 }
 
 void describeLord(const Player& lord, JsonWriter& entry)
@@ -167,7 +174,6 @@ void join(const Player& lord, const ServerRow& server)
         return;
     World& world = lord.world();
     const std::int64_t round = roundOf(world).number;
-    world.db().run("DELETE FROM cross_lord WHERE round != ?", round);
     world.db().run("INSERT OR REPLACE INTO cross_lord VALUES (?, ?, ?, 0, 1)", lord.id(), round,
                    server.id.number());
     putCity(lord.on(Link::Cross), roomForCity(world, server.throne));
@@ -189,6 +195,7 @@ void withdraw(const Player& lord)
             march && march->map == CROSS_MAP && march->against != 0)
             war::turnHome(world, *march);
     clearCellsOf(lord);
+    endSiege(lord);
     world.db().run("UPDATE cross_lord SET there = 0 WHERE lord = ?", lord.id());
     showCell(world, {homeOf(lord)});
     lord.changed();
@@ -215,9 +222,9 @@ void tellStatus(const Player& lord)
                                                .member("status", int(hasLeftHome(lord))));
 }
 
-std::vector<Result> resultsOf(World& world)
+std::vector<Result> resultsOf(World& world, const calendar::Run& round)
 {
-    const std::vector<Fighter> fighters = fightersOf(world);
+    const std::vector<Fighter> fighters = select(world, "WHERE round = ?", round.number);
     std::vector<Result> results;
     for (const ServerRow& server : world.config().all<ServerRow>()) {
         Result& result = results.emplace_back(Result{&server, 0, conquerorOf(world, server)});

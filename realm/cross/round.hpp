@@ -27,14 +27,16 @@ struct Fighter
 // The best first.
 [[nodiscard]] std::vector<Fighter> fightersOf(World& world);
 [[nodiscard]] std::optional<Fighter> fighterOf(const Player& lord);
-// None unless he is there.
-[[nodiscard]] ServerId serverOf(const Player& lord);
 [[nodiscard]] bool hasLeftRound(const Player& lord);
 
 // Gives the lord a city near his server's throne, unless he has one.
 void join(const Player& lord, const ServerRow& server);
 // His marches are at home at once; his city and land there are gone.
 void withdraw(const Player& lord);
+// The server that holds his city captive; none while it stands.
+[[nodiscard]] ServerId captorsOf(const Player& lord);
+// Whatever state his city there was in.
+void endSiege(const Player& lord);
 void addScore(const Player& lord, std::int64_t points);
 // CROSS_SEVER_STATUS.
 void tellStatus(const Player& lord);
@@ -48,9 +50,11 @@ struct Result
     const ServerRow* fellTo = nullptr;
 };
 // Those that stand first, then by their scores.
-[[nodiscard]] std::vector<Result> resultsOf(World& world);
+[[nodiscard]] std::vector<Result> resultsOf(World& world, const calendar::Run& round);
 // nullptr while its throne stands.
 [[nodiscard]] const ServerRow* conquerorOf(const World& world, const ServerRow& server);
+// To a lord of either.
+void tellConquest(const Player& lord, const ServerRow& victor, const ServerRow& fallen);
 void tellBonus(const Player& lord);
 // All forts and thrones are whole again, and nobody's.
 void clearSites(const World& world);

@@ -98,7 +98,7 @@ void tellScores(Player& player, const Json&)
 JsonWriter recordOf(World& world, const Run& run)
 {
     std::string data;
-    for (const Result& result : resultsOf(world)) {
+    for (const Result& result : resultsOf(world, run)) {
         std::string name = nameOf(world, *result.server);
         std::erase_if(name, [](char sign) { return sign == ':' || sign == ','; });
         data += concat(data.empty() ? "" : ",", result.server->id.number(), ':', name, ':', result.score, ':',
@@ -135,8 +135,10 @@ void announce(Player& lord, const Run&)
         tellRounds(lord);
 }
 
-void awaitThrones(World& world, const Run& run)
+// The points of the last round could be seen until now.
+void begin(World& world, const Run& run)
 {
+    world.db().run("DELETE FROM cross_lord WHERE round != ?", run.number);
     if (!areThronesOpen(world))
         world.setTimer(THRONES_OPEN, 0, std::max(world.now(), run.phaseEnds));
 }
@@ -160,11 +162,13 @@ JsonWriter describeEnd(World& world, const std::vector<Result>& results)
     return JsonWriter().member("list", list);
 }
 
+// Who has no points has no rank, but a share in what his server has taken.
 void reward(const Fighter& fighter, int rank, const std::vector<Result>& results)
 {
     const Config& config = fighter.lord.config();
-    mail(fighter.lord, MAIL_OF_A_RANK, calendar::prizeFor(config, ACTIVITY_ID_CROSSSERVER, rank),
-         {concat(fighter.score), concat(rank)});
+    if (fighter.score > 0)
+        mail(fighter.lord, MAIL_OF_A_RANK, calendar::prizeFor(config, ACTIVITY_ID_CROSSSERVER, rank),
+             {concat(fighter.score), concat(rank)});
     const auto taken = std::ranges::count(results, &config[fighter.server], &Result::fellTo);
     for (const ActivityPrizeRow* const prize : conquestPrizes(config))
         if (taken >= prize->first && taken <= prize->last)
@@ -175,13 +179,13 @@ void close(World& world, const Run& run)
 {
     if (!world.db().query("SELECT 1 FROM cross_lord WHERE round = ?", run.number).first())
         return; // nobody came
-    const std::vector<Result> results = resultsOf(world);
+    const std::vector<Result> results = resultsOf(world, run);
     world.db().run("INSERT OR REPLACE INTO cross_record VALUES (1, ?)", recordOf(world, run).text());
     int rank = 0;
     for (const Fighter& fighter : fightersOf(world)) {
-        if (fighter.score > 0 && !isNeighbour(fighter.lord))
-            reward(fighter, rank + 1, results);
         ++rank;
+        if (!isNeighbour(fighter.lord))
+            reward(fighter, rank, results);
         if (hasLeftHome(fighter.lord))
             fighter.lord.on(Link::Game).send(MsgCode::CROSS_THRONE_END, describeEnd(world, results));
         withdraw(fighter.lord);
@@ -200,7 +204,7 @@ const Feature feature({
     .hooks = {calendar::Activity{.id = ACTIVITY_ID_CROSSSERVER,
                                  .describe = describe,
                                  .begins = announce,
-                                 .opens = awaitThrones,
+                                 .opens = begin,
                                  .closes = close},
               calendar::PrizeTable{RankRewardType, calendar::prizesFor<ACTIVITY_ID_CROSSSERVER>},
               calendar::PrizeTable{totalRewardType, conquestPrizes}, RankKind{CROSS_SCORE_RANK, rankLords},

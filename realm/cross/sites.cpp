@@ -1,6 +1,7 @@
 // The forts and thrones of the cross-server map. Who beats their defenders wears down their walls. A fort
 // then serves his whole server; a server whose throne has fallen is out of the round.
 #include "data/map/forts.hpp"
+#include "realm/alliance/captives.hpp"
 #include "realm/cross/round.hpp"
 #include "realm/map/view.hpp"
 #include "realm/neighbours.hpp"
@@ -98,6 +99,8 @@ std::int64_t checkFort(const Player& attacker, const Cell& cell)
 {
     if (holdsFort(attacker, cell))
         throw Refusal{"CROSS_OURS"};
+    if (alliance::isCaptive(attacker))
+        throw Refusal{"CAPTINEING"};
     return 0;
 }
 
@@ -174,6 +177,8 @@ std::int64_t checkThrone(const Player& attacker, const Cell& cell)
         throw Refusal{"CROSS_THRONES_SHUT"};
     if (wallsAt(attacker.world(), cell.centre).holder)
         throw Refusal{"CROSS_THRONE_FALLEN"};
+    if (alliance::isCaptive(attacker))
+        throw Refusal{"CAPTINEING"};
     return 0;
 }
 
@@ -183,7 +188,24 @@ war::Party guardsOfThrone(World& world, const Cell& cell)
                           THRONE_GUARDS);
 }
 
-// The fallen people stay until they have read of it, and leave by themselves.
+// A rally's members turn with its leader, so each march is read anew.
+void callHome(const Player& lord)
+{
+    for (const March& known : war::marchesOf(lord))
+        if (std::optional<March> march = war::findMarch(lord.world(), known.id);
+            march && march->map == CROSS_MAP && war::kindOf(*march).way != war::MarchKind::Home)
+            war::turnHome(lord.world(), *march);
+}
+
+// Its people stay until they have read of it, and leave by themselves.
+void leaveWar(const Player& fallen)
+{
+    if (isNeighbour(fallen))
+        withdraw(fallen);
+    else
+        callHome(fallen);
+}
+
 void conquer(World& world, const ServerRow& victor, const ServerRow& fallen)
 {
     keep(world, {fallen.throne, victor.id, THRONE_WALLS});
@@ -191,17 +213,14 @@ void conquer(World& world, const ServerRow& victor, const ServerRow& fallen)
         if (wallsAt(world, {fort.x, fort.y}).holder == fallen.id)
             handFortTo(world, {fort.x, fort.y}, ServerId());
     for (const Fighter& fighter : fightersOf(world)) {
-        if (!fighter.isThere || (fighter.server != victor.id && fighter.server != fallen.id))
+        if (!fighter.isThere)
             continue;
-        fighter.lord.on(Link::Game)
-            .send(MsgCode::CROSS_THRONE_OCCUPY, JsonWriter()
-                                                    .member("mstShortName", victor.shortName)
-                                                    .member("mstName", nameOf(world, victor))
-                                                    .member("shortName", fallen.shortName)
-                                                    .member("name", nameOf(world, fallen))
-                                                    .member("win", int(fighter.server == victor.id)));
-        if (fighter.server == fallen.id && isNeighbour(fighter.lord))
-            withdraw(fighter.lord);
+        if (fighter.server == victor.id || fighter.server == fallen.id)
+            tellConquest(fighter.lord, victor, fallen);
+        if (fighter.server == fallen.id)
+            leaveWar(fighter.lord);
+        else if (captorsOf(fighter.lord) == fallen.id)
+            liberate(fighter.lord);
     }
 }
 
@@ -268,6 +287,18 @@ const Feature feature({
 const ServerRow* conquerorOf(const World& world, const ServerRow& server)
 {
     return world.config().find(wallsAt(world, server.throne).holder);
+}
+
+void tellConquest(const Player& lord, const ServerRow& victor, const ServerRow& fallen)
+{
+    const World& world = lord.world();
+    lord.on(Link::Game)
+        .send(MsgCode::CROSS_THRONE_OCCUPY, JsonWriter()
+                                                .member("mstShortName", victor.shortName)
+                                                .member("mstName", nameOf(world, victor))
+                                                .member("shortName", fallen.shortName)
+                                                .member("name", nameOf(world, fallen))
+                                                .member("win", int(serverOf(lord) == victor.id)));
 }
 
 void clearSites(const World& world)

@@ -31,10 +31,17 @@ struct Tells
     void (*tell)(Player&);
 };
 
-// A person who has his city there.
+// That of a lord who has his city there; none for all others.
+[[nodiscard]] ServerId serverOf(const Player& lord);
+// A person who has.
 [[nodiscard]] bool hasLeftHome(const Player& lord);
 // Refuses who has left home there, and on the cross server who can no longer fight.
 void checkMayMarch(const Player& lord);
+// Who has taken his city there; 0 while it stands.
+[[nodiscard]] std::int64_t captorOf(const Player& lord);
+// The victor has won a battle for that lord's city.
+void breach(const Player& victor, const Player& lord);
+void liberate(const Player& captive);
 // What his server's forts add to his properties on that map.
 [[nodiscard]] Properties bonusOf(const Player& lord);
 void tellOverview(const Player& viewer);

@@ -12,22 +12,38 @@ namespace realm::land {
 namespace {
 
 constexpr std::string_view GIVEN_UP = "land given up";
-constexpr std::int64_t TILES = 10'000'000; // its subject: so many for each map, and the tile's number
+constexpr std::int64_t TILES = 10'000'000; // more than a map has
 constexpr EventNoticeId LAND_LOST{3};
+
+// As timers and marks know a tile.
+std::int64_t subjectOf(Place place)
+{
+    return place.map * TILES + HOME_GRID.tile(place.tile).number();
+}
+
+// The mark for all of a map's chests follows those for its tiles.
+std::int64_t chestsOf(int map)
+{
+    return (map + 1) * TILES - 1;
+}
 
 // --- The list ---
 
-bool sharesLand(const Player& lord, Tile tile)
+bool isShared(const Player& lord, std::int64_t subject)
 {
     return !lord.db()
-                .query("SELECT 1 FROM unshared_land WHERE lord = ? AND x = ? AND y = ?", lord.id(), tile.x,
-                       tile.y)
+                .query("SELECT 1 FROM unshared WHERE lord = ? AND subject = ?", lord.id(), subject)
                 .first();
+}
+
+bool sharesLand(const Player& lord, Tile tile)
+{
+    return isShared(lord, subjectOf({tile, mapOf(lord)}));
 }
 
 bool sharesChests(const Player& lord)
 {
-    return !lord.db().query("SELECT 1 FROM unshared_chests WHERE lord = ?", lord.id()).first();
+    return isShared(lord, chestsOf(mapOf(lord)));
 }
 
 LandEventType eventOn(const Cell& cell)
@@ -66,13 +82,17 @@ void markShares(Player& player, const Json& content)
     for (const Json& entry : content["landDatas"])
         named.push_back({int(entry["x"].toInt()), int(entry["y"].toInt())});
     const bool areShared = content["state"].toInt() == 1;
-    player.db().run("DELETE FROM unshared_land WHERE lord = ?", player.id());
-    for (const Tile tile : landsOf(player))
+    const auto keepBack = [&player](std::int64_t subject) {
+        player.db().run("INSERT INTO unshared VALUES (?, ?)", player.id(), subject);
+    };
+    const int map = mapOf(player);
+    player.db().run("DELETE FROM unshared WHERE lord = ? AND subject BETWEEN ? AND ?", player.id(),
+                    map * TILES, chestsOf(map));
+    for (const Tile tile : landsOf(player, map))
         if ((std::ranges::count(named, tile) > 0) != areShared)
-            player.db().run("INSERT INTO unshared_land VALUES (?, ?, ?)", player.id(), tile.x, tile.y);
-    player.db().run(content["box"].toInt() == 1 ? "DELETE FROM unshared_chests WHERE lord = ?"
-                                                : "INSERT OR IGNORE INTO unshared_chests VALUES (?)",
-                    player.id());
+            keepBack(subjectOf({tile, map}));
+    if (content["box"].toInt() != 1)
+        keepBack(chestsOf(map));
 }
 
 // --- Giving up ---
@@ -123,8 +143,7 @@ void beginGivingUp(Player& player, const Json& content)
             player.now() +
             Millis(std::int64_t(constant(player.config(), ConstKey::CK_GIVEUP_LAND_TOTAL_TIME)));
         keep(player.world(), cell);
-        player.setTimer(GIVEN_UP, cell.place.map * TILES + HOME_GRID.tile(cell.place.tile).number(),
-                        cell.statusEnds);
+        player.setTimer(GIVEN_UP, subjectOf(cell.place), cell.statusEnds);
     }
     player.send(MsgCode::WORLD_MAP_DROP_POINT);
 }
@@ -157,7 +176,12 @@ const Feature feature({
     .name = "holding land",
     .tables = {"CREATE TABLE unshared_land (lord INTEGER, x INTEGER, y INTEGER, PRIMARY KEY (lord, x, y))"
                " WITHOUT ROWID",
-               "CREATE TABLE unshared_chests (lord INTEGER PRIMARY KEY)"},
+               "CREATE TABLE unshared_chests (lord INTEGER PRIMARY KEY)",
+               "CREATE TABLE unshared (lord INTEGER, subject INTEGER, PRIMARY KEY (lord, subject))"
+               " WITHOUT ROWID",
+               "INSERT INTO unshared SELECT lord, x + y * 1201 FROM unshared_land",
+               "INSERT INTO unshared SELECT lord, 9999999 FROM unshared_chests", "DROP TABLE unshared_land",
+               "DROP TABLE unshared_chests"},
     .requests = {{MsgCode::ROLE_MAP_LAND_INFO, listLands},
                  {MsgCode::COACHTURNOFF, markShares},
                  {MsgCode::RAND_LANDINFO, suggestLand},

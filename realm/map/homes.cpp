@@ -42,6 +42,14 @@ bool hasRoomForCity(const World& world, Tile front)
     });
 }
 
+std::optional<Tile> findCity(const Player& player)
+{
+    for (const DbRow& row : player.db().query("SELECT x, y FROM cell WHERE lord = ? AND map = ? AND type = ?",
+                                              player.id(), mapOf(player), int(POINT_CITY)))
+        return Tile{int(row.integer(0)), int(row.integer(1))};
+    return std::nullopt;
+}
+
 void foundHome(Player& player)
 {
     constexpr std::int64_t PLACES = 6'000'000; // they reach all of the map
@@ -166,10 +174,14 @@ Tile homeOf(const Player& player)
 
 Tile cityOf(const Player& player)
 {
-    for (const DbRow& row : player.db().query("SELECT x, y FROM cell WHERE lord = ? AND map = ? AND type = ?",
-                                              player.id(), mapOf(player), int(POINT_CITY)))
-        return {int(row.integer(0)), int(row.integer(1))};
+    if (const std::optional<Tile> city = findCity(player))
+        return *city;
     throw Refusal{"NOT_FOUND_PLAYER"};
+}
+
+bool hasCity(const Player& player)
+{
+    return findCity(player).has_value();
 }
 
 std::vector<Tile> freeLandBeside(const Player& player)

@@ -36,7 +36,7 @@ struct Muster
     // They defend the lord's city, and nothing else of his.
     [[nodiscard]] std::vector<March> helpersOf(const Player& lord) const
     {
-        return isOnCity() ? reinforcementsOf(lord) : std::vector<March>();
+        return isOnCity() ? reinforcementsOf(lord.on(rally.link)) : std::vector<March>();
     }
 };
 
@@ -101,10 +101,8 @@ void showBoard(Player& player, const Json&)
 {
     World& world = player.world();
     std::vector<JsonWriter> attacks, defences;
-    for (const Rally& rally : all(world)) {
+    for (const Rally& rally : allAround(player)) {
         const Muster muster(world, rally);
-        if (muster.target.place.map != mapOf(player))
-            continue;
         if (rally.alliance == alliance::idOf(player))
             attacks.push_back(describeRow(world, muster));
         else if (threatens(rally, player))
@@ -166,10 +164,10 @@ void keepRecord(World& world, const war::BattleReport& battle, bool attacked)
     record.member("win", attacked == battle.attackersWon ? WON : LOST).member("time", world.now() / 1s);
     record.member("attacker", describePast(world, battle.attackers, battle.attackers.front().party.home));
     record.member("defener", describePast(world, battle.defenders, battle.place.tile));
-    world.db().run("INSERT INTO rally_record VALUES (?, ?)", id, record.text());
+    world.db().run("INSERT INTO rally_record VALUES (?, ?, ?)", id, record.text(), battle.place.map);
     world.db().run("DELETE FROM rally_record WHERE rowid IN (SELECT rowid FROM rally_record"
-                   " WHERE alliance = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
-                   id, KEPT_RECORDS);
+                   " WHERE alliance = ? AND map = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
+                   id, battle.place.map, KEPT_RECORDS);
 }
 
 void recordBattle(World& world, const war::BattleReport& battle)
@@ -180,8 +178,8 @@ void recordBattle(World& world, const war::BattleReport& battle)
         return;
     keepRecord(world, battle, true);
     keepRecord(world, battle, false);
-    if (holder.party.lord == 0)
-        return;
+    if (holder.party.lord == 0 || battle.place.map != HOME_MAP)
+        return; // the log leads to places at home
     std::int64_t soldiers = 0;
     for (const war::Member& member : battle.attackers)
         soldiers += sumOf(member.party.soldiers);
@@ -194,9 +192,9 @@ void recordBattle(World& world, const war::BattleReport& battle)
 void showRecords(Player& player, const Json&)
 {
     std::vector<Json> list;
-    for (const DbRow& row :
-         player.db().query("SELECT record FROM rally_record WHERE alliance = ? ORDER BY rowid DESC",
-                           alliance::idOf(player)))
+    for (const DbRow& row : player.db().query(
+             "SELECT record FROM rally_record WHERE alliance = ? AND map = ? ORDER BY rowid DESC",
+             alliance::idOf(player), mapOf(player)))
         list.push_back(Json::parse(row.text(0)).value());
     player.send(MsgCode::WORLD_TEAM_HISTORY, JsonWriter().member("list", list));
 }
@@ -208,7 +206,8 @@ void forgetRecords(World& world, std::int64_t allianceId)
 
 const Feature feature({
     .name = "rally board",
-    .tables = {"CREATE TABLE rally_record (alliance INTEGER, record TEXT)"},
+    .tables = {"CREATE TABLE rally_record (alliance INTEGER, record TEXT)",
+               "ALTER TABLE rally_record ADD COLUMN map INTEGER DEFAULT 0"},
     .requests = {{MsgCode::WORLD_TEAM_INFO, showBoard},
                  {MsgCode::WORLD_TEAM_DETAIL, showDetail},
                  {MsgCode::WORLD_TEAM_HISTORY, showRecords}},

@@ -22,14 +22,15 @@ constexpr int CALLS_A_DAY = 3;          // that one person sees
 constexpr std::chrono::minutes NEIGHBOURS_WAIT = 15min;
 constexpr double SHARE = 0.5; // of a neighbour's army
 
-// Of the neighbours, the nearest first.
+// Of the neighbours who have a city on the map of that lord's connection, the nearest first.
 std::vector<Player> byDistanceFrom(const Player& lord,
                                    bool (*suits)(const Player& lord, const Player& neighbour))
 {
     std::multimap<double, Player> sorted;
-    for (const Player& neighbour : neighboursOf(lord.world()))
-        if (neighbour.id() != lord.id() && suits(lord, neighbour))
-            sorted.emplace(getMarchDis(homeOf(lord), homeOf(neighbour)), neighbour);
+    for (const Player& known : neighboursOf(lord.world()))
+        if (const Player neighbour = known.on(lord.link());
+            neighbour.id() != lord.id() && hasCity(neighbour) && suits(lord, neighbour))
+            sorted.emplace(getMarchDis(cityOf(lord), cityOf(neighbour)), neighbour);
     std::vector<Player> found;
     for (const auto& [distance, neighbour] : sorted)
         found.push_back(neighbour);
@@ -55,7 +56,7 @@ bool join(const Player& neighbour, const Rally& rally)
     const March& leader = members.front();
     const int speed = slowestSpeed(neighbour.config(), war::detach(neighbour, SHARE));
     return tally(neighbour, "joinRally", rally.id) == 0 && std::ssize(members) + 1 < rally.mostLords &&
-           neighbour.now() + marchTime(getMarchDis(homeOf(neighbour), leader.origin), speed, 0) <
+           neighbour.now() + marchTime(getMarchDis(cityOf(neighbour), leader.origin), speed, 0) <
                leader.ends &&
            war::setOut(neighbour, TEAM_ARMY_JOIN, leader.origin, SHARE,
                        (rally.mostSoldiers - soldiersIn(members)) / 2, {.joins = rally.id});
@@ -67,7 +68,7 @@ std::int64_t gatherAround(const Player& leader, std::int64_t wanted)
     std::int64_t come = 0;
     for (const March& march : war::marchesOf(leader))
         if (waits(march))
-            for (const Player& ally : alliesOf(leader))
+            for (const Player& ally : alliesOf(leader.on(march.link())))
                 come += come < wanted && join(ally, require(leader.world(), march.rally));
     return come;
 }
@@ -107,8 +108,8 @@ void takePart(Player& neighbour)
 {
     const std::int64_t own = alliance::idOf(neighbour);
     for (const Rally& rally : all(neighbour.world()))
-        if (rally.alliance == own) {
-            join(neighbour, rally);
+        if (const Player there = neighbour.on(rally.link); rally.alliance == own && hasCity(there)) {
+            join(there, rally);
             return;
         }
     for (const Player& person : alliance::presentMembers(neighbour.world(), own))

@@ -4,6 +4,7 @@
 #include "realm/alliance/alliance.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/chat/chat.hpp"
+#include "realm/cross/war.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
@@ -54,7 +55,8 @@ void reckonWay(const Config& config, March& march)
 void sendToAttackers(World& world, const Rally& rally, MsgCode code, JsonWriter content,
                      std::int64_t except = 0)
 {
-    alliance::sendToMembers(world, rally.alliance, code, content.member("teamId", rally.id), except);
+    alliance::sendToMembers(world, rally.alliance, code, content.member("teamId", rally.id), except,
+                            rally.link);
 }
 
 void sendToDefenders(World& world, const Rally& rally, MsgCode code, JsonWriter content)
@@ -63,16 +65,16 @@ void sendToDefenders(World& world, const Rally& rally, MsgCode code, JsonWriter 
         return;
     content.member("teamId", rally.id);
     if (const std::int64_t defenders = alliance::idOf({world, rally.against}); defenders == 0)
-        world.send(rally.against, code, content);
+        world.send(rally.against, code, content, rally.link);
     else if (defenders != rally.alliance)
-        alliance::sendToMembers(world, defenders, code, content);
+        alliance::sendToMembers(world, defenders, code, content, 0, rally.link);
 }
 
 // Clients add these counts to what they have, unless they are told that this is all.
 void tellCounts(const Player& lord)
 {
     int attacks = 0, defences = 0;
-    for (const Rally& rally : all(lord.world()))
+    for (const Rally& rally : allAround(lord))
         if (rally.alliance == alliance::idOf(lord))
             ++attacks;
         else
@@ -122,7 +124,7 @@ std::int64_t checkTarget(const Player& leader, const March& march)
     const war::Target* const target = hookFor<war::Target>(cell);
     if (!target || cell.type == POINT_NORMAL || cell.centre != march.target)
         throw Refusal{march.id ? "TEAM_NOT_THE_SAME_TARGET" : "TEAM_TARGET_NOT_CITY"};
-    if (cell.type == POINT_CITY && alliance::isCaptive({leader.world(), cell.lord}))
+    if (cell.type == POINT_CITY && alliance::isCaptive({leader.world(), cell.lord, leader.link()}))
         throw Refusal{"CAV_CAN_NOT_BE_TEAM_ATTACK"};
     return guardsThrone(leader, cell) ? 0 : target->check(leader, cell);
 }
@@ -154,11 +156,14 @@ void call(Player& player, MarchStatus status, const Json& content)
     march.rally = march.id.number();
     war::keep(player.world(), march);
 
-    const Rally rally{march.rally, alliance::idOf(player), march.against,
+    const Rally rally{march.rally,
+                      alliance::idOf(player),
+                      march.against,
                       std::max(capacityOf(player, RALLY_FLAG), sumOf(march.soldiers)),
-                      FIRST_LORDS + war::towerLevel(player) / TOWER_LEVELS_A_LORD};
-    player.db().run("INSERT INTO rally VALUES (?, ?, ?, ?, ?)", rally.id, rally.alliance, rally.against,
-                    rally.mostSoldiers, rally.mostLords);
+                      FIRST_LORDS + war::towerLevel(player) / TOWER_LEVELS_A_LORD,
+                      player.link()};
+    player.db().run("INSERT INTO rally VALUES (?, ?, ?, ?, ?, ?)", rally.id, rally.alliance, rally.against,
+                    rally.mostSoldiers, rally.mostLords, int(rally.link));
     did(player, "callRally");
     callToArms(player, rally, march);
 }
@@ -390,10 +395,12 @@ void refuseToLeave(const Player& player)
 // A rally against him is now the concern of other allies.
 void recount(const Player& lord, std::int64_t allianceId)
 {
-    tellCounts(lord);
-    if (std::ranges::count(all(lord.world()), lord.id(), &Rally::against) > 0)
-        for (const Player& member : alliance::membersOf(lord.world(), allianceId))
-            tellCounts(member);
+    for (const Player& there : {lord.on(Link::Game), lord.on(Link::Cross)}) {
+        tellCounts(there);
+        if (std::ranges::count(allAround(there), lord.id(), &Rally::against) > 0)
+            for (const Player& member : alliance::membersOf(lord.world(), allianceId))
+                tellCounts(member.on(there.link()));
+    }
 }
 
 void withdraw(const Player& lord, std::int64_t allianceId)
@@ -449,7 +456,8 @@ MarchKind running(MarchStatus status)
 const Feature feature({
     .name = "rallies",
     .tables = {"CREATE TABLE rally (id INTEGER PRIMARY KEY, alliance INTEGER, against INTEGER,"
-               " soldiers INTEGER, lords INTEGER)"},
+               " soldiers INTEGER, lords INTEGER)",
+               "ALTER TABLE rally ADD COLUMN link INTEGER DEFAULT 0"},
     .requests = {{MsgCode::WORLD_TEAM_RELEASE, dismiss},
                  {MsgCode::WORLD_TEAM_REJECT_ARMY, sendBack},
                  {MsgCode::WORLD_TEAM_CALL_BACK, callBack}},
@@ -460,7 +468,8 @@ const Feature feature({
                         .arrive = [](Player&, March&) {}, // the leader takes it along
                         .leave = leave,
                         .tell = tellLine},
-              alliance::MayLeave{refuseToLeave}, alliance::Left{withdraw}, alliance::Joined{recount}},
+              alliance::MayLeave{refuseToLeave}, alliance::Left{withdraw}, alliance::Joined{recount},
+              cross::Tells{[](Player& player) { tellCounts(player); }}},
     .tell = [](Player& player) { tellCounts(player); },
     .settle = loseTrackOf,
 });
@@ -471,8 +480,15 @@ std::vector<Rally> all(const World& world)
 {
     std::vector<Rally> rallies;
     for (const DbRow& row : world.db().query("SELECT * FROM rally ORDER BY id"))
-        rallies.push_back(
-            {row.integer(0), row.integer(1), row.integer(2), row.integer(3), int(row.integer(4))});
+        rallies.push_back({row.integer(0), row.integer(1), row.integer(2), row.integer(3),
+                           int(row.integer(4)), Link(row.integer(5))});
+    return rallies;
+}
+
+std::vector<Rally> allAround(const Player& lord)
+{
+    std::vector<Rally> rallies = all(lord.world());
+    std::erase_if(rallies, [&lord](const Rally& rally) { return rally.link != lord.link(); });
     return rallies;
 }
 

@@ -14,9 +14,12 @@ struct Rally
     std::int64_t against = 0; // a lord, if any
     std::int64_t mostSoldiers = 0;
     int mostLords = 0;
+    Link link = Link::Game; // to whose map it belongs: all that is told of it goes there
 };
 
 [[nodiscard]] std::vector<Rally> all(const World& world);
+// Those on the map of his connection.
+[[nodiscard]] std::vector<Rally> allAround(const Player& lord);
 // Refuses one that is over.
 [[nodiscard]] Rally require(const World& world, std::int64_t id);
 [[nodiscard]] bool waits(const war::March& leaders);
@@ -31,7 +34,7 @@ void callNeighbours(const Player& leader, MarchStatus status, Tile target);
 
 // --- Reinforcements: allies' soldiers who defend a city until one of the two lords sends them home ---
 
-// With those on their way.
+// On the map of his connection, with those on their way.
 [[nodiscard]] std::vector<war::March> reinforcementsOf(const Player& host);
 // A march's `check`: it goes to the city of another member of the alliance.
 std::int64_t checkAllysCity(const Player& player, const war::March& march);

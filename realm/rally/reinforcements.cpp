@@ -26,7 +26,7 @@ std::int64_t hostOf(const World& world, const March& march)
 void tellHost(const Player& host)
 {
     host.send(MsgCode::WORLD_TEAM_CITY_ARMY_WAIT);
-    for (const Rally& rally : all(host.world()))
+    for (const Rally& rally : allAround(host))
         if (rally.against == host.id())
             tell(host.world(), rally, MsgCode::WORLD_TEAM_ARMY_WAIT);
 }
@@ -87,7 +87,7 @@ void leaveMovedCity(Player& host)
 
 void showRoom(Player& player, const Json& content)
 {
-    const Player host(player.world(), content["uid"].toInt());
+    const Player host(player.world(), content["uid"].toInt(), player.link());
     if (!alliance::areAllies(player, host))
         throw Refusal{"REINFORCE_ONLY_ALLIES"};
     player.send(MsgCode::WORLD_CITY_TEAM_VIEW, JsonWriter()
@@ -164,6 +164,7 @@ std::vector<March> reinforcementsOf(const Player& host)
     for (const DbRow& row :
          host.db().query("SELECT march FROM reinforcement WHERE host = ? ORDER BY march", host.id()))
         marches.push_back(war::findMarch(host.world(), MarchId(row.integer(0))).value());
+    std::erase_if(marches, [&host](const March& march) { return march.link() != host.link(); });
     return marches;
 }
 

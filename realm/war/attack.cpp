@@ -90,21 +90,21 @@ ItemAmounts plunder(const Player& victor, const Cell& cell, std::int64_t room)
     for (const auto& [item, count] : loot)
         did(victor, "pillage", count, item.number());
     did(victor, "pvpCenterVic");
-    victim.send(MsgCode::ATTACKEDFAILED_SHOWFIR,
-                JsonWriter().member("x", cell.centre.x).member("y", cell.centre.y).member("win", false));
+    victim.on(victor.link())
+        .send(MsgCode::ATTACKEDFAILED_SHOWFIR,
+              JsonWriter().member("x", cell.centre.x).member("y", cell.centre.y).member("win", false));
     return loot;
 }
 
 ItemAmounts stormCity(const Player& victor, const Cell& cell, std::int64_t room)
 {
-    const Player lord(victor.world(), cell.lord);
+    const Player lord(victor.world(), cell.lord, victor.link());
     if (alliance::comesToRescue(victor, cell)) {
         alliance::liberate(lord);
         return {};
     }
     ItemAmounts loot = plunder(victor, cell, room);
-    if (cell.place.map == HOME_MAP)
-        alliance::breach(victor, lord);
+    alliance::breach(victor, lord);
     return loot;
 }
 

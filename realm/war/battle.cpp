@@ -203,7 +203,7 @@ std::vector<Party> defendersAt(const Player& attacker, const Cell& cell)
 {
     World& world = attacker.world();
     if (alliance::comesToRescue(attacker, cell))
-        return {alliance::occupiersOf({world, cell.lord})};
+        return {alliance::occupiersOf({world, cell.lord, attacker.link()})};
     std::vector<Party> parties;
     const Target* const target = hookFor<Target>(cell);
     if (cell.event)

@@ -26,7 +26,7 @@ bool hasNews()
     if (!hasAlliance())
         return !session().user.get<AlliancesPart>().familyRequestList.empty();
     const AlliancePart& own = ownAlliance();
-    return own.allianceConvergeHint.any() || own.allianceBounshint || waitingApplications() > 0;
+    return rallyHint().any() || own.allianceBounshint || waitingApplications() > 0;
 }
 
 const Provides view(openAllianceView, [](AllianceEntry entry) { openAlliance(entry); });

@@ -83,7 +83,7 @@ private:
         setShown("Image_attacked", isCaptured());
         Form(the("Button_alliance_tech")).setShown("Image_attacked", isCaptured());
 
-        showHint("allianceConvergeHint", own.allianceConvergeHint.attack + own.allianceConvergeHint.defener);
+        showHint("allianceConvergeHint", rallyHint().attack + rallyHint().defener);
         showHint("allianceHelpHint", int(own.familyHelpList.size()));
         showHint("allianceApplyHint", waitingApplications());
         setShown("allianceBounsHint", own.allianceBounshint);

@@ -71,7 +71,7 @@ private:
 };
 
 const Provides view(openCaptiveView, [] {
-    if (const auto& master = session().user.get<CaptivePart>().masterInfo)
+    if (const auto& master = gameMap().lasting<CaptivePart>().masterInfo)
         open<CaptiveView>(*master);
 });
 

@@ -17,7 +17,7 @@
 namespace cross {
 namespace {
 
-constexpr Seconds STEP_TAKES_AT_MOST = 15s;
+constexpr Seconds STEP_TAKES_AT_MOST = 15s, TAKEN_UP_AGAIN = 20s;
 
 bool isAway()
 {
@@ -164,6 +164,7 @@ private:
 
     void followStatus()
     {
+        again_.stop();
         if (isAway() && stage_ == Home)
             askForTicket();
         else if (!isAway() && stage_ == Ready)
@@ -195,10 +196,13 @@ private:
             reset();
     }
 
+    // What is tried unseen fails unseen.
     void fail()
     {
+        const bool isSeen = isWanted() || stage_ >= Ready;
         reset();
-        showTips(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
+        if (isSeen)
+            showTips(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
     }
 
     void reset()
@@ -211,6 +215,16 @@ private:
             session().user.get<CrossPlacePart>() = {};
         if (isStranded)
             enterCity(CityEntry::Return);
+        if (isAway())
+            again_ = after(TAKEN_UP_AGAIN, [this] { takeUpAgain(); });
+    }
+
+    // Who has lost the game server, or the map that he was on, signs in again first and then hears his
+    // status.
+    void takeUpAgain()
+    {
+        if (session().game.state() == Connection::State::Connected && !session().crossMapShown)
+            followStatus();
     }
 
     static void forgetBonus()
@@ -222,6 +236,7 @@ private:
     Stage stage_ = Home;
     Started request_;
     Started limit_;
+    Started again_;
     Scoped wait_; // while the player waits to be taken to the map
 };
 const InEverySession<CrossLink> crossLink;

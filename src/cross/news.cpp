@@ -1,5 +1,6 @@
 // The windows that the servers open, in the city and on the cross-server map: the rounds, a throne that has
 // fallen, and the end of the war.
+#include "city/city_view.hpp"
 #include "cross/cross.hpp"
 #include "data/config/cross.hpp"
 #include "engine/ui/layout.hpp"
@@ -14,6 +15,7 @@
 #include "model/alliance.hpp"
 #include "model/cross_status.hpp"
 #include "model/cross_war.hpp"
+#include "world/world_view.hpp"
 
 namespace cross {
 namespace {
@@ -52,7 +54,7 @@ private:
             return;
         const Cross_PolicyData& round = rounds_[index];
         const bool isAway = session().user.get<CrossStatusPart>().isAway();
-        const bool mayLeave = isAway && isCaptured();
+        const bool mayLeave = isAway && mapOf(session(), MapKind::Cross).lasting<CaptivePart>().isCaptured();
         card.setPicture("Image_stage", STAGES[index % std::size(STAGES)]);
         card.setText("Cross_one_name", round.name);
         card.setShown("Cross_one_enter", !round.ExtOut && !mayLeave && !(isAway && session().crossMapShown));
@@ -144,6 +146,8 @@ private:
     }
 };
 
+// The city and the cross-server map show them. Elsewhere the latest result waits for either: whose war is
+// over learns from it how to leave.
 class WarNews : public Owner
 {
 public:
@@ -154,18 +158,28 @@ public:
                 open<kingdomView_Cross_City>();
         });
         for (const MsgCode news : {MsgCode::CROSS_THRONE_OCCUPY, MsgCode::CROSS_THRONE_END})
-            on(news, [news](const Content&) {
-                if (mayShow())
-                    showScreen(std::make_unique<kingdomView_Cross_Out>(news));
+            on(news, [this, news](const Content&) {
+                result_ = news;
+                showResult();
             });
+        on<CityOpened>([this](const CityOpened&) { showResult(); });
+        on<MapOpened>([this](const MapOpened&) { showResult(); });
     }
 
 private:
+    void showResult()
+    {
+        if (result_ && mayShow())
+            showScreen(std::make_unique<kingdomView_Cross_Out>(*std::exchange(result_, std::nullopt)));
+    }
+
     static bool mayShow()
     {
         return currentGameState() == GameState::GAME_STATE_CITY ||
                currentGameState() == GameState::GAME_STATE_WORLDMAP_NETBATTLE;
     }
+
+    std::optional<MsgCode> result_; // that the player has yet to see
 };
 const InEverySession<WarNews> warNews;
 

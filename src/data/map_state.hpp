@@ -66,6 +66,8 @@ public:
     }
     // Forgets all but the lasting parts, before the map is loaded anew.
     void cleanGameMapObj() { parts_.clear(); }
+    // And these, before its server tells them anew.
+    void forgetLasting() { lasting_.clear(); }
 
     MapGrid grid;
 

@@ -280,10 +280,11 @@ Tile ucCrood()
             home.y > 2 ? home.y - 1 : home.y + 1};
 }
 
+// It begins in the city and goes on over the story's land.
 void showAttackAlert(bool shown)
 {
-    WarningsPart& warnings = session().user.get<WarningsPart>();
-    warnings.remove(STORY_ENEMY);
+    for (const MapKind map : {MapKind::Home, MapKind::Story})
+        mapOf(session(), map).lasting<WarningsPart>().remove(STORY_ENEMY);
     if (shown) {
         WarningData warning;
         warning.uid = STORY_ENEMY;
@@ -295,7 +296,7 @@ void showAttackAlert(bool shown)
         warning.y = majorCityCrood().y;
         warning.city = true;
         warning.arrival = EndTime(session().device.clock, WARNING);
-        warnings.add(std::move(warning), session().device.clock);
+        gameMap().lasting<WarningsPart>().add(std::move(warning), session().device.clock);
     }
     changed();
 }

@@ -37,7 +37,7 @@ void familyMemberEsc(Session& session, const Content& c)
     part.familyTechServerDatas.clear();
     part.allianceMoveData = {};
     part.allianceBounshint = false;
-    part.allianceConvergeHint = {};
+    part.allianceConvergeHint = part.crossConvergeHint = {};
     session.signals.raise(AllianceLeft{});
 }
 
@@ -172,15 +172,15 @@ void updateCapticesList(Session& session, const Content& c)
 
 void updateMasterInfo(Session& session, const Content& c)
 {
-    session.user.get<CaptivePart>().masterInfo = {
+    mapOf(session, c).lasting<CaptivePart>().masterInfo = {
         .time = EndTime(session.device.clock, Millis(c["time"].toInt())),
         .resource = c["resource"].toInt(),
         .maxResource = c["maxResource"].toInt()};
 }
 
-void clearMasterInfo(Session& session, const Content&)
+void clearMasterInfo(Session& session, const Content& c)
 {
-    session.user.get<CaptivePart>().masterInfo.reset();
+    mapOf(session, c).lasting<CaptivePart>().masterInfo.reset();
 }
 
 // --- Red dots ---
@@ -197,9 +197,15 @@ void countRallies(int& count, std::int64_t change)
     count = int(std::clamp<std::int64_t>(count + std::clamp(change, -MOST, MOST), 0, MOST));
 }
 
+AllianceConvergeHint& hintIn(Session& session, const Content& c)
+{
+    AlliancePart& part = partOf(session);
+    return c.from() == Server::Cross ? part.crossConvergeHint : part.allianceConvergeHint;
+}
+
 void addRallyHints(Session& session, const Content& c)
 {
-    AllianceConvergeHint& hint = partOf(session).allianceConvergeHint;
+    AllianceConvergeHint& hint = hintIn(session, c);
     if (c["all"].toBool())
         hint = {};
     countRallies(hint.attack, c["atc"].toInt());
@@ -208,16 +214,16 @@ void addRallyHints(Session& session, const Content& c)
 
 void addRallyHint(Session& session, const Content& c)
 {
-    AllianceConvergeHint& hint = partOf(session).allianceConvergeHint;
+    AllianceConvergeHint& hint = hintIn(session, c);
     const bool attacks = c["atc"].toInt() == 1;
     countRallies(attacks ? hint.attack : hint.defener, 1);
-    if (attacks)
+    if (attacks && (c.from() == Server::Cross) == session.crossMapShown) // else he can't go there
         session.signals.raise(ShortNews{tr("TCN1_YHFDSJHSH")});
 }
 
 void removeRallyHint(Session& session, const Content& c)
 {
-    AllianceConvergeHint& hint = partOf(session).allianceConvergeHint;
+    AllianceConvergeHint& hint = hintIn(session, c);
     countRallies(c["atc"].toInt() == 1 ? hint.attack : hint.defener, -1);
 }
 

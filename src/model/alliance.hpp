@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/player/alliance.hpp"
+#include "model/map.hpp"
 #include "model/session.hpp"
 #include "rules/alliance.hpp"
 
@@ -17,9 +18,14 @@ struct AllianceLeft
 {
     return session().user.home.familyUid.number() > 0;
 }
+// Both of these in the world that is shown.
 [[nodiscard]] inline bool isCaptured()
 {
-    return session().user.get<CaptivePart>().isCaptured();
+    return gameMap().lasting<CaptivePart>().isCaptured();
+}
+[[nodiscard]] inline const AllianceConvergeHint& rallyHint()
+{
+    return session().crossMapShown ? ownAlliance().crossConvergeHint : ownAlliance().allianceConvergeHint;
 }
 [[nodiscard]] Degree ownDegree();
 [[nodiscard]] inline bool hasRight(AllianceRight right)

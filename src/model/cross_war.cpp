@@ -3,6 +3,7 @@
 #include "data/config/cross.hpp"
 #include "data/player/army.hpp"
 #include "data/player/cross_bonus.hpp"
+#include "model/map.hpp"
 #include "model/session.hpp"
 #include "rules/marches.hpp"
 
@@ -24,6 +25,7 @@ CrossWarPart& warOf(Session& session)
 
 void enter(Session& session, const Content& c)
 {
+    mapOf(session, c).forgetLasting();
     CrossPlacePart& place = session.user.get<CrossPlacePart>();
     place.city = tileOf(c["x"], c["y"]);
     place.lansize = int(c["lansize"].toInt());

@@ -1,5 +1,6 @@
 // Who is marching against the lord.
 #include "data/player/warnings.hpp"
+#include "model/map.hpp"
 #include "model/session.hpp"
 
 namespace {
@@ -8,12 +9,12 @@ void attackAlert(Session& session, const Content& c)
 {
     const Clock& clock = session.device.clock;
     if (const WarningData warning(c, clock); warning.uid != 0)
-        session.user.get<WarningsPart>().add(warning, clock);
+        mapOf(session, c).lasting<WarningsPart>().add(warning, clock);
 }
 
 void attackAlertRemove(Session& session, const Content& c)
 {
-    session.user.get<WarningsPart>().remove(c["uid"].toInt());
+    mapOf(session, c).lasting<WarningsPart>().remove(c["uid"].toInt());
 }
 
 const Handles warnings({

@@ -25,9 +25,8 @@ public:
                  {.button = "Button_reinforce",
                   .asks = msg::worldTeamCityArmy(),
                   .answered = [this](const Content&) { showPage<CityReinforcements>("Panel_bottom"); }}});
-        keepFresh([this, showFlagView] {
-            setShown("allianceConvergeHint", showFlagView && ownAlliance().allianceConvergeHint.any());
-        });
+        keepFresh(
+            [this, showFlagView] { setShown("allianceConvergeHint", showFlagView && rallyHint().any()); });
     }
 };
 

@@ -3,6 +3,7 @@
 #include "data/player/warnings.hpp"
 #include "display/display.hpp"
 #include "game/actors/effects.hpp"
+#include "model/map.hpp"
 #include "warnings/warning_view.hpp"
 
 namespace warnings {
@@ -26,7 +27,7 @@ struct WarningsOpened
 
 const std::vector<WarningData>& warningList()
 {
-    return session().user.get<WarningsPart>().warningList;
+    return gameMap().lasting<WarningsPart>().warningList;
 }
 
 class AttackAlert : public DisplayPart

@@ -8,6 +8,7 @@
 #include "kit/guide.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
+#include "model/map.hpp"
 #include "rules/guide.hpp"
 
 namespace warnings {
@@ -35,7 +36,7 @@ std::string targetOf(const WarningData& warning)
 // The tutorial's story has a map of its own, and the tutorial leads there.
 bool isStory()
 {
-    const auto& warnings = session().user.get<WarningsPart>().warningList;
+    const auto& warnings = gameMap().lasting<WarningsPart>().warningList;
     return std::ranges::find(warnings, STORY_ENEMY, &WarningData::uid) != warnings.end();
 }
 
@@ -58,7 +59,7 @@ private:
 
     void initList()
     {
-        shown_ = session().user.get<WarningsPart>().warningList;
+        shown_ = gameMap().lasting<WarningsPart>().warningList;
         setShown("Text_none", shown_.empty());
         table().show(int(shown_.size()),
                      [this](Node& row, int index) { fill(Form(row), shown_[std::size_t(index)]); });

@@ -6,6 +6,7 @@
 #include "data/texts.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/start.hpp"
+#include "model/alliance.hpp"
 #include "model/cross_status.hpp"
 #include "model/cross_war.hpp"
 #include "net/activity_ids.hpp"
@@ -116,6 +117,12 @@ class CrossWarWithRivals : public CrossWar
 {
 protected:
     CrossWarWithRivals() : CrossWar("cross") {}
+};
+
+class CrossWarOfAKing : public CrossWar
+{
+protected:
+    CrossWarOfAKing() : CrossWar("king") {}
 };
 
 TEST_F(CrossWarWithRivals, ALordTakesLandGoesHomeReturnsAndIsRewarded)
@@ -280,6 +287,17 @@ TEST_F(CrossWar, AFortStrengthensMarchesThereAndNotAtHome)
     EXPECT_THAT(game.user().get<CrossBonusPart>().propertyValue_Server, IsEmpty());
 }
 
+TEST_F(CrossWarOfAKing, WhoIsCrownedAtHomeMarksATargetForHisServer)
+{
+    enter();
+    openMenuOf(game, RIVAL_THRONE);
+    game.tapThrough({"Button_Sign_King"});
+    EXPECT_TRUE(game.stage().scene().find<Node>("kingsMark"));
+    game.session().send(msg::Cross_Sever_onExit());
+    awaitCity();
+    EXPECT_FALSE(game.user().get<CrossPlacePart>().markKingPos);
+}
+
 TEST_F(CrossWar, ThronesOpenLateAndWhoLosesHisLeavesForGood)
 {
     game.setUp("soldiers 110 20000");
@@ -297,7 +315,7 @@ TEST_F(CrossWar, ThronesOpenLateAndWhoLosesHisLeavesForGood)
     EXPECT_THAT(game.text("info"), HasSubstr(game.user().lord.name + "(S1)"));
     EXPECT_FALSE(game.shows("Button_occupy"));
     game.tapThrough({"Button_Sign_King"});
-    EXPECT_TRUE(game.stage().scene().find<Node>("kingsMark"));
+    EXPECT_TRUE(game.says(tr("MAPOPTMENULAYER_TIPS_P8")));
     EXPECT_EQ(march(THRONE_SINGLE_BATTLE, OWN_THRONE), "");
     EXPECT_EQ(realm::war::marchesOf(game.lord()).back().status, THRONE_DEFEND);
 
@@ -305,7 +323,6 @@ TEST_F(CrossWar, ThronesOpenLateAndWhoLosesHisLeavesForGood)
     game.tapThrough({"Button_Out"});
     awaitCity();
     expectAllAtHome();
-    EXPECT_FALSE(game.user().get<CrossPlacePart>().markKingPos);
     EXPECT_EQ(game.world().act(game.lord().id(), MsgCode::ACTIVITY_CROSS_APPLY_AUTH)->alert, "CROSS_OVER");
 
     // He still gets his prizes, and the records tell of it.
@@ -340,6 +357,45 @@ TEST_F(CrossWar, TheRoundsWindowSaysWhyNotAndLeadsIntoTheOpenRound)
     EXPECT_THAT(game.text("Text_des"), HasSubstr("first round"));
     game.tapThrough({"Panel_8", "Cross_one_enter"});
     game.waitUntil([] { return currentGameState() == GAME_STATE_WORLDMAP_NETBATTLE; });
+}
+
+TEST_F(CrossWar, ALinkLostInTheCityIsTakenUpAgain)
+{
+    game.setUp("cross-join");
+    game.pass(2s);
+    ASSERT_TRUE(isLinked());
+    cutCrossLink();
+    game.pass(500ms);
+    EXPECT_FALSE(isLinked());
+    game.pass(30s);
+    EXPECT_TRUE(isAway() && isLinked());
+}
+
+TEST_F(CrossWar, NewsThatComeOnTheHomeMapWaitForTheCity)
+{
+    game.setUp("cross-join");
+    goToMap(game);
+    game.setUp("cross-fall 1 3000");
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("Button_Out"));
+    game.tapThrough({"homeBtn/Button_open"});
+    awaitCity();
+    game.tapThrough({"Button_Out"});
+    expectAllAtHome();
+}
+
+TEST_F(CrossWarWithRivals, WhatThreatensInOneWorldDoesntShowInTheOther)
+{
+    game.setUp("techs 10; cross-join");
+    ASSERT_FALSE(
+        realm::war::order(away(), TEAM_WAIT, KEEP, realm::war::detach(game.lord(), 0.1), 0, {.wait = 5min}));
+    receive(game, MsgCode::ROLE_BE_ATTACK_ALERT, R"({"uid": 7, "countTime": 600000, "allTime": 600000})",
+            Server::Cross);
+    receive(game, MsgCode::FAMILY_CAPTIVE, R"({"time": 600000, "maxResource": 9})", Server::Cross);
+    game.pass(1s);
+    EXPECT_FALSE(ownAlliance().allianceConvergeHint.any());
+    EXPECT_FALSE(game.shows("Button_warning"));
+    EXPECT_FALSE(isCaptured());
 }
 
 TEST(CrossRecords, AnEmptyEntryEndsAGroupsResults)

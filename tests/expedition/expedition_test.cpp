@@ -141,9 +141,9 @@ TEST_F(Expeditions, ANeighbourIsScoutedAndAttackedOnceTheShieldIsGivenUpAndHisRa
     EXPECT_EQ(realm::tally(game.lord(), "spyPlayer"), 1);
 
     game.setUp("raid");
-    EXPECT_EQ(game.user().get<WarningsPart>().warningList.size(), 1U);
+    EXPECT_EQ(gameMap().lasting<WarningsPart>().warningList.size(), 1U);
     game.pass(3min);
-    EXPECT_TRUE(game.user().get<WarningsPart>().warningList.empty());
+    EXPECT_TRUE(gameMap().lasting<WarningsPart>().warningList.empty());
     EXPECT_EQ(realm::tally(game.lord(), "pvpDefVic"), 1);
 
     choose(realm::homeOf(neighbour), "Button_Battle");

@@ -357,7 +357,7 @@ TEST(Guide, TheStoryLeavesNoTraceWhenItIsSkipped)
 
     EXPECT_TRUE(ownHeroes().empty());
     EXPECT_FALSE(mailboxOf(game.session(), Server::Game).has(MAILFIGHT));
-    EXPECT_TRUE(game.session().user.get<WarningsPart>().warningList.empty());
+    EXPECT_TRUE(mapOf(game.session(), MapKind::Home).lasting<WarningsPart>().warningList.empty());
     EXPECT_EQ(realm::tally(game.lord(), "readReport"), 0);
     EXPECT_EQ(game.mainTask().progress, TaskData::Progress::completeAble) << "the main tasks go on";
 }

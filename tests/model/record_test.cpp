@@ -7,6 +7,7 @@
 #include "data/player/warnings.hpp"
 #include "model/city_marks.hpp"
 #include "model/events.hpp"
+#include "model/map.hpp"
 #include "tests/kit/kit_test.hpp"
 
 #include <gmock/gmock.h>
@@ -178,7 +179,7 @@ TEST_F(Record, HeroesComeAllAtOnceAndChangeOneByOne)
 
 TEST_F(Record, TheMarchThatArrivesFirstIsWarnedOfFirst)
 {
-    const auto& list = session_->user.get<WarningsPart>().warningList;
+    const auto& list = gameMap().lasting<WarningsPart>().warningList;
     const auto uid = [](int number) { return testing::Field(&WarningData::uid, number); };
     receive(ROLE_BE_ATTACK_ALERT, R"({"uid":1,"countTime":5000,"status":88,"city":1})");
     receive(ROLE_BE_ATTACK_ALERT, R"({"uid":2,"countTime":3000,"status":50})");

@@ -35,7 +35,7 @@ private:
             signs->add(loadLayout("towerBadge"));
         form.the("towerBadge")
             .setPosition(Vec2{signs->size().width / 2, signs->size().height} + BESIDE_THE_ROOF);
-        const bool calls = ownAlliance().allianceConvergeHint.any();
+        const bool calls = rallyHint().any();
         form.setShown("towerBtn", calls);
         if (!calls)
             return;

@@ -163,6 +163,7 @@ struct AlliancePart
     AllianceMoveData allianceMoveData;
     bool allianceBounshint = false; // a salary waits
     AllianceConvergeHint allianceConvergeHint;
+    AllianceConvergeHint crossConvergeHint; // on the cross-server map
 };
 
 // What a lord without an alliance looks at.
@@ -179,7 +180,7 @@ struct MasterInfo
     std::int64_t resource = 0; // points paid for it so far, and those needed
     std::int64_t maxResource = 0;
 };
-struct CaptivePart
+struct CaptivePart // of each map: `gameMap().lasting<CaptivePart>()`
 {
     std::optional<MasterInfo> masterInfo;
 

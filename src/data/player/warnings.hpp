@@ -28,7 +28,7 @@ struct WarningData
     EndTime arrival;
 };
 
-struct WarningsPart
+struct WarningsPart // of each map: `gameMap().lasting<WarningsPart>()`
 {
     std::vector<WarningData> warningList; // the soonest first
 
