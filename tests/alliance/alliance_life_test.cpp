@@ -123,6 +123,7 @@ TEST(AllianceLife, ALonePlayerHasTheSameCompanyAmongTheNeighbours)
     game.tapThrough({ALLIANCE, RESEARCH, "Tech_1/Button_center"});
     donateAll(game);
     game.waitUntil([&] { return allianceTechOf(*findAllianceTech(realmConfig(), 1, 1)).isStudied(); }, 1min);
+    game.setUp(concat("give ", CONTRIBUTION.number(), " 50")); // the neighbours may have donated more than he
     game.pass(1min);
     EXPECT_EQ(game.text("alliance_position"), "Officer");
     game.tapThrough({"Tech_1/Button_center"});
