@@ -7,6 +7,7 @@
 #include "data/texts.hpp"
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
+#include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/alliance.hpp"
@@ -107,7 +108,7 @@ private:
         the<TextInput>("Input_brief").setLimit(LONGEST_ALLIANCE_NOTICE);
         for (const auto& [item, amount] : foundingPrice(session().config)) {
             setPicture("Image_7", getItemIcon(item));
-            setText("anlliance_spend", concat("×", amount));
+            setText("anlliance_spend", concat("×", numberText(amount)));
         }
         setFlag(int(constant(session().config, ConstKey::CK_DEFAULT_ALLIANCE_FLAG_ID)));
         for (const std::string_view way : {"Image_selectFlag", "Button_selectFlag"})

@@ -2,6 +2,7 @@
 
 #include "alliance/alliance_screen.hpp"
 #include "data/texts.hpp"
+#include "kit/number_text.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/alliance.hpp"
 
@@ -47,7 +48,7 @@ void AllianceManage::bindName(const Section& section)
     TextInput& input = body.the<TextInput>("Input_text");
     input.setLimit(section.text == ALLIANCE_TEXT_NAME ? LONGEST_ALLIANCE_NAME : LONGEST_SHORT_NAME);
     if (const auto price = renamingPrice(session().config, section.text))
-        body.setText("payNum", concat("×", *price));
+        body.setText("payNum", concat("×", numberText(*price)));
     body.onClick("doBtn", [this, &section, &input] { rename(section.text, input.text()); });
 }
 

@@ -4,6 +4,7 @@
 #include "data/player/recharge.hpp"
 #include "data/texts.hpp"
 #include "game/products.hpp"
+#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "model/tip_states.hpp"
 
@@ -70,7 +71,7 @@ void SpeedUpPacks::show(const Pack& pack)
     const PackagePrices prices = pricesOf(*product);
     setText("Text_itemName", session().config[pack.title].name);
     setText("Text_left", concat(tr("EVENT_FREENUM"), pack.left));
-    setText("Image_bonusNum", concat(product->pricePercent, '%'));
+    setText("Image_bonusNum", percentText(product->pricePercent));
     setText("Text_finalPrice", prices.sale);
     setText("Text_originPrice", prices.list);
     ItemAmounts contents = product->items;

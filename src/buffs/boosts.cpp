@@ -59,7 +59,7 @@ public:
         setText("resbuff_title", offer.title);
         setText("resbuff_desc", offer.text);
         setPicture("Image_subject", offer.picture);
-        setText("Text_gain", concat('+', decimalText(offer.percent), '%'));
+        setText("Text_gain", concat('+', percentText(offer.percent)));
         setText("reflash_text", offer.price);
         setShown("Panel_running", offer.running.has_value());
         if (offer.running)

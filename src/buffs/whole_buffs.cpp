@@ -5,6 +5,7 @@
 #include "display/buttons.hpp"
 #include "game/open/buffs.hpp"
 #include "kit/countdown.hpp"
+#include "kit/fraction.hpp"
 #include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/tabbed_screen.hpp"
@@ -82,7 +83,7 @@ void showRing(Node& node, const Json& ring)
                                         concat(ring["lastNpc"].toInt(), '/', ring["npc"].toInt())),
                                      '\n',
                                      tr("NEWWHOLEBUFF_FORTDEBUFFDESCARMOUR",
-                                        concat(decimalText(ring["weakeningDeg"].toNumber() * 100), '%'))));
+                                        percentText(ring["weakeningDeg"].toNumber() * 100))));
 }
 
 class NewWholeBuffLayer : public TabbedScreen
@@ -182,7 +183,7 @@ private:
         setShown("Panel_activity", kind_->kind == NEWWHOLEBUFF_ALLIANCE && c.has("active"));
         const std::int64_t active = c["active"].toInt(), most = c["maxActive"].toInt();
         setText("Text_alliance_activity", concat(tr("FORTEXPERIMENT_ACTIVITY"), ':'));
-        setText("clliance_alliance_activity_num", concat(active, '/', most));
+        setText("clliance_alliance_activity_num", fraction(active, most));
         the<Text>("clliance_alliance_activity_num").setColourName(active >= most ? "bright" : "cream");
     }
 

@@ -225,8 +225,7 @@ void addFort(Lines& lines, const Facts& facts)
 
 std::string shareText(double share)
 {
-    const std::int64_t tenths = std::llround(share * 1000);
-    return tenths % 10 == 0 ? concat('+', tenths / 10, '%') : concat('+', tenths / 10, '.', tenths % 10, '%');
+    return concat('+', percentText(std::round(share * 1000) / 10));
 }
 
 std::string hostileBonusText()

@@ -41,7 +41,8 @@ void addBlood(Lines& lines, std::string_view name, std::int64_t left, std::int64
     blood.setText("exper_hero_name", name);
     blood.the<Bar>("LoadingBar_Blood_num").setPercent(percent);
     blood.setText("hp_num", left);
-    blood.setText("next_general_blood_value", fullIsRound && left == whole ? "100%" : percentText(percent));
+    blood.setText("next_general_blood_value",
+                  fullIsRound && left == whole ? percentText(100) : percentText(percent, 2));
 }
 
 void addRank(Lines& lines, const FortHeroRankInfo& rank, std::string_view colour = "ink")

@@ -3,6 +3,8 @@
 #include "data/map/terrain.hpp"
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
+#include "kit/fraction.hpp"
+#include "kit/number_text.hpp"
 
 namespace cell_menu {
 namespace {
@@ -15,7 +17,7 @@ Title defended(std::string name, std::int64_t left, std::int64_t whole, bool own
         title.defence = "????";
     } else if (left >= 0 && left <= whole) {
         title.percent = float(double(left) * 100 / double(whole));
-        title.defence = own ? concat(left, '/', whole) : concat((left * 100 + whole - 1) / whole, '%');
+        title.defence = own ? fraction(left, whole) : percentText((left * 100 + whole - 1) / whole);
     }
     return title;
 }
@@ -29,7 +31,7 @@ Title ofFort(const Facts& facts)
     Title title = defended(name, fort->defense, fort->srcDefense, facts.isOwnFort());
     // Nor does a damaged fort look whole.
     if (!facts.isOwnFort() && title.percent > 90 && title.percent < 100)
-        title.defence = concat(fort->defense * 100 / fort->srcDefense, '%');
+        title.defence = percentText(fort->defense * 100 / fort->srcDefense);
     return title;
 }
 

@@ -3,6 +3,7 @@
 #include "city/building_pictures.hpp"
 #include "game/actors/effects.hpp"
 #include "kit/form.hpp"
+#include "kit/number_text.hpp"
 
 namespace {
 
@@ -26,7 +27,7 @@ void showProduceLayer(PlotId plot, std::string_view picture, std::string_view te
     bar.setShown("produceLayer", true);
     bar.setPicture("fIcon", picture);
     bar.setText("fInfo", text);
-    bar.setText("fInfo_num", concat(percent, '%'));
+    bar.setText("fInfo_num", percentText(percent));
     bar.the<Bar>("fLoadbar").setPercent(float(percent));
 }
 

@@ -1,7 +1,6 @@
 #include "data/table_words.hpp"
 
-#include "data/number_signs.hpp"
-#include "data/texts.hpp"
+#include "data/language_style.hpp"
 #include "engine/base/log.hpp"
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
@@ -94,10 +93,10 @@ struct Question
 // "%d" and "%2$d" become numbers, and "{day|days}" the form for the number before it. What waits for other
 // values, such as "%s {day|days}", stays.
 void appendFilled(std::string& out, std::string_view line, const std::vector<std::string_view>& numbers,
-                  const NumberSigns& signs)
+                  const LanguageStyle& style)
 {
     std::size_t next = 0;
-    std::string last; // number
+    std::optional<double> last; // number
     while (!line.empty()) {
         const std::size_t sign = std::min(line.find_first_of("%{"), line.size());
         out += line.substr(0, sign);
@@ -107,16 +106,15 @@ void appendFilled(std::string& out, std::string_view line, const std::vector<std
         if (behind > 0 && line[behind - 1] == 'd') {
             const std::size_t place = behind > 2 ? std::size_t(line[1] - '1') : next++;
             const std::string_view number = place < numbers.size() ? numbers[place] : "";
-            out += localNumber(number, signs);
-            last = number;
-            std::erase(last, ',');
+            out += translatedNumber(number, style);
+            last = readNumber(number, styleOf("en"));
             line.remove_prefix(behind);
         } else if (behind > 0) {
-            last.clear();
+            last.reset();
             out += line.substr(0, behind);
             line.remove_prefix(behind);
-        } else if (line.starts_with('{') && close != line.npos && !last.empty()) {
-            out += formFor(last, line.substr(1, close - 1));
+        } else if (line.starts_with('{') && close != line.npos && last) {
+            out += formFor(*last, line.substr(1, close - 1), style);
             line.remove_prefix(close + 1);
         } else if (!line.empty()) {
             out += line.front();
@@ -126,16 +124,15 @@ void appendFilled(std::string& out, std::string_view line, const std::vector<std
 }
 
 // "+1,200", "5%"
-void appendNumbers(std::string& out, std::string_view english, const NumberSigns& signs)
+void appendNumbers(std::string& out, std::string_view english, const LanguageStyle& style)
 {
     for (std::string_view number = nextNumber(english, 0); !number.empty(); number = nextNumber(english, 0)) {
         out += english.substr(0, std::size_t(number.data() - english.data()));
         english.remove_prefix(std::size_t(number.data() - english.data()) + number.size());
-        const bool share = english.starts_with('%');
-        if (share)
-            english.remove_prefix(1);
-        out.append(share ? signs.beforePercent : "").append(localNumber(number, signs));
-        out.append(share ? signs.behindPercent : "");
+        const std::string written = translatedNumber(number, style);
+        const bool isShare = english.starts_with('%');
+        out += isShare ? inPercent(written, style) : written;
+        english.remove_prefix(isShare ? 1 : 0);
     }
     out += english;
 }
@@ -218,9 +215,9 @@ void TableWords::appendPiece(std::string& out, std::string_view english) const
     const Question question(numbered ? english : "");
     const auto line = lines_.find(numbered ? std::string_view(question.line) : english);
     if (line != lines_.end())
-        appendFilled(out, line->second, question.numbers, numberSigns(language_));
+        appendFilled(out, line->second, question.numbers, styleOf(language_));
     else if (numbered && !hasWords(english))
-        appendNumbers(out, english, numberSigns(language_));
+        appendNumbers(out, english, styleOf(language_));
     else
         out += english;
 }

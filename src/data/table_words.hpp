@@ -42,6 +42,3 @@ private:
 // Those by which this thread reads tables.
 [[nodiscard]] const TableWords& tableWords();
 void useTableWords(std::shared_ptr<const TableWords> words);
-
-// Of "one|many", or of "one|few|many" as Russian has them, the form that follows this number.
-[[nodiscard]] std::string_view formFor(std::string_view number, std::string_view forms);

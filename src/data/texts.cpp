@@ -1,17 +1,15 @@
 #include "data/texts.hpp"
 
-#include "data/table_words.hpp"
+#include "data/language_style.hpp"
 #include "engine/base/log.hpp"
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 namespace {
 
-constexpr int SIGNIFICANT_DIGITS = 14;
 constexpr double WHOLE_NUMBER_LIMIT = 9e18;
 constexpr std::string_view TABLES = "tables"; // whose words are read with them
 
@@ -60,6 +58,11 @@ void appendValue(std::string& out, const Placeholder& placeholder, const TextVal
     value.appendAsWholeNumber(out);
 }
 
+const LanguageStyle& style()
+{
+    return styleOf(texts().language());
+}
+
 // Words between placeholders, each "{day|days}" in the form that `number` asks for.
 void appendWords(std::string& out, std::string_view words, std::string_view number)
 {
@@ -71,7 +74,7 @@ void appendWords(std::string& out, std::string_view words, std::string_view numb
         if (forms.find('|') == forms.npos)
             out += words.substr(0, close + 1);
         else
-            out.append(words.substr(0, open)).append(formFor(number, forms));
+            out.append(words.substr(0, open)).append(formFor(readNumber(number, style()), forms, style()));
         words.remove_prefix(close + 1);
     }
     out += words;
@@ -111,26 +114,22 @@ Texts& currentTexts()
 void TextValue::appendAsText(std::string& out) const
 {
     if (const auto* whole = std::get_if<std::int64_t>(&value_))
-        out += concat(*whole);
+        out += writtenNumber(*whole, style());
     else if (const auto* text = std::get_if<std::string_view>(&value_))
         out += *text;
-    else {
-        char digits[32];
-        const auto end = std::to_chars(digits, digits + sizeof digits, std::get<double>(value_),
-                                       std::chars_format::general, SIGNIFICANT_DIGITS);
-        out.append(digits, end.ptr);
-    }
+    else
+        out += writtenNumber(std::get<double>(value_), style());
 }
 
 void TextValue::appendAsWholeNumber(std::string& out) const
 {
-    std::optional<double> number;
-    if (const auto* text = std::get_if<std::string_view>(&value_))
-        number = parseNumber(*text);
-    else if (const auto* fraction = std::get_if<double>(&value_))
-        number = *fraction;
-    if (number && std::abs(*number) < WHOLE_NUMBER_LIMIT)
-        out += concat(static_cast<std::int64_t>(*number));
+    const auto wholePart = [](double number) -> std::optional<std::int64_t> {
+        return std::abs(number) < WHOLE_NUMBER_LIMIT ? std::optional(std::int64_t(number)) : std::nullopt;
+    };
+    if (const auto* fraction = std::get_if<double>(&value_); fraction && wholePart(*fraction))
+        out += writtenNumber(*wholePart(*fraction), style());
+    else if (const auto* text = std::get_if<std::string_view>(&value_); text && parseNumber(*text))
+        out += concat(wholePart(*parseNumber(*text)).value_or(0));
     else
         appendAsText(out);
 }
@@ -152,7 +151,7 @@ std::string formatText(std::string_view text, std::initializer_list<TextValue> v
     std::string lastValue;
     std::size_t next = 0;
     for (std::size_t percent; (percent = text.find('%')) != std::string_view::npos;) {
-        appendWords(out, text.substr(0, percent), trim(lastValue));
+        appendWords(out, text.substr(0, percent), lastValue);
         text.remove_prefix(percent);
         const std::optional<Placeholder> placeholder = readPlaceholder(text);
         const std::size_t place = !placeholder ? 0 : placeholder->place ? placeholder->place : ++next;
@@ -166,18 +165,8 @@ std::string formatText(std::string_view text, std::initializer_list<TextValue> v
             text.remove_prefix(text.starts_with("%%") ? 2 : 1);
         }
     }
-    appendWords(out, text, trim(lastValue));
+    appendWords(out, text, lastValue);
     return out;
-}
-
-std::string_view formFor(std::string_view number, std::string_view forms)
-{
-    const std::vector<std::string_view> all = split(forms, '|');
-    if (all.size() < 3)
-        return number == "1" ? all.front() : all.back();
-    const auto count = static_cast<std::int64_t>(std::fmod(parseNumber(number).value_or(0), 100));
-    const std::int64_t units = count % 10;
-    return all[count / 10 == 1 || units == 0 || units > 4 ? 2 : units == 1 ? 0 : 1];
 }
 
 std::optional<std::string> fitAlertMsg(std::string_view text, std::span<const std::string> values)
@@ -301,7 +290,7 @@ std::optional<int> languageCode(std::string_view language)
 
 std::string_view formatWithRU(std::int64_t days)
 {
-    return formFor(concat(days), "день|дня|дней");
+    return formFor(double(days), "день|дня|дней", styleOf("ru"));
 }
 
 std::string_view getRUTextStar(std::int64_t stars)

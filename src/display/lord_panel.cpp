@@ -2,6 +2,7 @@
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "kit/era_text.hpp"
+#include "kit/fraction.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "model/lord.hpp"
@@ -68,7 +69,7 @@ private:
         setText("stone", shortNumber(wealth.stock.stone));
         setText("gold", shortNumber(wealth.stock.gold));
         setText("diamond", wealth.diamond);
-        setText("farmer", concat(wealth.idlefarmer(), '/', wealth.maxfarmer));
+        setText("farmer", fraction(wealth.idlefarmer(), wealth.maxfarmer));
         the<Text>("farmer").setColourName(wealth.idlefarmer() > 0 ? "cream" : "light-red");
     }
 

@@ -6,6 +6,7 @@
 #include "game/open/troops.hpp"
 #include "kit/costs.hpp"
 #include "kit/icons.hpp"
+#include "kit/number_text.hpp"
 #include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
@@ -99,7 +100,7 @@ private:
         setPicture("Image_job", soldierIcon(session().config[ship->soldierId]));
         setText("Text_soilderName", concat(ship->name, " x 1"));
         the<Bar>("LoadingBar_time").setPercent(float(percent));
-        setText("Text_singleTime", concat(tr("USE_PRODUCTION_IN"), ' ', percent, '%'));
+        setText("Text_singleTime", concat(tr("USE_PRODUCTION_IN"), ' ', percentText(percent)));
         setText("Text_totalTime", timeLeftText(job->end.left(clock)));
         showDiamonds(the<Node>("Button_speedup"), getImmeCost(workAt(plot_)).value_or(0));
     }

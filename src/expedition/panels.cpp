@@ -51,7 +51,7 @@ void setArchInfo(const Form& screen, Expedition& march)
         const bool canCarry = march.load() >= needed;
         place.setText("Button_time", count > 1 ? tr("USE_ORDERS", count) : tr("USE_ORDER", count));
         place.setActive("Button_time", canCarry);
-        place.setText("Text_overLoad", canCarry ? "" : concat(tr("ARMY_BEAR_LOAD"), '>', needed));
+        place.setText("Text_overLoad", canCarry ? "" : concat(tr("ARMY_BEAR_LOAD"), '>', numberText(needed)));
         if (canCarry && session().user.wealth.currentPower >= count * digStamina(config))
             march.digs = count;
     }

@@ -3,6 +3,7 @@
 #include "data/config/lord.hpp"
 #include "data/texts.hpp"
 #include "kit/icons.hpp"
+#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "model/finds.hpp"
 #include "model/session.hpp"
@@ -20,11 +21,10 @@ std::string attributeValueText(double value, AttributeKind kind)
     const char* const sign = value < 0 ? "-" : "+";
     const double size = std::abs(value);
     if (size == std::floor(size))
-        return concat(sign, std::llround(size));
+        return concat(sign, numberText(std::llround(size)));
     if (kind == AttributeKind::Base)
-        return concat(sign, std::llround(size * 100), '%');
-    const auto tenths = std::llround(size * 1000);
-    return concat(sign, tenths / 10, '.', tenths % 10, '%');
+        return concat(sign, percentText(std::round(size * 100)));
+    return concat(sign, percentText(size * 100, 1));
 }
 
 std::string propertyName(const std::string& property)

@@ -59,7 +59,7 @@ PackagePrices pricesOf(const RechargeData& product)
 
 std::string worthTextOf(const RechargeData& product)
 {
-    return concat(decimalText(product.pricePercent), '%');
+    return percentText(product.pricePercent);
 }
 
 void buyOnTap(const Form& form, std::string_view button, std::int64_t product)

@@ -198,7 +198,7 @@ void GodGeneralBattle::showSide(std::size_t side, const Json& sides)
                                        fraction(told["power"].toInt(), FULL_FORCE)));
     form.the<Bar>("LoadingBar_blood").setPercent(percent);
     form.setText("Text_blood_value", hp);
-    form.setText("Text_Percent", percentText(percent));
+    form.setText("Text_Percent", percentText(percent, 2));
 
     const bool isOurs = told["state"].toInt() == 1, isTheirs = sides.at(1 - side)["state"].toInt() == 1;
     const Tile target{int(told["x"].toInt()), int(told["y"].toInt())};

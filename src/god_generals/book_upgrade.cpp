@@ -178,7 +178,7 @@ void FortIdentifyUpgradeView::setProgressInfo()
         return;
     the<Bar>("LoadingBar_progress").setPercent(float(entry->progress));
     setText("Text_progress",
-            concat(tr("FORTIDENTIFYUPGRADEVIEW_TEXT_PROGRESS"), ' ', decimalText(entry->progress), '%'));
+            concat(tr("FORTIDENTIFYUPGRADEVIEW_TEXT_PROGRESS"), ' ', percentText(entry->progress)));
     countDownAfter(the<Node>("Text_clearDesc"), tr("FORTIDENTIFYUPGRADEVIEW_TEXT_CLEARDESC"),
                    entry->countTime);
     setText("Text_sellNum_food",
@@ -193,7 +193,8 @@ void FortIdentifyUpgradeView::setResInfo()
         showItem(the("Panel_item"), material, ownedOf(material), ItemTap::Nothing);
     setText("Panel_richText", tr("FORTIDENTIFYUPGRADEVIEW_PANEL_RICHTEXT", count));
     the<Text>("Panel_richText").setColourName(ownedOf(material) >= count ? "good" : "bad");
-    setText("Text_sellNum", concat(tr("FORTIDENTIFYUPGRADEVIEW_TEXT_SELLNUM"), ": ", next_.itemprice));
+    setText("Text_sellNum",
+            concat(tr("FORTIDENTIFYUPGRADEVIEW_TEXT_SELLNUM"), ": ", numberText(next_.itemprice)));
 
     const Resource& resource = resourceOf(next_);
     const bool isEnough = session().user.wealth.stock.*resource.amount >= next_.needsource.second;

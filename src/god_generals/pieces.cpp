@@ -99,9 +99,9 @@ void showBonus(const Form& screen, const BookBonus& bonus, double now, std::opti
 {
     const Form line(screen.the(bonus.widget));
     line.setText("Text_pre", tr(bonus.name));
-    line.setText("Text_now", concat('+', decimalText(now), '%'));
+    line.setText("Text_now", concat('+', percentText(now)));
     line.setShown("Panel_next", next.has_value());
-    line.setText("Text_next", concat('+', decimalText(next.value_or(0)), '%'));
+    line.setText("Text_next", concat('+', percentText(next.value_or(0))));
 }
 
 } // namespace god_generals

@@ -121,7 +121,7 @@ private:
         const MiracleTraining& training = book().trainData;
         const SoldierRow& kind = session().config[training.defId];
         setPicture("Image_job", soldierIcon(kind));
-        setText("Text_soilderName", concat(kind.name, " x ", training.num));
+        setText("Text_soilderName", concat(kind.name, " x ", numberText(training.num)));
         showDiamonds(the<Node>("Button_speedup"), finishingPrice());
     }
 
@@ -130,7 +130,7 @@ private:
         const MiracleTraining& training = book().trainData;
         const int percent = int(100 * training.present.share(session().device.clock));
         the<Bar>("LoadingBar_time").setPercent(float(percent));
-        setText("Text_singleTime", concat(tr("USE_PRODUCTION_IN"), ' ', percent, '%'));
+        setText("Text_singleTime", concat(tr("USE_PRODUCTION_IN"), ' ', percentText(percent)));
         setText("Text_totalTime", timeLeftText(training.end.left(session().device.clock)));
     }
 

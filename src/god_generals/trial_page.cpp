@@ -201,13 +201,12 @@ private:
         const std::int64_t whole = shownRow(god).hp, left = god.open ? god.surplusBlood : whole;
         const float percent = percentOf(double(left), double(whole));
         the<Bar>("LoadingBar_hp").setPercent(percent);
-        setText("Text_hp",
-                god.owner ? concat(numberText(left), "  ·  ", left == whole ? "100%" : percentText(percent))
-                          : numberText(left));
+        setText("Text_hp", god.owner ? concat(numberText(left), "  ·  ",
+                                              left == whole ? percentText(100) : percentText(percent, 2))
+                                     : numberText(left));
         setShown("Panel_details", god.owner);
         setText("Text_piles", concat(tr("FORTEXPERIMENT_PILES"), ": ", fraction(god.nowNum, god.allNum)));
-        setText("Text_damage",
-                concat(tr("FORTEXPERIMENT_DAMAGE"), ": ", decimalText(god.addHurt * 100), '%'));
+        setText("Text_damage", concat(tr("FORTEXPERIMENT_DAMAGE"), ": ", percentText(god.addHurt * 100)));
     }
 
     void showFriendship()

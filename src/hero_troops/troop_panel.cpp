@@ -92,16 +92,17 @@ private:
             lookAtTroop([centre = *cityState] { session().send(msg::servantTaskList(centre)); });
             close();
         } else if (task && task->state) {
-            askThenSend(tr("SERVANTADVENTVIEW_COMMINTTASKJOD", task->cityState.x, task->cityState.y),
-                        [centre = task->cityState] {
-                            lookAtTroop();
-                            return moveTo(centre);
-                        });
+            askThenSend(
+                tr("SERVANTADVENTVIEW_COMMINTTASKJOD", concat(task->cityState.x), concat(task->cityState.y)),
+                [centre = task->cityState] {
+                    lookAtTroop();
+                    return moveTo(centre);
+                });
         } else if (task && task->place == ownTroop()->tag) {
             lookAtTroop([] { openPveExploreView(PveExploreView::VIEW_TYPE_EXPLORE); });
             close();
         } else if (task) {
-            askThenSend(tr("SERVANTADVENTVIEW_POSITION", task->place.x, task->place.y),
+            askThenSend(tr("SERVANTADVENTVIEW_POSITION", concat(task->place.x), concat(task->place.y)),
                         [place = task->place] { return moveTo(place, HERO_TROOP_ACTION_EXPLORE); });
         }
     }

@@ -75,7 +75,8 @@ private:
         for (const OfficeBonus& bonus :
              bonusesInOffice(session().config[selected()], level, office_.def->type))
             addBonusLine(text, bonus.property,
-                         isPercent(bonus.property) ? percentText(bonus.value) : decimalText(bonus.value),
+                         isPercent(bonus.property) ? percentText(shownPercent(bonus.value), 2)
+                                                   : decimalText(bonus.value),
                          "small");
         the<RichText>(name).show(std::move(text));
     }
@@ -122,14 +123,13 @@ std::vector<RichRun> bonusText(const Office& office)
     for (const HeroId id : office.heros)
         if (const ServantData* const hero = ownHero(id))
             for (const OfficeBonus& bonus : bonusesInOffice(session().config[id], hero->lv, office.def->type))
-                sums[bonus.property] += isPercent(bonus.property)
-                                            ? parseNumber(percentText(bonus.value)).value_or(0)
-                                            : bonus.value;
+                sums[bonus.property] += isPercent(bonus.property) ? shownPercent(bonus.value) : bonus.value;
     std::vector<RichRun> text;
     if (office.def->type == BUILDING_TYPE_DOOR && filledSlots(office) > 0)
         text.push_back(rich::text(tr("HEROENTERVIEW_DOORINFO"), "small"));
     for (const auto& [property, sum] : sums)
-        addBonusLine(text, property, decimalText(isPercent(property) ? sum : std::floor(sum)), "num");
+        addBonusLine(text, property, isPercent(property) ? percentText(sum) : decimalText(std::floor(sum)),
+                     "num");
     return text;
 }
 

@@ -24,12 +24,9 @@ void showFigures(const Form& form, const ServantData& hero)
     form.setText("Text_HP/Text_value", worth.hp);
 }
 
-std::string percentText(double share)
+double shownPercent(double share)
 {
-    std::array<char, 32> digits{};
-    const double percent = std::max(0.0, share * 100 - 0.005);
-    return {digits.data(),
-            std::to_chars(digits.begin(), digits.end(), percent, std::chars_format::fixed, 2).ptr};
+    return std::round(std::max(0.0, share * 100 - 0.005) * 100) / 100;
 }
 
 bool isPercent(const std::string& property)
@@ -47,7 +44,7 @@ void addBonusLine(std::vector<RichRun>& text, const std::string& property, std::
     if (!text.empty())
         text.push_back(rich::lineBreak());
     text.push_back(rich::text(row->name + ' ', concat(look, " ink")));
-    text.push_back(rich::text(concat('+', amount, row->isPercent ? "%" : ""), concat(look, " good")));
+    text.push_back(rich::text(concat('+', amount), concat(look, " good")));
 }
 
 } // namespace heroes

@@ -13,7 +13,7 @@ namespace heroes {
 void showFigures(const Form& form, const ServantData& hero);
 
 // A share as players see it, in per cent: it is rounded down to two decimals.
-[[nodiscard]] std::string percentText(double share);
+[[nodiscard]] double shownPercent(double share);
 // The property's name, then its amount in green, as a line of a rich text.
 void addBonusLine(std::vector<RichRun>& text, const std::string& property, std::string_view amount,
                   std::string_view look);

@@ -15,9 +15,3 @@ float percentOf(double part, double whole)
 {
     return whole > 0 ? float(std::min(100 * part / whole, 100.0)) : 0;
 }
-
-std::string percentText(float percent)
-{
-    const std::int64_t hundredths = std::llround(percent * 100);
-    return concat(hundredths / 100, '.', hundredths / 10 % 10, hundredths % 10, '%');
-}

@@ -7,6 +7,7 @@
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
 #include "kit/layers.hpp"
+#include "kit/number_text.hpp"
 #include "model/session.hpp"
 
 namespace {
@@ -159,7 +160,7 @@ void GoodsSpecific(Node& from, ItemId item, std::int64_t count)
     Node& reward = from.add(loadLayout("Node_rewards_bg"));
     const Form form(reward);
     form.setPicture("rewards_icon", getItemIcon(item));
-    form.setText("rewards_num", concat('x', count));
+    form.setText("rewards_num", concat('x', numberText(count)));
     reward.setAnchor({0.5f, 0.5f});
     reward.setPosition(from.bounds().centre());
     reward.run(

@@ -1,6 +1,6 @@
 #include "kit/number_text.hpp"
 
-#include "data/number_signs.hpp"
+#include "data/language_style.hpp"
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 
@@ -8,17 +8,41 @@
 #include <array>
 #include <charconv>
 
+namespace {
+
+const LanguageStyle& style()
+{
+    return styleOf(texts().language());
+}
+
+} // namespace
+
 std::string numberText(std::int64_t number)
 {
-    const std::string digits = concat(number);
-    const std::size_t first = number < 0 ? 1 : 0;
-    std::string text;
-    for (std::size_t i = 0; i < digits.size(); ++i) {
-        if (i > first && (digits.size() - i) % 3 == 0)
-            text += numberSigns(texts().language()).thousands;
-        text += digits[i];
-    }
-    return text;
+    return writtenNumber(number, style());
+}
+
+std::string decimalText(double number)
+{
+    return writtenNumber(number, style());
+}
+
+std::string fixedText(double number, int decimals)
+{
+    std::array<char, 64> digits{};
+    const char* const end =
+        std::to_chars(digits.begin(), digits.end(), number, std::chars_format::fixed, decimals).ptr;
+    return translatedNumber({digits.data(), end}, style());
+}
+
+std::string percentText(double percent)
+{
+    return inPercent(decimalText(percent), style());
+}
+
+std::string percentText(double percent, int decimals)
+{
+    return inPercent(fixedText(percent, decimals), style());
 }
 
 std::string shortNumber(std::int64_t number)
@@ -33,7 +57,7 @@ std::string shortNumber(std::int64_t number)
     static constexpr std::array UNITS{Unit{1'000'000'000, 'B'}, Unit{1'000'000, 'M'}, Unit{1'000, 'K'}};
     const Unit unit = *std::ranges::find_if(UNITS, [number](const Unit& u) { return number >= u.size; });
     const std::int64_t tenths = (number / (unit.size / 100) + 5) / 10;
-    return concat(tenths / 10, numberSigns(texts().language()).decimal, tenths % 10, ' ', unit.mark);
+    return concat(tenths / 10, style().decimal, tenths % 10, ' ', unit.mark);
 }
 
 std::optional<PriceText> subIAPPrice(std::string_view text)
@@ -56,11 +80,4 @@ std::optional<PriceText> subIAPPrice(std::string_view text)
     }
     const std::string_view mark = trim(begin > 0 ? text.substr(0, begin) : text.substr(end));
     return PriceText{parseNumber(plain).value_or(0), std::string(mark)};
-}
-
-std::string decimalText(double number)
-{
-    std::array<char, 32> digits{};
-    return {digits.data(),
-            std::to_chars(digits.begin(), digits.end(), number, std::chars_format::general, 14).ptr};
 }

@@ -1,4 +1,4 @@
-// Amounts as players read them.
+// Amounts as players read them, in the signs of their language.
 #pragma once
 
 #include <cstdint>
@@ -9,8 +9,12 @@
 [[nodiscard]] std::string numberText(std::int64_t number); // "12,500"; in German "12.500"
 // For small places: "9120", "15.0 K", "1.2 M", "2.5 B", to the nearest tenth.
 [[nodiscard]] std::string shortNumber(std::int64_t number);
-// Without the noise of reckoning: 0.07 × 100 is "7".
+// "1,200.5", without the noise of reckoning: 0.07 × 100 is "7".
 [[nodiscard]] std::string decimalText(double number);
+[[nodiscard]] std::string fixedText(double number, int decimals); // "2.50"
+// "7%"; in German "7 %", in Turkish "%7".
+[[nodiscard]] std::string percentText(double percent);
+[[nodiscard]] std::string percentText(double percent, int decimals); // "66.67%"
 
 // A store's price with its currency mark before or behind it: "US$4.99", "4,99 €".
 struct PriceText

@@ -146,7 +146,7 @@ void showCountPicker(Node& picker, const CountRange& range, std::function<void(i
     auto& slider = form.the<Slider>("Slider_Num");
     chooseWith(slider, form.the<Button>("Button_Reduce"), form.the<Button>("Button_Add"), range,
                [form, &slider, changed = std::move(changed)](int number) {
-                   form.setText("Text_Num", concat(number, " / ", slider.highest()));
+                   form.setText("Text_Num", concat(numberText(number), " / ", numberText(slider.highest())));
                    if (changed)
                        changed(number);
                });

@@ -6,5 +6,5 @@
 
 [[nodiscard]] inline std::string propertyValueText(const LordInfoRow& property, double value)
 {
-    return property.isPercent ? decimalText(value * 100) + '%' : decimalText(value);
+    return property.isPercent ? percentText(value * 100) : decimalText(value);
 }

@@ -1,5 +1,6 @@
 #include "kit/time_text.hpp"
 
+#include "data/language_style.hpp"
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "model/session.hpp"
@@ -36,7 +37,7 @@ DateRecord onDevice(seconds moment)
 
 std::string dateText(const DateRecord& date)
 {
-    return concat(twoDigits(date.month), '/', twoDigits(date.day), '/', date.year);
+    return writtenDate(date.year, date.month, date.day, styleOf(texts().language()));
 }
 std::string timeText(const DateRecord& date)
 {
@@ -49,8 +50,8 @@ std::string formartSecTime(Millis duration)
 {
     const std::int64_t total = std::chrono::floor<seconds>(std::max(duration, Millis(0))).count();
     const std::int64_t days = total / 86400;
-    return concat(days > 0 ? concat(days, "d ") : "",
-                  clockText(total / 3600 % 24, total / 60 % 60, total % 60));
+    const std::string clock = clockText(total / 3600 % 24, total / 60 % 60, total % 60);
+    return days > 0 ? tr("TIME_DAYS", days, clock) : clock;
 }
 
 std::string SpformartSecTime(Millis duration)
@@ -58,7 +59,7 @@ std::string SpformartSecTime(Millis duration)
     const double total = std::max(Seconds(duration).count(), 0.0);
     if (total == 0)
         return "";
-    return total < 60 ? formatText("%ss", {total}) : formatText("%smin", {total / 60});
+    return total < 60 ? tr("TIME_SECONDS", total) : tr("TIME_MINUTES", total / 60);
 }
 
 std::string timeAgo(Millis passed)
@@ -70,8 +71,6 @@ std::string timeAgo(Millis passed)
         return tr("MAIL_TIME_YEAR_BRFORE", passed / YEAR);
     if (passed >= MONTH)
         return tr("MAIL_TIME_MONTH_BEFORE", passed / MONTH);
-    if (passed >= DAY && texts().language() == "ru")
-        return concat(passed / DAY, formatWithRU(passed / DAY));
     if (passed >= 2 * DAY)
         return tr("MAIL_TIME_DAY_BEFORE", passed / DAY);
     if (passed >= DAY)

@@ -3,6 +3,7 @@
 #include "data/texts.hpp"
 #include "kit/chance.hpp"
 #include "kit/gallery_entry.hpp"
+#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
@@ -42,8 +43,9 @@ public:
         wanted_ = oneOf(others);
         setText("text_trade_num", concat(tr("CITYTRADINGVIEW_TEXT_TRADE_NUM"), ':', terms.num));
         setText("text_trade_proport",
-                concat(tr("CITYTRADINGVIEW_TEXT_TRADE_PROPORT"), ':', terms.index, '%'));
-        setText("text_trade_max_proport", tr("CITYTRADINGVIEW_TEXT_TRADE_MAX_PROPORT") + ":237%");
+                concat(tr("CITYTRADINGVIEW_TEXT_TRADE_PROPORT"), ':', percentText(terms.index)));
+        setText("text_trade_max_proport",
+                tr("CITYTRADINGVIEW_TEXT_TRADE_MAX_PROPORT") + ':' + percentText(237));
         for (const Resource& resource : RESOURCES) {
             const ItemId item = resource.item;
             onClick(concat("btn_res_", resource.key, "_now"), [this, item] { offer(item); });

@@ -225,11 +225,12 @@ std::string bonusText(const Config& config, const Bonuses& ext)
         const IncomeKind* const kind = findIncomeKind(key);
         if (kind && kind->way == IncomeKind::Gather) {
             const long percent = std::lround(value * 100);
-            text += concat(tr(kind->name), percent < 10 ? "+ " : "+", percent, '%');
+            text += concat(tr(kind->name), percent < 10 ? "+ " : "+", percentText(percent));
         } else if (kind) {
-            text += concat(tr(kind->name), '+', roundedUp(value), '/', tr("LANDINFO_ADD"));
+            text += concat(tr(kind->name), '+', numberText(roundedUp(value)), '/', tr("LANDINFO_ADD"));
         } else if (const LordInfoRow* const property = config.all<LordInfoRow>().find(key)) {
-            text += concat(property->name, '+', roundedUp(property->isPercent ? value * 100 : value), '%');
+            text += concat(property->name, '+',
+                           percentText(roundedUp(property->isPercent ? value * 100 : value)));
         }
         text += "; ";
     }

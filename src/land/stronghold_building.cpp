@@ -117,9 +117,9 @@ private:
         setText("name", tr("STRONGHOLDDETAILLAYER_INFO"));
         setText("Text_HowMany",
                 concat(tr("USE_LEVEL", now.id.number()), " → ", tr("USE_LEVEL", level_.number())));
-        compare("Node_descri_hp", now.defense, next.defense, "");
-        compare("Node_descri_power", now.num, next.num, "");
-        compare("Node_descri_speed", now.speed, next.speed, "%");
+        compare("Node_descri_hp", numberText(now.defense), numberText(next.defense));
+        compare("Node_descri_power", numberText(now.num), numberText(next.num));
+        compare("Node_descri_speed", percentText(now.speed), percentText(next.speed));
         showPrices("optBtn_lvup", "optBtn_lvup_imm");
         onClick("optBtn_lvup", [this] { send(msg::levelUpBastion(tagPoint_), {.locks = "Node_lvup"}); });
         onClick("optBtn_lvup_imm", [this] {
@@ -128,11 +128,11 @@ private:
         });
     }
 
-    void compare(std::string_view line, std::int64_t before, std::int64_t later, std::string_view unit)
+    void compare(std::string_view line, std::string_view before, std::string_view later)
     {
         const Form row(the(line));
-        row.setText("Text_pre", concat('+', numberText(before), unit));
-        row.setText("Text_after", concat('+', numberText(later), unit));
+        row.setText("Text_pre", concat('+', before));
+        row.setText("Text_after", concat('+', later));
     }
 
     const Tile tagPoint_;

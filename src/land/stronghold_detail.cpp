@@ -54,7 +54,7 @@ private:
         setText("title_hp_num", concat(numberText(baseData_.defense), '/', numberText(level_.defense)));
         setText("title_strength_num",
                 concat(numberText(baseData_.getArmyNum()), '/', numberText(level_.num)));
-        setText("title_speed_num", concat('+', level_.speed, '%'));
+        setText("title_speed_num", concat('+', percentText(level_.speed)));
         setText("Strong_num", strongholdCountText());
     }
 

@@ -6,6 +6,7 @@
 #include "game/open/lord.hpp"
 #include "kit/chance.hpp"
 #include "kit/icons.hpp"
+#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "kit/typing.hpp"
@@ -100,7 +101,7 @@ private:
         setShown("cost", !isFree());
         setShown("price", !isFree());
         setPicture("cost", letters ? getItemIcon(letters->defid) : "icon/diamond");
-        setText("price", letters ? concat(" x ", letters->count) : concat(priceInDiamonds()));
+        setText("price", letters ? concat(" x ", letters->count) : numberText(priceInDiamonds()));
         setShown("Node_firstChangeName", isFree());
         setText("Text_reward", concat('x', std::int64_t(constant(session().config,
                                                                  ConstKey::CK_FIRST_CHANGE_NAME_REWARDS))));

@@ -84,7 +84,7 @@ private:
                                                                 : tr("HERO_FIGHT_HINT_USER");
         if (isAtSea(report_))
             return tr("MAIL_BATTLE_AT_SEA");
-        return tr("MAILFIGHTINFOR_BATTLE_BREAK", report_.place.x, report_.place.y);
+        return tr("MAILFIGHTINFOR_BATTLE_BREAK", concat(report_.place.x), concat(report_.place.y));
     }
 
     void showStage() const

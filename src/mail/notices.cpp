@@ -11,6 +11,7 @@
 #include "game/coordinates.hpp"
 #include "game/open/mail.hpp"
 #include "game/row_names.hpp"
+#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
@@ -49,18 +50,18 @@ std::string getEtc(const std::string& value)
 std::string getLandDec(const LandRow& land)
 {
     std::string text;
-    const auto add = [&text](std::string_view name, double value, std::string_view unit) {
-        text += concat(text.empty() ? "" : ", ", name, " + ", std::int64_t(value), unit);
+    const auto add = [&text](std::string_view name, std::string_view amount) {
+        text += concat(text.empty() ? "" : ", ", name, " + ", amount);
     };
     for (const auto& [key, value] : land.ext) {
         const IncomeKind* const income = findIncomeKind(key);
         const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key);
         if (income && income->way == IncomeKind::Gather)
-            add(tr(income->name), std::round(value * 100), "%");
+            add(tr(income->name), percentText(std::round(value * 100)));
         else if (income)
-            add(tr(income->name), std::ceil(value), '/' + tr("TIPSMGR_COLLECT"));
+            add(tr(income->name), concat(decimalText(std::ceil(value)), '/', tr("TIPSMGR_COLLECT")));
         else if (property)
-            add(property->name, std::ceil(value), "%");
+            add(property->name, percentText(std::ceil(value)));
     }
     return text;
 }

@@ -3,6 +3,7 @@
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "game/map_pictures.hpp"
+#include "kit/number_text.hpp"
 #include "kit/pointer.hpp"
 #include "kit/selection_grid.hpp"
 #include "map_tools/sliding_panel.hpp"
@@ -75,7 +76,7 @@ public:
         setShown("Text_less", free_ > 0);
         setText("Text_less", concat(tr("EVENT_FREENUM"), free_));
         setShown("Panel_price", free_ <= 0);
-        setText("diamond", concat('x', price_));
+        setText("diamond", concat('x', numberText(price_)));
         setActive("Btn_Skip", !offered.empty());
         onClick("Btn_Skip", [this] { confirmDiamonds(price_, [this] { search(); }); });
         on(MsgCode::WORLD_USER_SEARCH, [this](const Content&) { MoveOut(); });

@@ -16,7 +16,7 @@ void setInfoCell(const Form& row, const OceanForce& force)
     row.setShown("Image_own", force.groupId == oceanManger().groupId);
     row.setText("Text_name", force.groupName);
     row.setText("Text_score", force.score);
-    row.setText("Text_occupy", concat(decimalText(force.occupy * 100), '%'));
+    row.setText("Text_occupy", percentText(force.occupy * 100));
     for (const std::string_view text : {"Text_name", "Text_score", "Text_occupy"})
         row.the<Text>(text).setColourName(areaColor(force.color));
 }

@@ -5,6 +5,7 @@
 #include "game/coordinates.hpp"
 #include "game/rewards.hpp"
 #include "kit/layers.hpp"
+#include "kit/number_text.hpp"
 #include "model/ocean.hpp"
 
 #include <cmath>
@@ -30,7 +31,7 @@ void setPoints(Node& node, ShipNpcId id)
     Bar& bar = marker.the<Bar>("LoadingBar_Hp");
     bar.setLook(state.group == war.groupId ? "bar-thin" : "bar-thin-orange");
     bar.setPercent(float(state.hp));
-    marker.setText("Text_Hp", concat(int(std::ceil(state.hp)), '%'));
+    marker.setText("Text_Hp", percentText(std::ceil(state.hp)));
 }
 
 } // namespace

@@ -46,7 +46,7 @@ std::string valueText(const TechRow& tech, const std::string& value)
     const std::optional<double> number = parseNumber(value);
     if (!number)
         return value;
-    return isOfSpeed(tech) ? decimalText(*number * 100) + '%' : numberText(std::int64_t(*number));
+    return isOfSpeed(tech) ? percentText(*number * 100) : numberText(std::int64_t(*number));
 }
 
 void showTech(const Form& row, const TechData& tech)

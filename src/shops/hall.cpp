@@ -51,7 +51,7 @@ void showWare(Node& node, const Ware& ware, bool isBargain)
     cell.setPicture("no_dimond", getItemIcon(ware.currency));
     cell.setText("dimondNums_new", shortNumber(ware.price));
     cell.setShown("dimondNums_old", isBargain && ware.currency == DIAMOND_GET && ware.price < ware.fullPrice);
-    cell.setText("dimondNums_old", concat(ware.fullPrice));
+    cell.setText("dimondNums_old", ware.fullPrice);
     cell.setShown("zhe_kou", ware.paidPercent <= LEAST_BARGAIN && !ware.bought);
     cell.setText("zhe_kou_nums", tr("GOLDSHOPVIEW_OFF", std::lround(100 - ware.paidPercent)));
     cell.setShown("DITU", ware.bought);

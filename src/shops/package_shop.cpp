@@ -70,7 +70,7 @@ void setSpecialItemCell(Node& node, const SpecialCell& special)
     cell.setShown("Panel_diamond", special.diamond > 0 && special.discount > 0);
     cell.setText("Text_diamond", special.diamond);
     cell.setShown("Panel_bonus", special.discount > 0);
-    cell.setText("Text_bonus", concat('+', special.discount, '%'));
+    cell.setText("Text_bonus", concat('+', percentText(special.discount)));
     for (const std::string_view tapped : {"Panel_tap", "Button_recharge"})
         cell.onClick(tapped, [cell, opened = special.open] {
             cell.setShown("ImageView_new", false);

@@ -5,6 +5,7 @@
 #include "game/clouds.hpp"
 #include "game/open/start.hpp"
 #include "game/scenes.hpp"
+#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 
 #include <array>
@@ -107,7 +108,7 @@ private:
     {
         const int percent = int(100 * (done_ + HEAD_START) / (loading_.steps.size() + HEAD_START));
         the<Bar>("LoadingBar").setPercent(float(percent));
-        setText("info", concat(text, ' ', percent, '%'));
+        setText("info", concat(text, ' ', percentText(percent)));
         placeHead();
     }
 

@@ -8,6 +8,7 @@
 #include "engine/io/native_bridge.hpp"
 #include "game/open/start.hpp"
 #include "game/scenes.hpp"
+#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "start/update_package.hpp"
@@ -180,7 +181,7 @@ private:
             return;
         }
         const std::int64_t percent = 100 * received / std::max<std::int64_t>(package_.manifest.size, 1);
-        setText("Text_Update", concat(tr("USE_UPDATA_IN"), ' ', percent, '%'));
+        setText("Text_Update", concat(tr("USE_UPDATA_IN"), ' ', percentText(percent)));
         the<Bar>("LoadingBar_Update").setPercent(float(percent));
     }
 

@@ -12,6 +12,7 @@
 #include "kit/countdown.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
+#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
@@ -149,7 +150,7 @@ private:
         row.setPicture("Image_UnionCityIcon", concat("event_building_", route.ucData->icon));
         row.setText("Text_name", route.ucData->name);
         showCoordinates(row.the("Button_croodJump"), route.tile());
-        row.setText("Text_tradePercent", concat(route.exchangeIndex, '%'));
+        row.setText("Text_tradePercent", percentText(route.exchangeIndex));
         row.setPicture("Image_originType", route.source->picture);
         row.setPicture("Image_targetType", route.target->picture);
         row.setText("Text_originPrice", load);

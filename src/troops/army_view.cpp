@@ -1,6 +1,7 @@
 // The whole army at home: its sums, the soldiers of each line, and the way to the presets.
 #include "data/texts.hpp"
 #include "game/open/troops.hpp"
+#include "kit/fraction.hpp"
 #include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
@@ -74,7 +75,7 @@ private:
         const bool hasAbbey = session().user.city.buildingTypeNum(session().config, BUILDING_TYPE_ABBEY) > 0;
         setText("Text_soldierNum", shortNumber(sumOf(army().soldierData)));
         setText("Text_trapNum", shortOutOf(sumOf(soldiersOf(SoldierKind::Trap)), sums.totalAtkTrap));
-        setText("Text_armyNum", concat(sums.totalToops - sums.toops, '/', sums.totalToops));
+        setText("Text_armyNum", fraction(sums.totalToops - sums.toops, sums.totalToops));
         setText("Text_revertNum", hasAbbey ? shortOutOf(sums.desableSoliderNum, sums.totalDesableSoliderNum)
                                            : shortOutOf(0, 0));
         setText("Text_foodCost",

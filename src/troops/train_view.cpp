@@ -220,7 +220,7 @@ private:
         setPicture("Image_job", soldierIcon(session().config[order->sid]));
         setText("Text_soilderName", orderText(*order));
         the<Bar>("LoadingBar_time").setPercent(float(percent));
-        setText("Text_singleTime", concat(tr("USE_PRODUCTION_IN"), ' ', percent, '%'));
+        setText("Text_singleTime", concat(tr("USE_PRODUCTION_IN"), ' ', percentText(percent)));
         setText("Text_totalTime", timeLeftText(order->end.left(session().device.clock)));
         showDiamonds(the<Node>("Button_speedup"), getImmeCost(workAt(plot_)).value_or(0));
     }

@@ -9,6 +9,7 @@
 #include "game/shops.hpp"
 #include "kit/activity_head.hpp"
 #include "kit/gallery_entry.hpp"
+#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "model/activity_records.hpp"
@@ -101,7 +102,7 @@ void showStages(const Form& form, const VipTimelData& offer)
     form.setShown("Panel_figures", figures.size() > 1);
     if (figures.size() > 1) {
         form.setText("up_diamond", parseInt(figures[0]).value_or(0));
-        form.setText("up_discount", concat('+', figures[1], '%'));
+        form.setText("up_discount", concat('+', percentText(parseNumber(figures[1]).value_or(0))));
     }
     auto& table = form.the<TableView>("Table_packs");
     const int bought = int(offer.gls.size());

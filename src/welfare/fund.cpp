@@ -117,7 +117,7 @@ private:
     {
         setText("Image_diamondNum", fund().diamonds);
         setShown("Panel_worth", fund().percent > 0);
-        setText("Image_bonusNum", concat(fund().percent, '%'));
+        setText("Image_bonusNum", percentText(fund().percent));
         openedBy_ == Purchase ? offerPurchase() : offerRecharge();
         std::vector<Tier> tiers;
         for (const FundLevel& level : fund().list)

@@ -3,6 +3,7 @@
 #include "data/config/map.hpp"
 #include "data/texts.hpp"
 #include "kit/icons.hpp"
+#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
@@ -102,7 +103,7 @@ NodePtr takeWinner(std::deque<Winner>& queue)
     NodePtr row = loadLayout("winnerRow");
     const Form form(*row);
     form.setText("Text_name", winner.name);
-    form.setText("Text_prize", concat(item ? item->name : "?", " x ", winner.itemNumber));
+    form.setText("Text_prize", concat(item ? item->name : "?", " x ", numberText(winner.itemNumber)));
     if (item) // the colour of its cell, "cell-blue", as it reads on a dark ground
         form.the<Text>("Text_prize")
             .setColourName(concat("light-", split(getQuality(item->quality), '-').back()));

@@ -5,7 +5,9 @@
 #include "display/buttons.hpp"
 #include "game/open/buildings.hpp"
 #include "game/open/workers.hpp"
+#include "kit/fraction.hpp"
 #include "kit/icons.hpp"
+#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "workers/workplace.hpp"
@@ -108,7 +110,7 @@ private:
     void showIdle()
     {
         const WealthPart& wealth = session().user.wealth;
-        setText("farmer_num", concat(wealth.idlefarmer(), '/', wealth.maxfarmer));
+        setText("farmer_num", fraction(wealth.idlefarmer(), wealth.maxfarmer));
         setText("free_num", wealth.idlefarmer());
         for (const std::string_view name : {"free_num", "farmer_free"})
             the<Text>(name).setColourName(wealth.idlefarmer() > 0 ? "light-green" : "light-red");
@@ -143,7 +145,7 @@ private:
         form.setShown("Panel_figures", !entry.locked);
         form.setText("a_num", concat(place.staff.count, '/', place.staff.most));
         form.setText("a_eff",
-                     concat(place.job == JOB_COLLECTER ? 100 : place.efficiency(place.staff.count), '%'));
+                     percentText(place.job == JOB_COLLECTER ? 100 : place.efficiency(place.staff.count)));
         form.the<Text>("a_eff").setColourName(moodOf(entry).ink);
         node.onClick([this, entry] { choose(entry); });
     }

@@ -114,7 +114,7 @@ private:
         setShown("Panel_time", produces_ || left_ > 0ms);
         setText("Text_timeLeft", tr(produces_ ? "TID_ALLOTWORK_PER"_key : "RESINFOLAYER_REST_TIME"_key));
         setText("Text_timeOrigin", produces_ ? outputInParts() : formartSecTime(left_));
-        setText("Text_efficiencyOrigin", concat(place_.efficiency(staff().count), '%'));
+        setText("Text_efficiencyOrigin", percentText(place_.efficiency(staff().count)));
         for (const std::string_view name : {"Text_timeOrigin", "Text_efficiencyOrigin"})
             the<Text>(name).setColourName(staff().tooFew() ? "bad" : "ink");
     }
@@ -159,7 +159,7 @@ private:
     {
         setText("Text_timeChange",
                 produces_ ? numberText(output(count_)) : formartSecTime(staff().retimed(left_, count_)));
-        setText("Text_efficiencyChange", concat(place_.efficiency(count_), '%'));
+        setText("Text_efficiencyChange", percentText(place_.efficiency(count_)));
         const int trend = staff().with(count_).tooFew() ? -1 : count_ - comparedWith;
         for (const std::string_view row : {"time", "efficiency"}) {
             setShown(concat("Image_", row, "ToUp"), trend >= 0);

@@ -85,7 +85,7 @@ TEST_F(CellMenu, AStrongholdTellsItsDefenceAndAHerosErrandItsPlace)
          .stronghold = CellStronghold{
              .strongHoldLv = 2, .strongHoldtime = {}, .strongHoldName = "Outpost", .strongHoldDef = 300}});
     choose(hold);
-    EXPECT_EQ(game.text("Text_Hp"), "300/1000");
+    EXPECT_EQ(game.text("Text_Hp"), "300/1,000");
     EXPECT_TRUE(tells(game.user().lord.name));
 
     placeHeroTaskSet(gameMap(), errand, 1);

@@ -52,8 +52,6 @@ TEST_F(TextsTest, Durations)
     EXPECT_EQ(timeAgo(47h), "Yesterday");
     EXPECT_EQ(timeAgo(48h), "2 days ago");
     EXPECT_EQ(timeAgo(-5s), "Just now");
-    setTexts(Texts::load("ru"));
-    EXPECT_EQ(timeAgo(48h), "2дня");
 }
 
 TEST_F(TextsTest, DatesAreTheDevicesAndDaysTheServers)
@@ -63,6 +61,13 @@ TEST_F(TextsTest, DatesAreTheDevicesAndDaysTheServers)
     EXPECT_EQ(GetSecTime(moment), "03/09/2024 18:00:02");
     EXPECT_EQ(GetSecRankTime(moment), "03/09/2024 18:00:01");
     EXPECT_EQ(GetSecToHMSTime(moment), "18:00:02");
+
+    const std::pair<const char*, const char*> dates[] = {
+        {"hans", "2024/03/09"}, {"de", "09.03.2024"}, {"fr", "09/03/2024"}};
+    for (const auto& [language, date] : dates) {
+        setTexts(Texts(language, "", ""));
+        EXPECT_EQ(GetSecTime_Foundation(moment).first, date);
+    }
 
     EXPECT_EQ(getEventTimeMark(), std::nullopt);
     session_->serverClock.set(moment);
@@ -98,11 +103,25 @@ TEST_F(TextsTest, Amounts)
 
 TEST_F(TextsTest, AmountsHaveTheSignsOfTheLanguage)
 {
-    setTexts(Texts::load("de"));
-    EXPECT_EQ(numberText(2'200), "2.200");
-    EXPECT_EQ(shortNumber(12'500), "12,5 K");
-    setTexts(Texts::load("ru"));
-    EXPECT_EQ(numberText(2'200), "2\u00A0200");
+    struct
+    {
+        const char *language, *whole, *brief, *decimal, *share, *inText;
+    } const cases[] = {
+        {"en", "2,200", "12.5 K", "-0.5", "7.5%", "1,250 of 1,000.5"},
+        {"de", "2.200", "12,5 K", "-0,5", "7,5\u00A0%", "1.250 of 1.000,5"},
+        {"ru", "2\u00A0200", "12,5 K", "-0,5", "7,5\u00A0%", "1\u00A0250 of 1\u00A0000,5"},
+        {"tr", "2.200", "12,5 K", "-0,5", "%7,5", "1.250 of 1.000,5"},
+    };
+    for (const auto& each : cases) {
+        setTexts(Texts(each.language, "", "SOME = %d of %s"));
+        EXPECT_EQ(numberText(2'200), each.whole);
+        EXPECT_EQ(shortNumber(12'500), each.brief);
+        EXPECT_EQ(decimalText(-0.5), each.decimal);
+        EXPECT_EQ(percentText(7.5), each.share);
+        EXPECT_EQ(tr("SOME", 1250, 1000.5), each.inText);
+    }
+    EXPECT_EQ(percentText(-66.667, 2), "-%66,67");
+    EXPECT_EQ(tr("SOME", "1250", "1250"), "1250 of 1250") << "coordinates come as texts";
 }
 
 TEST_F(TextsTest, WordsFollowTheNumberBeforeThem)
@@ -113,6 +132,10 @@ TEST_F(TextsTest, WordsFollowTheNumberBeforeThem)
     EXPECT_EQ(formatText("%s", {"{a|b}"}), "{a|b}") << "a value is never a format";
     for (const auto& [days, text] : {std::pair{21, "21 день"}, {3, "3 дня"}, {12, "12 дней"}})
         EXPECT_EQ(formatText("%d {день|дня|дней}", {days}), text);
+    setTexts(Texts("ru", "", ""));
+    EXPECT_EQ(formatText("%d {день|дня|дней}, %s {день|дня|дней}", {1001, 1.5}), "1\u00A0001 день, 1,5 дня");
+    setTexts(Texts("fr", "", ""));
+    EXPECT_EQ(formatText("%d {jour|jours}, %s {jour|jours}", {0, 2.5}), "0 jour, 2,5 jours");
 }
 
 TEST_F(TextsTest, StorePrices)

@@ -7,6 +7,7 @@
 #include "game/building_states.hpp"
 #include "game/open/buildings.hpp"
 #include "kit/countdown.hpp"
+#include "kit/fraction.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "kit/screen.hpp"
@@ -110,7 +111,7 @@ private:
         const Staff workers = workersAt(plot_);
         setShown("Fact_workers", building_.inmaxfarmer > 0);
         auto& value = the<Text>("Fact_workers/Text_value");
-        value.setText(stands ? concat(workers.count, '/', workers.most)
+        value.setText(stands ? fraction(workers.count, workers.most)
                              : concat(building_.infarmer, "–", building_.inmaxfarmer));
         value.setColourName(workers.tooFew() ? "bad" : "ink");
     }

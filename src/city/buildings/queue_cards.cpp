@@ -9,6 +9,7 @@
 #include "game/open/buildings.hpp"
 #include "kit/chance.hpp"
 #include "kit/countdown.hpp"
+#include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
 
@@ -190,7 +191,7 @@ private:
         const Staff builders = buildersOf(queue);
         const int efficiency = builders.efficiency();
         setText("Text_farmerNum", concat(builders.count, '/', builders.most));
-        setText("Text_efficiency", concat(efficiency, '%'));
+        setText("Text_efficiency", percentText(efficiency));
         const std::string_view colour = efficiency == USUAL_EFFICIENCY ? "cream"
                                         : efficiency < HIGH_EFFICIENCY ? "light-green"
                                                                        : "light-orange";
