@@ -2,6 +2,7 @@
 
 #include "realm/catalog.hpp"
 #include "realm/frame.hpp"
+#include "realm/language.hpp"
 #include "realm/presence.hpp"
 
 #include <algorithm>
@@ -105,6 +106,7 @@ void Gate::deliver(Letter letter)
     const auto seat = seats_.find({letter.lord, letter.link});
     if (seat == seats_.end())
         return;
+    speakTo({world_, letter.lord}, letter.text);
     const std::size_t hash = std::hash<std::string>()(letter.text);
     const bool isNew = std::exchange(seat->second->lastSent[letter.code], hash) != hash;
     if (isNew || !letter.onlyIfNew)

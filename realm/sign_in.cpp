@@ -1,5 +1,7 @@
 // From an open socket to a player: the sign-in, the choice of a country, and the end of older sessions.
 #include "data/config/lord.hpp"
+#include "data/language_style.hpp"
+#include "engine/io/files.hpp"
 #include "realm/accounts.hpp"
 #include "realm/frame.hpp"
 #include "realm/gate.hpp"
@@ -25,6 +27,15 @@ void applyPreset(World& world, std::int64_t lord)
         return;
     if (const std::string problem = world.setUp(lord, "preset " + world.options().preset); !problem.empty())
         world.fault(problem);
+}
+
+// An unknown one is as good as none.
+std::string languageIn(const Json& signIn)
+{
+    const auto number = std::size_t(signIn["lan"].toInt());
+    const std::string name = signIn["language"].toText(
+        number < std::size(NUMBERED_LANGUAGES) ? NUMBERED_LANGUAGES[number] : DEFAULT_LANGUAGE);
+    return resources().find(concat("text/", name, ".txt")) ? name : std::string(DEFAULT_LANGUAGE);
 }
 
 } // namespace
@@ -55,7 +66,7 @@ void Gate::signIn(Session& session, MsgCode code, const Json& content)
         return;
     }
     session.account = account;
-    noteLanguage(world_, account, content["lan"].toInt());
+    noteLanguage(world_, account, languageIn(content));
     seat(session, player);
     if (again)
         session.socket->send(frame(code, JsonWriter().member("v", ACCEPTED)));

@@ -1,4 +1,5 @@
 #include "realm/alliance/forts.hpp"
+#include "realm/language.hpp"
 
 #include "data/config/buffs.hpp"
 #include "realm/alliance/changes.hpp"
@@ -121,7 +122,7 @@ void appointCastellan(Player& player, const Json& content)
     fort.coolsUntil = player.now() + APPOINTMENT_COOLS;
     keepPost(player, fort);
     log(player.world(), id, AllianceLog::CastellanAppointed,
-        {nameOf(player), nameOf(member), fort.row->name});
+        {nameOf(player), nameOf(member), inEachLanguage(fort.row->name)});
     player.send(MsgCode::ALLIANCEFORTINFO_SEND,
                 describeCooling(player.world(), fort).member("appointUid", member.id()));
 }

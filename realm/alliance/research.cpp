@@ -4,6 +4,7 @@
 #include "realm/alliance/changes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
+#include "realm/language.hpp"
 #include "realm/lord.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/setups.hpp"
@@ -241,7 +242,7 @@ void beginStudy(Player& player, const Json& content)
     const AllianceTechRow* const row = tech.next(world.config());
     if (!row || tech.points < row->point)
         throw Refusal{"FAMILY_TECH_POINT_NOT_ENOUGH"};
-    log(world, id, AllianceLog::StudyBegun, {nameOf(player), row->name, concat(row->level)});
+    log(world, id, AllianceLog::StudyBegun, {nameOf(player), inEachLanguage(row->name), concat(row->level)});
     if (content["quick"].toBool()) {
         payDiamonds(player, studyPrice(world.config(), row->time));
         return reachLevel(world, id, tech, *row);

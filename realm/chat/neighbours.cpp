@@ -41,13 +41,13 @@ std::string nextLineFor(const World& world, std::string_view occasion)
     DbRows said = world.db().query("SELECT said FROM chatter WHERE occasion = ?", occasion);
     const ChatterRow& line =
         *lines.at((world.dice(occasion) + std::uint64_t(said.first()->integer(0))) % lines.size());
-    return inSpokenLanguage(world, line.words);
+    return line.words;
 }
 
 void say(const Player& neighbour, MsgCode channel, std::string_view line, std::string_view listener = "")
 {
     const Tile city = cityOf(neighbour);
-    const std::string words = formatText(line, {listener, concat(city.x, ',', city.y)});
+    const std::string words = inEachLanguage(line, listener, concat(city.x, ',', city.y));
     if (auto refusal =
             neighbour.world().act(neighbour.id(), channel, JsonWriter().member("c", words), neighbour.link()))
         throw *refusal;

@@ -5,6 +5,7 @@
 #include "realm/accounts.hpp"
 #include "realm/activities/prize_tables.hpp"
 #include "realm/cross/round.hpp"
+#include "realm/language.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mail.hpp"
 #include "realm/neighbours.hpp"
@@ -63,8 +64,8 @@ void tellRounds(const Player& lord)
         const Run run = calendar::runNumbered(lord, ACTIVITY_ID_CROSSSERVER, number++);
         list.push_back(JsonWriter()
                            .member("id", row.id)
-                           .member("name", row.name)
-                           .member("des", row.des)
+                           .member("name", inEachLanguage(row.name))
+                           .member("des", inEachLanguage(row.des))
                            .member("status", int(run.isOpen()              ? ROUND_OPEN
                                                  : run.begins > lord.now() ? ROUND_TO_COME
                                                                            : ROUND_OVER))

@@ -7,6 +7,7 @@
 #include "realm/chat/chat.hpp"
 #include "realm/deeds.hpp"
 #include "realm/forts/forts.hpp"
+#include "realm/language.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mail.hpp"
 #include "realm/setups.hpp"
@@ -78,7 +79,7 @@ void fall(const Player& victor, const Fort& fort, std::span<const March> attacke
         soldiers += sumOf(march.soldiers);
     if (fort.holder != 0)
         alliance::log(world, fort.holder, AllianceLog::FortLost,
-                      {row.name, own.shortName, nameOf(victor), concat(soldiers)});
+                      {inEachLanguage(row.name), own.shortName, nameOf(victor), concat(soldiers)});
     alliance::handFortTo(world, row.id, own.id);
     keep(world, {.row = &row, .protectedUntil = world.now() + PROTECTED_FOR, .wasTaken = true});
 

@@ -171,7 +171,7 @@ void writeTitle(const Player& speaker, JsonWriter& line)
     if (!post)
         return;
     const bool isKing = post->id == KINGS_POST;
-    line.member("titleName", inSpokenLanguage(speaker.world(), post->name))
+    line.member("titleName", inEachLanguage(post->name))
         .member("titleColor", isKing ? "a24a0a" : "7b49bc")
         .member("contentColor", isKing ? "a24a0a" : "4f2f18");
 }

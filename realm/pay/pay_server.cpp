@@ -5,6 +5,7 @@
 #include "engine/io/native_store.hpp"
 #include "net/stores.hpp"
 #include "realm/accounts.hpp"
+#include "realm/language.hpp"
 #include "realm/lord.hpp"
 #include "realm/pay/products.hpp"
 
@@ -26,10 +27,11 @@ struct Order
     std::optional<std::string> receipt{}; // once it is paid
 };
 
-std::string titleOf(const Config& config, const ProductRow& product)
+std::string titleFor(const Player& buyer, const ProductRow& product)
 {
-    return product.itemId ? config[product.itemId].name
-                          : concat(product.diamond, ' ', config[DIAMOND_GET].name);
+    const ItemId item = product.itemId ? product.itemId : DIAMOND_GET;
+    const std::string name = inLanguageOf(buyer, buyer.config()[item].name);
+    return product.itemId ? name : concat(product.diamond, ' ', name);
 }
 
 // Nothing for who is no lord, and for what he can't buy now.
@@ -74,7 +76,7 @@ void settleOrder(World& world, const Order& order, std::string_view receipt)
     player.send(MsgCode::ANALYSIS_WEB_PAY_INFOS,
                 JsonWriter()
                     .member("revenue", order.product->rmb)
-                    .member("content_type", titleOf(world.config(), *order.product))
+                    .member("content_type", titleFor({world, order.lord}, *order.product))
                     .member("content_id", order.product->gid)
                     .member("order_id", order.id)
                     .member("payChannel", int(order.store)));
@@ -103,7 +105,7 @@ std::string orderForStore(World& world, const Query& query)
         .member("itemId", order->product->gid)
         .member("payMode", int(store))
         .member("price", double(order->product->rmb) / 100)
-        .member("name", titleOf(world.config(), *order->product))
+        .member("name", titleFor({world, order->lord}, *order->product))
         .member("currencyCode", "USD")
         .text();
 }
@@ -154,7 +156,7 @@ std::string hearChannel(World& world, const Query& query)
 
 // --- The web page. Nothing that an address holds is written into it. ---
 
-std::string webPage(std::string_view body)
+std::string webPage(const Player& reader, std::string_view body)
 {
     return concat(
         R"(<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">)"
@@ -164,37 +166,44 @@ std::string webPage(std::string_view body)
         "main{max-width:24em;padding:2em 3em;border-radius:1em;background:#f6ead0;text-align:center}"
         "button{font:inherit;font-weight:bold;padding:.7em 2em;border:0;border-radius:.6em;"
         "background:#f0b429;cursor:pointer}</style><main>",
-        body, "<p><small>Test purchase. No money is taken.<br>测试购买，不会扣款。</small></p></main>");
+        body, "<p><small>", inLanguageOf(reader, "Test purchase. No money is taken."), "</small></p></main>");
 }
 
-std::string notOnSale()
+std::string heading(std::string_view text)
 {
-    return webPage("<h1>This is not on sale<br>该商品不在售</h1>");
+    return concat("<h1>", text, "</h1>");
+}
+
+std::string notOnSale(const Player& reader)
+{
+    return webPage(reader, heading(inLanguageOf(reader, "This is not on sale")));
 }
 
 std::string offerOnTheWeb(World& world, const Query& query)
 {
     const std::optional<Order> order = openOrder(world, query["sn"], query["itemId"], query["productId"],
                                                  OrderSource(parseInt(query["mode"]).value_or(0)), true);
+    const Player reader(world, parseInt(query["sn"]).value_or(0));
     if (!order)
-        return notOnSale();
-    return webPage(concat("<h1>", titleOf(world.config(), *order->product), R"(</h1><form action=")",
-                          CONFIRM_PATH, R"("><button name="orderId" value=")", order->id,
-                          R"(">Buy · 购买</button></form>)"));
+        return notOnSale(reader);
+    return webPage(reader, concat(heading(titleFor(reader, *order->product)), R"(<form action=")",
+                                  CONFIRM_PATH, R"("><button name="orderId" value=")", order->id, R"(">)",
+                                  inLanguageOf(reader, "Buy"), "</button></form>"));
 }
 
 // This is the payment, so the limit is asked once more: the page may have stood open for long.
 std::string confirmOnTheWeb(World& world, const Query& query)
 {
     const std::optional<Order> order = findOrder(world, query["orderId"]);
+    const Player reader(world, order ? order->lord : 0);
     if (!order || !order->onTheWeb)
-        return notOnSale();
+        return notOnSale(reader);
     if (!order->receipt) {
-        if (!isOnSale({world, order->lord}, *order->product))
-            return notOnSale();
+        if (!isOnSale(reader, *order->product))
+            return notOnSale(reader);
         settleOrder(world, *order, order->id);
     }
-    return webPage("<h1>It has arrived in your city<br>已送达您的城市</h1>");
+    return webPage(reader, heading(inLanguageOf(reader, "It has arrived in your city")));
 }
 
 const Feature feature({

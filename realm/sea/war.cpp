@@ -64,11 +64,11 @@ ItemAmounts prizeOf(const World& world, int place)
     return {};
 }
 
-JsonWriter describe(const World& world, const Force& force)
+JsonWriter describe(const Force& force)
 {
     return JsonWriter()
         .member("groupId", force.row->id)
-        .member("groupName", inSpokenLanguage(world, force.row->name))
+        .member("groupName", inEachLanguage(force.row->name))
         .member("color", force.row->color)
         .member("score", force.score);
 }
@@ -164,7 +164,7 @@ std::vector<JsonWriter> describeForces(const World& world)
         for (const OceanAreaRow& area : world.config().all<OceanAreaRow>())
             if (const double share = occupancyOf(world, area, force.row->id); share > 0)
                 shares.push_back(JsonWriter().member("seaAreaId", area.id).member("occupancy", share));
-        forces.push_back(describe(world, force).member("list", shares));
+        forces.push_back(describe(force).member("list", shares));
     }
     return forces;
 }
@@ -207,7 +207,7 @@ void showForceRank(Player& player, const Json&)
     std::vector<JsonWriter> list;
     for (const Force& force : forcesOf(world)) {
         const ItemAmounts prize = prizeOf(world, int(list.size()) + 1);
-        list.push_back(describe(world, force)
+        list.push_back(describe(force)
                            .member("num", std::ssize(membersOf(world, force.row->id)))
                            .member("rewards", asPairs(prize)));
     }

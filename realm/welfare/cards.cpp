@@ -56,13 +56,12 @@ void keep(const Player& player, std::int64_t id, std::int64_t next, std::int64_t
     player.changed();
 }
 
-std::string termsOf(const Player& player, const CardRow& row)
+std::string termsOf(const CardRow& row)
 {
-    return speaksChinese(player) ? concat("购买后立即获得钻石。自购买当天起", row.days,
-                                          "天内，每天可领取一次奖励，当天未领则失效。")
-                                 : concat("Its first diamonds come at once. From that day on you can collect "
-                                          "its gifts on each of ",
-                                          row.days, " days. A day that you miss is lost.");
+    return inEachLanguage(
+        "Its first diamonds come at once. From that day on you can collect its gifts on each "
+        "of %s days. A day that you miss is lost.",
+        concat(row.days));
 }
 
 JsonWriter describe(const Player& player, const CardRow& row)
@@ -71,8 +70,8 @@ JsonWriter describe(const Player& player, const CardRow& row)
     return JsonWriter()
         .member("id", row.id)
         .member("type", int(row.kind))
-        .member("title", inLanguageOf(player, row.name))
-        .member("content", termsOf(player, row))
+        .member("title", inEachLanguage(row.name))
+        .member("content", termsOf(row))
         .member("items", asPairs(row.items))
         .member("buyNum", player.config()[ProductId(row.id.number())].diamond)
         .member("total", row.days)

@@ -1,6 +1,5 @@
 #include "realm/welfare/welfare.hpp"
 
-#include "data/texts.hpp"
 #include "realm/language.hpp"
 
 namespace realm::welfare {
@@ -10,19 +9,14 @@ constexpr std::string_view WHITE_WORDS = "<txt0012,fff6e0>", GOLDEN_WORDS = "<tx
 
 } // namespace
 
-bool speaksChinese(const Player& player)
+std::string diamondLine()
 {
-    return languageOf(player) == languageCode("hans");
+    return concat(GOLDEN_WORDS, inEachLanguage("| diamonds at once"), '&');
 }
 
-std::string diamondLine(const Player& player)
+std::string worthLine()
 {
-    return concat(GOLDEN_WORDS, speaksChinese(player) ? "立得|钻石" : "| diamonds at once", '&');
-}
-
-std::string worthLine(const Player& player)
-{
-    return concat(WHITE_WORDS, speaksChinese(player) ? "另赠价值|钻石的道具" : "and items worth |", '&');
+    return concat(WHITE_WORDS, inEachLanguage("and items worth |"), '&');
 }
 
 } // namespace realm::welfare

@@ -22,10 +22,8 @@ inline void requireWindow(const Player& player)
     requireEarned(player, OpenButtonID_Bonus);
 }
 
-// For the words that the realm sends ready to be shown.
-[[nodiscard]] bool speaksChinese(const Player& player);
 // The two lines of a pack's card, in which clients put a number in place of the bar.
-[[nodiscard]] std::string diamondLine(const Player& player);
-[[nodiscard]] std::string worthLine(const Player& player);
+[[nodiscard]] std::string diamondLine();
+[[nodiscard]] std::string worthLine();
 
 } // namespace realm::welfare

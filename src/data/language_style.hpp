@@ -5,6 +5,9 @@
 #include <string>
 #include <string_view>
 
+// As the servers number them; the others have no number.
+inline constexpr std::string_view NUMBERED_LANGUAGES[] = {"en", "hans", "ru", "de", "vi"};
+
 struct LanguageStyle
 {
     std::string_view thousands = ",", decimal = ".";

@@ -283,9 +283,9 @@ void addTexts(std::string lines)
 
 std::optional<int> languageCode(std::string_view language)
 {
-    constexpr std::string_view NUMBERED[] = {"en", "hans", "ru", "de", "vi"};
-    const auto found = std::ranges::find(NUMBERED, language);
-    return found == std::end(NUMBERED) ? std::nullopt : std::optional(int(found - NUMBERED));
+    const auto* const found = std::ranges::find(NUMBERED_LANGUAGES, language);
+    return found == std::end(NUMBERED_LANGUAGES) ? std::nullopt
+                                                 : std::optional(int(found - NUMBERED_LANGUAGES));
 }
 
 std::string_view formatWithRU(std::int64_t days)

@@ -74,12 +74,13 @@ constexpr MsgInfo MESSAGES[] = {
 
     // Sign-in
     pushed<AUTH_LOGIN>(),
-    toGame<AUTH_SIGN_LOGIN>("pid gid sid time source:text token:text account:text lan registerId:text "
-                            "channel:text qqOpenId?:text")
+    toGame<AUTH_SIGN_LOGIN>("pid gid sid time source:text token:text account:text lan language?:text "
+                            "registerId:text channel:text qqOpenId?:text")
         .answeredBy({AUTH_SIGN_LOGIN, AUTH_ENTRY_GAME, AUTH_SELECT_COUNTRY, AUTH_LOGIN}),
     pushed<AUTH_ENTRY_GAME>(),
     toGame<AUTH_SELECT_COUNTRY>("id registerId:text").answeredBy({AUTH_ENTRY_GAME}),
-    toGame<AUTH_SIGN_RELOGIN>("pid gid sid time source:text token:text lan qqOpenId?:text").answered(),
+    toGame<AUTH_SIGN_RELOGIN>("pid gid sid time source:text token:text lan language?:text qqOpenId?:text")
+        .answered(),
 
     // Chat
     toGame<GET_CHAT_RECORD>().answered(),

@@ -36,7 +36,9 @@ msg::Device deviceForServers(std::string qqOpenId)
     NativeBridge& bridge = session().device.bridge;
     const std::string bundle = bridge.getAppBundleIdentifierMark();
     const std::string channel = session().device.profile.isChannelPackage() ? bridge.getChannelMark() : "";
-    return {.language = languageCode(texts().language()).value_or(0),
+    const std::string& language = texts().language();
+    return {.language = languageCode(language).value_or(0),
+            .unnumbered = languageCode(language) ? "" : language,
             .registerId = bridge.getJPushRegistrationID(),
             .channel = bundle.empty() || channel.empty() ? bundle : concat(bundle, '_', channel),
             .qqOpenId = std::move(qqOpenId)};

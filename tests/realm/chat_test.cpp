@@ -50,11 +50,11 @@ TEST_F(RealmChat, AnAlliancesLinesStayWithinItAndOnlyTheNewestAreKept)
 
 TEST_F(RealmChat, WhatIsSaidOnTheCrossServerStaysThere)
 {
-    TestPlayer ann = newLord();
-    ASSERT_FALSE(world->act(ann.id(), MsgCode::CAMOP_CHAT_INFO, words("camp"), realm::Link::Cross));
-    ASSERT_FALSE(world->act(ann.id(), MsgCode::CROSS_CHAT_INFO, words("cross"), realm::Link::Cross));
+    TestPlayer ann = newLord("preset cross; cross-join");
+    ASSERT_FALSE(world->act(ann.id(), MsgCode::CAMOP_CHAT_INFO, words("Our camp"), realm::Link::Cross));
+    ASSERT_FALSE(world->act(ann.id(), MsgCode::CROSS_CHAT_INFO, words("All camps"), realm::Link::Cross));
     EXPECT_FALSE(ann.has(MsgCode::CAMOP_CHAT_INFO) || ann.has(MsgCode::CROSS_CHAT_INFO));
-    EXPECT_EQ(ann.ask(MsgCode::GET_CHAT_RECORD)["worldList"].size(), 0u);
+    EXPECT_EQ(ann.ask(MsgCode::GET_CHAT_RECORD).dump().find(" camp"), std::string::npos);
 }
 
 TEST_F(RealmChat, NeighboursHaveSpokenWelcomeAndAnswer)
@@ -72,12 +72,27 @@ TEST_F(RealmChat, NeighboursHaveSpokenWelcomeAndAnswer)
             named = named || line["content"].dump().find(name) != std::string::npos;
         EXPECT_TRUE(named) << record[channel].dump();
     }
+}
 
-    realm::noteLanguage(*world, 0, languageCode("hans").value());
+TEST_F(RealmChat, EachListenerReadsTheNeighboursInHisOwnLanguage)
+{
+    TestPlayer ann = newLord("preset ally"), bo = newLord();
+    for (const auto& [lord, language] : {std::pair{&ann, "hans"}, {&bo, "de"}})
+        for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", lord->id()))
+            realm::noteLanguage(*world, row.integer(0), language);
+    ann.ask(MsgCode::WORLD_CHAT_INFO, words("\x01 \"Hello"));
     ASSERT_EQ(world->setUp(ann.id(), "chatter 8"), "");
-    const Json lines = ann.ask(MsgCode::GET_CHAT_RECORD)["worldList"];
-    const std::string newest = lines.at(lines.size() - 1)["content"].toText();
-    EXPECT_TRUE(std::ranges::any_of(fromUtf8(newest), [](char32_t c) { return c >= 0x4E00; })) << newest;
+    const auto isChinese = [](std::string_view text) {
+        return std::ranges::any_of(fromUtf8(text), [](char32_t c) { return c >= 0x4E00; });
+    };
+    EXPECT_TRUE(isChinese(ann.last(MsgCode::WORLD_CHAT_INFO)["content"].toText()));
+    EXPECT_FALSE(isChinese(bo.last(MsgCode::WORLD_CHAT_INFO)["content"].toText()));
+    for (TestPlayer* const reader : {&ann, &bo}) { // so does who reads it later
+        const Json lines = reader->ask(MsgCode::GET_CHAT_RECORD)["worldList"];
+        EXPECT_EQ(isChinese(lines.at(lines.size() - 1)["content"].toText()), reader == &ann);
+        EXPECT_NE(lines.dump().find("\\\"Hello"), std::string::npos)
+            << "a sign that nobody can see does no harm";
+    }
 }
 
 TEST_F(RealmChat, NeighboursDoNotRepeatThemselvesWithinTwoHours)

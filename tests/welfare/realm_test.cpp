@@ -246,7 +246,7 @@ TEST_F(WelfareRules, APaymentOpensNoWindowAndLeavesTheRestOfItsSetOnSale)
 TEST_F(WelfareRules, EachLordReadsHisCardsInHisOwnLanguage)
 {
     TestPlayer lords[]{newLord(), newLord()};
-    const int languages[]{languageCode("hans").value(), languageCode("en").value()};
+    const char* const languages[]{"hans", "en"};
     for (const int i : {0, 1})
         for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", lords[i].id()))
             noteLanguage(*world, row.integer(0), languages[i]);

@@ -19,6 +19,7 @@ struct Ticket
 struct Device
 {
     int language = 0;         // as the servers number them
+    std::string unnumbered{}; // the name of a language without a number
     std::string registerId{}; // for push notifications
     std::string channel{};
     std::string qqOpenId{}; // of a sign-in through that platform
@@ -34,6 +35,7 @@ inline Request signIn(MsgCode code, const Ticket& ticket, const Device& device)
         .with("source", "")
         .with("token", ticket.token)
         .with("lan", device.language)
+        .with("language", unlessEmpty(device.unnumbered))
         .with("qqOpenId", unlessEmpty(device.qqOpenId));
 }
 inline Request signLogin(const Ticket& ticket, const Device& device)
