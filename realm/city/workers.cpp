@@ -1,10 +1,12 @@
 #include "realm/city/workers.hpp"
 
+#include "data/config/currencies.hpp"
 #include "realm/city/builders.hpp"
 #include "realm/city/harvest.hpp"
 #include "realm/city/resource_points.hpp"
 #include "realm/city/work.hpp"
 #include "realm/deeds.hpp"
+#include "realm/goods.hpp"
 #include "realm/setups.hpp"
 #include "realm/shops.hpp"
 
@@ -13,7 +15,8 @@
 namespace realm {
 namespace {
 
-constexpr int FIRST_WORKERS = 10; // who live in the town centre
+constexpr int FIRST_WORKERS = 10;      // who live in the town centre
+constexpr int WORKERS_OF_SETTLERS = 5; // whom each such item brings
 constexpr std::string_view ALLOTTED = "farmerAllot";
 
 // Changes of buildings' workers, with all that depends on them. Clients hear of them in one message.
@@ -103,6 +106,8 @@ const Feature workers({
     .name = "workers",
     .requests = {{MsgCode::CITY_BUILDING_FARMERCHANGE, changeWorkers}},
     .hooks = {Measure{ALLOTTED, measureWorkers}, Shop{FARMERSHOP_TYPE},
+              Purse{.item = SETTLERS,
+                    .tell = [](const Player& player, const ItemAmounts&, Process) { tellCity(player); }},
               Setup{"staff", "TYPE COUNT", "each building of that type has so many workers, also too few",
                     setUpStaff}},
 });
@@ -112,7 +117,8 @@ const Feature workers({
 Workers workersOf(const Player& player)
 {
     const int hired = int(propertyOf(propertiesOf(player), PROPERTYVALUE_FARMERADD));
-    Workers all{.owned = FIRST_WORKERS + hired, .busy = hiredBuilders(player) + gatherers(player)};
+    const int settled = WORKERS_OF_SETTLERS * int(owned(player, SETTLERS));
+    Workers all{.owned = FIRST_WORKERS + settled + hired, .busy = hiredBuilders(player) + gatherers(player)};
     for (const Building& building : buildingsOf(player)) {
         all.busy += building.workers;
         if (building.row->type == BUILDING_TYPE_HOUSE)

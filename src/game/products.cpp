@@ -100,20 +100,31 @@ PackageRecord::PackageRecord(const Json& record, const Clock& clock)
         end = EndTime(clock, Millis(time));
 }
 
+bool isRareFragment(ItemId id)
+{
+    const ItemRow* const item = session().config.find(id);
+    return item && item->useType == ITEM_USE_TYPE_HEROFRAGMENT && item->quality >= RARE;
+}
+
+const ItemRow* showGood(const Form& entry, ItemId id, std::optional<std::int64_t> count, ItemTap tap)
+{
+    const ItemRow* const item = session().config.find(id);
+    if (item) {
+        showItem(entry.the("Item"), id, count, tap);
+    } else {
+        logError("A package holds the unknown item ", id.number());
+        showNoItem(entry.the("Item"));
+    }
+    return item;
+}
+
 void showPackageContents(const Form& cell, const ItemAmounts& contents, ItemTap tap)
 {
     cell.the<TableView>("Panel_table").show(int(contents.size()), [contents, tap](Node& node, int index) {
         const Form entry(node);
         const auto [id, count] = contents[std::size_t(index)];
-        const ItemRow* const item = session().config.find(id);
-        if (item) {
-            showItem(entry.the("Item"), id, count, tap);
-        } else {
-            logError("A package holds the unknown item ", id.number());
-            showNoItem(entry.the("Item"));
-        }
-        entry.setShown("huodong_donghua",
-                       item && item->useType == ITEM_USE_TYPE_HEROFRAGMENT && item->quality >= RARE);
+        showGood(entry, id, count, tap);
+        entry.setShown("huodong_donghua", isRareFragment(id));
     });
 }
 

@@ -50,6 +50,9 @@ struct PackageRecord
     std::optional<EndTime> end;
     std::optional<std::int64_t> diamond; // shown in place of its product's
 };
+// One of a package's goods; nothing, and a line in the log, where it is unknown.
+const ItemRow* showGood(const Form& entry, ItemId id, std::optional<std::int64_t> count, ItemTap tap);
+[[nodiscard]] bool isRareFragment(ItemId id);
 // For a layout with the names of Panel_packageCell: diamonds, theme, worth and both prices; and the table of
 // its contents, in which what is rare glows.
 void showPackageWorth(const Form& cell, const PackageRecord& package, const RechargeData& product);

@@ -1,5 +1,6 @@
 #include "game/rewards.hpp"
 
+#include "data/config/currencies.hpp"
 #include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
@@ -18,7 +19,6 @@ namespace {
 
 constexpr Seconds FADE(0.25);
 constexpr Seconds STAYS(2);
-constexpr ItemId PERMANENT_WORKERS{68}; // are seen in the city, not as an item
 constexpr Seconds FLIGHTS_APART(0.5);
 constexpr float SHAKE = 30;
 constexpr Vec2 ABOVE_THE_MIDDLE{0, 100};
@@ -63,7 +63,7 @@ public:
     void add(const ItemAmounts& items, RewardShow show)
     {
         for (const auto& [item, count] : items)
-            if (item != PERMANENT_WORKERS)
+            if (item != SETTLERS)
                 waiting_.push_back({item, count, show.needColorLayer});
         if (show.then)
             then_ = std::move(show.then);

@@ -1,5 +1,6 @@
 // The windows of the offers. In none can be bought what has ended or was replaced: each follows the messages of
 // its offer.
+#include "data/config/currencies.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "engine/ui/lists.hpp"
@@ -168,14 +169,32 @@ protected:
         setShown("Panel_offer", product != nullptr);
         if (!product)
             return;
-        const ItemRow* const item = session().config.find(package.itemId);
         showPackageWorth(*this, package, *product);
-        showPackageContents(*this, item ? item->contents : ItemAmounts(), ItemTap::Promotion);
+        showGoods(package.itemId);
         buyOnTap(*this, "Button_buy", product->id);
         setActive("Button_buy", !package.end || !package.end->over(session().device.clock));
         setShown("Image_time", package.end.has_value());
         if (package.end)
             countDown("Text_countDown", *package.end, [this] { setActive("Button_buy", false); });
+    }
+
+private:
+    // The pack that brings settlers says so in words, and only there glows what is rare.
+    void showGoods(ItemId package)
+    {
+        constexpr ItemId PACK_OF_SETTLERS{606};
+        const ItemRow* const row = session().config.find(package);
+        const ItemAmounts goods = row ? row->contents : ItemAmounts();
+        const bool special = package == PACK_OF_SETTLERS;
+        the<TableView>("Panel_table").show(int(goods.size()), [goods, special](Node& node, int place) {
+            const auto [id, count] = goods[std::size_t(place)];
+            const Form entry(node);
+            const bool inWords = special && id == SETTLERS;
+            const ItemRow* const item = showGood(entry, id, {}, ItemTap::Nothing);
+            entry.setText("p_reward_name", !item ? "" : inWords ? item->describe : item->name);
+            entry.setText("p_reward_num", item && !inWords ? numberText(count) : "");
+            entry.setShown("huodong_donghua", inWords || (special && isRareFragment(id)));
+        });
     }
 };
 

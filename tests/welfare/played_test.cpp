@@ -182,9 +182,8 @@ TEST(Offers, WhatHasEndedOrWasReplacedCantBeBoughtFromAnOpenWindow)
     Game game("town");
     const std::pair<MsgCode, std::string_view> timed[]{
         {MsgCode::NEWPUSHBACK_INITDATA, R"({"countDown":1500,"list":[{"itemId":8209,"rid":1071}]})"},
-        {MsgCode::NEWPUSHFIRST_INITDATA,
-         R"({"type":1,"countDown":1500,"list":[{"itemId":8201,"rid":1021}]})"},
-        {MsgCode::FIRST_CHARGE_MSG, R"({"itemId":8201,"rid":1021,"time":1500})"}};
+        {MsgCode::NEWPUSHFIRST_INITDATA, R"({"type":1,"countDown":1500,"list":[{"itemId":606,"rid":1021}]})"},
+        {MsgCode::FIRST_CHARGE_MSG, R"({"itemId":606,"rid":1021,"time":1500})"}};
     for (const auto& [code, content] : timed) {
         tell(game, code, content);
         EXPECT_TRUE(isActive(game, "Button_buy")) << content;
@@ -215,7 +214,7 @@ TEST(Offers, WhatHasEndedOrWasReplacedCantBeBoughtFromAnOpenWindow)
 TEST(Offers, AnOpenWindowShowsTheOfferThatReplacesItsOwn)
 {
     Game game("patron");
-    constexpr std::string_view OLD = R"("itemId":8201,"rid":1021)", NEW = R"("itemId":8209,"rid":1071)";
+    constexpr std::string_view OLD = R"("itemId":606,"rid":1021)", NEW = R"("itemId":8209,"rid":1071)";
     const auto set = [](int type, std::string_view pack) {
         return concat(R"({"type":)", type, R"(,"countDown":90000,"list":[{)", pack, "}]}");
     };
@@ -247,6 +246,19 @@ TEST(Offers, AnOpenWindowShowsTheOfferThatReplacesItsOwn)
     EXPECT_TRUE(game.text("Text_countDown").starts_with("2d 23")) << game.text("Text_countDown");
     tell(game, MsgCode::NEW_YEAR_PUSHBACK_INIT, R"({"have":false})");
     EXPECT_TRUE(openScreens().empty());
+}
+
+TEST(Offers, OnePackNamesItsGoods)
+{
+    Game game("town");
+    const std::pair<std::string_view, std::string_view> packs[]{
+        {"606", "5 workers who stay in your city for good"}, {"8202", "Hanari's token | 10"}};
+    for (const auto& [pack, first] : packs) {
+        tell(game, MsgCode::FIRST_CHARGE_MSG, concat(R"({"rid":1021,"itemId":)", pack, '}'));
+        EXPECT_EQ(game.text("package_reward_cell"), first);
+        closeScreens();
+        game.pass(100ms);
+    }
 }
 
 TEST(Offers, ADailyPackIsBoughtAndThenCollected)

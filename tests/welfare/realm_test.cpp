@@ -1,6 +1,7 @@
 #include "data/config/activities.hpp"
 #include "data/item_amounts.hpp"
 #include "data/texts.hpp"
+#include "realm/city/workers.hpp"
 #include "realm/goods.hpp"
 #include "realm/language.hpp"
 #include "realm/pay/products.hpp"
@@ -235,8 +236,10 @@ TEST_F(WelfareRules, WhoReturnsAfterLongIsMadeAnOfferButNotAtTheGate)
 TEST_F(WelfareRules, APaymentOpensNoWindowAndLeavesTheRestOfItsSetOnSale)
 {
     TestPlayer lord = newLord("button 8");
+    const int workers = workersOf(inRealm(lord)).owned;
     lord.forgetHeard();
     setUp(lord, "purchase 1021");
+    EXPECT_EQ(workersOf(inRealm(lord)).owned, workers + 5);
     EXPECT_FALSE(lord.has(NEWPUSHFIRST_INITDATA));
     EXPECT_TRUE(lord.last(FIRST_CHARGE_INIT)["firstRecharge"]["have"].toBool());
     EXPECT_EQ(lord.ask(NEWPUSHFIRST_INITDATA)["list"].at(0)["state"].toInt(), 1);

@@ -13,3 +13,4 @@ inline constexpr ItemId SACRED_EMBLEM{9018}; // from the god-generals' battles
 inline constexpr ItemId SILVER_COIN{9019};   // from the ocean war
 inline constexpr ItemId MOON_CAKE{9033};     // of the mid-autumn festival
 inline constexpr ItemId HERO_SOUL{649};      // from heroes' fragments
+inline constexpr ItemId SETTLERS{68};        // workers who stay for good, and are seen in the city only
