@@ -48,9 +48,10 @@ Run nextFundToPay(const Player& player, const ActivityStepRow& level)
     return fund;
 }
 
-ClaimState stateOfLevel(const Player& player, const ActivityStepRow& level)
+ClaimState stateOfLevel(const Player& player, const ActivityStepRow& level, int reached)
 {
-    return stateOf(player, nextFundToPay(player, level), level, levelPaidFor(player));
+    return reached < level.need ? ClaimState::BelowTarget
+                                : stateOf(player, nextFundToPay(player, level), level, reached);
 }
 
 // All its diamonds, and their worth against its price.
@@ -65,7 +66,7 @@ std::vector<std::int64_t> multiplyingOf(const Player& player)
 JsonWriter describeLevel(const Player& player, const ActivityStepRow& level)
 {
     constexpr int CLAIMED = 0, CLAIMABLE = 1, NOT_YET = 2;
-    const ClaimState state = stateOfLevel(player, level);
+    const ClaimState state = stateOfLevel(player, level, levelPaidFor(player));
     return JsonWriter()
         .member("lv", level.need)
         .member("status", state == ClaimState::Claimed     ? CLAIMED
@@ -108,8 +109,8 @@ void fundIsBought(const Player& player, const ProductRow&)
 
 void writeFundState(const Player& player, JsonWriter& tips)
 {
-    const auto waits = [&player](const ActivityStepRow* level) {
-        return stateOfLevel(player, *level) == ClaimState::Claimable;
+    const auto waits = [&player, reached = levelPaidFor(player)](const ActivityStepRow* level) {
+        return stateOfLevel(player, *level, reached) == ClaimState::Claimable;
     };
     if (hasWindow(player))
         tips.member("growthFund", int(std::ranges::any_of(stepsOf(player.config(), FUND_LEVELS.id), waits)));
