@@ -93,10 +93,16 @@ void tellOrder(const Player& player, const Order& order)
 void showGods(Player& player, const Json&)
 {
     std::vector<JsonWriter> list;
-    for (int type = 1; type <= GOD_GENERAL_TYPES; ++type)
-        if (holdsFortOf(player, type))
-            list.push_back(JsonWriter().member("id", friendOf(player, type).id).member("sd", type));
-    if (list.empty())
+    bool holdsAny = false;
+    for (int type = 1; type <= GOD_GENERAL_TYPES; ++type) {
+        const GodGeneralRow& god = friendOf(player, type);
+        const bool holds = holdsFortOf(player, type);
+        holdsAny = holdsAny || holds;
+        // The others show what their friendship would bring.
+        if (holds || god.level < player.config()[SoldierOrderId(type)].needherolevel)
+            list.push_back(JsonWriter().member("id", god.id).member("sd", type));
+    }
+    if (!holdsAny)
         throw Refusal{"NO_FAL_HERO"};
     player.send(MsgCode::WORLF_FORT_HERO_SOLDIER, JsonWriter().member("list", list));
 }

@@ -12,6 +12,8 @@
 #include "model/fort_heroes.hpp"
 #include "net/msg/forts.hpp"
 
+#include <numeric>
+
 namespace god_generals {
 namespace {
 
@@ -161,45 +163,61 @@ public:
     FortRecruit() : Screen("fortRecruit"), mHeroSoldier_(heroes().fortHeroSoldierList)
     {
         std::ranges::stable_partition(mHeroSoldier_, isAvailable);
-        auto& cards = the<TableView>("Table_Node");
-        cards.show(int(mHeroSoldier_.size()), [this](Node& cell, int index) {
-            setHeroCell(Form(cell), mHeroSoldier_[std::size_t(index)]);
-        });
-        cards.onTap([this](int index) { openOrder(mHeroSoldier_[std::size_t(index)]); });
+        std::vector<std::size_t> places(mHeroSoldier_.size());
+        std::iota(places.begin(), places.end(), 0);
+        onClick("Button_Recurit", [this] { openOrder(); });
+        heads_.show(places);
     }
 
 private:
     void setHeroCell(const Form& cell, const FortHeroSoldier& card)
     {
         const GodGeneralRow& god = session().config[card.heroid];
+        cell.setPicture("Image_head", heroSmallHeadIcon(god.icon));
+        cell.the<Image>("Image_head").setGrey(!isAvailable(card));
+        cell.setText("Text_headName", god.name);
+        cell.setText("Text_friendship", god.leveltxt);
+        showStars(cell.the("Panel_headStars"), god.qijistar, !isAvailable(card));
+    }
+
+    void choose(const FortHeroSoldier& card)
+    {
+        const GodGeneralRow& god = session().config[card.heroid];
         const SoldierOrderRow& order = orderRow(card.soldierid);
         const bool available = isAvailable(card);
-        showGodGeneral(cell, god.icon, !available);
-        cell.setText("hero_name", god.name);
-        cell.the<Text>("hero_name").setColourName(available ? "ink" : "faint");
-        cell.setText("hero_friendly",
-                     concat(tr("FORTRECRUIT_RIGHT_HERO_CELL_HERO_FRIENDLY"), ": ", god.leveltxt));
-        cell.the<Text>("hero_friendly").setColourName(available ? "good" : "faint");
-        cell.setText("hero_Recruit_soldier", order.daytxt);
-        cell.the<Text>("hero_Recruit_soldier").setColourName(available ? "ink" : "faint");
-        showStars(cell.the("Panel_ash"), god.qijistar, !available);
-        cell.setShown("Button_Recurit", available);
-        cell.onClick("Button_Recurit", [this, card] { openOrder(card); });
-        cell.setShown("need_level", !available);
-        cell.setText("need_level", tr("FORTRECRUIT_RIGHT_HERO_CELL_NEED_LEVEL", order.herolvtxt));
+        const SoldierRow& soldier =
+            session().config[recruitsOf(session().config, god.herotype).front()->soldier()];
+        showGodGeneral(*this, god.icon, !available);
+        setText("hero_name", god.name);
+        showStars(the("Panel_ash"), god.qijistar, !available);
+        setText("hero_friendly", concat(tr("FORTRECRUIT_RIGHT_HERO_CELL_HERO_FRIENDLY"), ": ", god.leveltxt));
+        the<Text>("hero_friendly").setColourName(available ? "good" : "faint");
+        setPicture("soldier_icon", soldierIcon(soldier));
+        the<Image>("soldier_icon").setGrey(!available);
+        setText("hero_Recruit_soldier", order.daytxt);
+        setShown("Button_Recurit", available);
+        setShown("Panel_need", !available);
+        setText("need_level", tr("FORTRECRUIT_RIGHT_HERO_CELL_NEED_LEVEL", order.herolvtxt));
     }
 
     // The answer doesn't name its god-general, so only one is asked at a time.
-    void openOrder(const FortHeroSoldier& card)
+    void openOrder()
     {
-        if (!isAvailable(card))
-            return showTips(tr("FORTRECRUIT_TIPS_P1"));
-        const int herotype = session().config[card.heroid].herotype;
+        const int herotype = session().config[mHeroSoldier_[heads_.selection().value_or(0)].heroid].herotype;
         ask(msg::worldSoldierRecurit(herotype),
             [this, herotype](const Content&) { openChild<FortSoldier>(herotype); }, {.waits = true});
     }
 
     std::vector<FortHeroSoldier> mHeroSoldier_;
+    SelectionGrid<std::size_t> heads_{
+        the<TableView>("Table_heroes"),
+        {.fill = [this](Node& cell, std::size_t place) { setHeroCell(Form(cell), mHeroSoldier_[place]); },
+         .selected =
+             [this](std::optional<std::size_t> place) {
+                 setShown("Panel_card", place.has_value());
+                 if (place)
+                     choose(mHeroSoldier_[*place]);
+             }}};
 };
 
 } // namespace

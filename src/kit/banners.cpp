@@ -3,6 +3,7 @@
 #include "engine/scene/stage.hpp"
 #include "kit/form.hpp"
 #include "kit/layers.hpp"
+#include "kit/screen.hpp"
 #include "model/session.hpp"
 
 #include <algorithm>
@@ -13,11 +14,19 @@ namespace {
 constexpr float SPEED = 40; // the strip's width by this is how many seconds a banner takes
 constexpr Seconds CHECK_EVERY = 10s;
 
+// Where a strip makes room while a window is open: below its title lie tabs, and above its lower edge
+// buttons.
+enum class Aside
+{
+    Top,
+    Bottom
+};
+
 // One strip, where one banner runs at a time.
 class Strip
 {
 public:
-    explicit Strip(std::string_view layout) : layout_(layout) {}
+    Strip(std::string_view layout, Aside aside) : layout_(layout), aside_(aside) {}
 
     void add(Banner banner)
     {
@@ -63,6 +72,10 @@ private:
         if (!current_.picture.empty())
             form.setPicture("Image__weChat", current_.picture);
         const float width = track.size().width;
+        layer.run(act::animate(Seconds(width / SPEED), [aside = aside_, &strip = *track.parent(),
+                                                        usual = track.parent()->position()](Node&, float) {
+            strip.setPosition(isWindowOpen() ? besideWindow(strip, aside) : usual);
+        }));
         const float y = banner.position().y;
         banner.setAnchor({0, 0.5f});
         banner.setPosition({width, y});
@@ -74,7 +87,18 @@ private:
                           })));
     }
 
+    static bool isWindowOpen()
+    {
+        return std::ranges::any_of(openScreens(), [](const Screen* screen) { return screen->box(); });
+    }
+    static Vec2 besideWindow(const Node& strip, Aside aside)
+    {
+        const float half = strip.size().height / 2;
+        return {strip.position().x, aside == Aside::Bottom ? half : strip.parent()->size().height - half};
+    }
+
     const std::string_view layout_;
+    const Aside aside_;
     std::deque<Banner> waiting_; // the highest priority first
     Banner current_{.text = {}, .times = 0};
     Weak<Node> node_;
@@ -83,11 +107,11 @@ private:
 
 struct Announcements : Strip
 {
-    Announcements() : Strip("marqueeLayer") {}
+    Announcements() : Strip("marqueeLayer", Aside::Bottom) {}
 };
 struct Trumpets : Strip
 {
-    Trumpets() : Strip("marqueeLayer_trumpet") {}
+    Trumpets() : Strip("marqueeLayer_trumpet", Aside::Top) {}
 };
 
 } // namespace

@@ -1,4 +1,5 @@
 // The hall of the god-generals: trials, the book, skills and soldiers.
+#include "kit/pointer.hpp"
 #include "model/fort_heroes.hpp"
 #include "model/god_book.hpp"
 #include "net/msg/forts.hpp"
@@ -79,6 +80,15 @@ TEST(GodHall, ALordPassesATrialLevelsTheBookAndFiresItsSkill)
               "SKILL_COLDING");
     game.setUp("skip 2h");
     EXPECT_NEAR(game.user().lord.propertyValue.at("AtkBigType5"), before, 1e-6);
+}
+
+TEST(GodHall, WhatIsAnnouncedLeavesItsTabsFree)
+{
+    Game game("ally");
+    enterAsHolder(game, "shield 9d; banner Hear me");
+    game.pass(1s);
+    const Node& strip = *game.stage().scene().find("marqueeLayer")->find("Image_bg");
+    EXPECT_FALSE(areaOnStage(strip).overlaps(areaOnStage(*game.stage().scene().find("Button_order"))));
 }
 
 TEST(GodHall, AlliesFollowAnAttemptButMakeNoneAlone)
