@@ -48,10 +48,9 @@ void addBlood(Lines& lines, std::string_view name, std::int64_t left, std::int64
 void addRank(Lines& lines, const FortHeroRankInfo& rank, std::string_view colour = "ink")
 {
     const Form row = lines.add("exper_rank_cell");
-    const std::optional<std::int64_t> damage = parseInt(rank.HurtPercent);
     row.setText("exper_ranking", rank.Ranking);
     row.setText("exper_name", rank.name);
-    row.setText("exper_num", damage ? numberText(*damage) : rank.HurtPercent);
+    row.setText("exper_num", numberText(rank.HurtPercent));
     for (const std::string_view text : {"exper_ranking", "exper_name", "exper_num"})
         row.the<Text>(text).setColourName(colour);
 }

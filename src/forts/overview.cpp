@@ -47,6 +47,14 @@ std::vector<Vec2> pointsOf(const std::vector<Tile>& tiles)
     return points;
 }
 
+// On the chart the pure ones would glare.
+Colour colourOf(int fortColour)
+{
+    const Colour pure = returnColor(fortColour);
+    const auto soften = [](std::uint8_t channel) { return std::uint8_t(45 + channel * 3 / 4); };
+    return pure == WHITE ? WHITE : Colour{soften(pure.r), soften(pure.g), soften(pure.b)};
+}
+
 // Half way to white, so that the dark ones can be read there.
 Colour onGlass(Colour colour)
 {
@@ -145,7 +153,7 @@ private:
         for (const FortRow& row : session().config.all<FortRow>()) {
             const FortWorldData& holder = holderOf(row.id);
             const Vec2 point = getMapPoint({row.x, row.y});
-            addMark(layer, "chart/fort", FORT_SIDE, point).setTint(returnColor(holder.familyColor));
+            addMark(layer, "chart/fort", FORT_SIDE, point).setTint(colourOf(holder.familyColor));
             if (holder.competition || holder.start)
                 addMark(layer, holder.competition ? "icon/attack" : "icon/trial", BADGE_SIDE,
                         point + Vec2{0, BADGE_LIFT})
@@ -157,7 +165,7 @@ private:
     {
         Node& lands = the("Node_Fort_FightFort");
         for (const AllianceLands& each : known().AlloccFortData)
-            lands.make<Dots>("chart/dot", LAND_SIDE, returnColor(each.fmcolor), pointsOf(each.fmpoint));
+            lands.make<Dots>("chart/dot", LAND_SIDE, colourOf(each.fmcolor), pointsOf(each.fmpoint));
         lands.make<Dots>("chart/dot", 2 * CITY_SIDE, COLOR_YELLOW, pointsOf(known().captiveplot));
         for (const AllianceCity& city : known().allianceplot.value_or(std::vector<AllianceCity>()))
             addMark(the("Node_AllianceShow_Swich"), city.isLeader ? "icon/crown" : "icon/home",
@@ -278,7 +286,7 @@ private:
     void showSlot(const Form& slot, const FortRow* fort)
     {
         const FortWorldData& holder = holderOf(fort ? fort->id : FortId());
-        slot.the<Node>("Image_ground").setTint(returnColor(holder.familyColor));
+        slot.the<Node>("Image_ground").setTint(colourOf(holder.familyColor));
         slot.setPicture("Image_35", fort ? getFortIcon(*fort) : "map/throne");
         slot.setShown("fort_cell_flag", holder.familyFlag.number() > 0);
         if (holder.familyFlag.number() > 0)
@@ -304,7 +312,7 @@ private:
         const bool isHeld = holder.mine >= 0;
         setFortName(isHeld ? concat('[', holder.shortName, ']', fort.name) : fort.name);
         if (isHeld)
-            the<Node>("fortress_name").setTint(onGlass(returnColor(holder.familyColor)));
+            the<Node>("fortress_name").setTint(onGlass(colourOf(holder.familyColor)));
         select({fort.x, fort.y});
         setFortInfo(fort, holder);
     }
@@ -322,9 +330,9 @@ private:
             setPicture("fort_chengzhu_flag", flagOf(holder));
         setText("Text_chengzhuInfo", hasFlag ? holder.name : fort.nomasterDesc);
         setShown("Text_OwerName", holder.mine >= 0);
-        setText("Text_OwerName",
-                holder.appointName.empty() ? tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_NOTCHENGZHU")
-                                           : concat(tr("FORTWORLD_CASTELLAN"), ": ", holder.appointName));
+        setText("Text_OwerName", holder.appointName.empty()
+                                     ? tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_NOTCHENGZHU")
+                                     : concat(tr("FORTWORLD_CASTELLAN"), ": ", holder.appointName));
         setText("Text_bonus", concat(tr("USE_ALLIANCE_ADD"), " (", tr("USE_ALLIANCE_ADD_NOTE"), ')'));
         std::string lines;
         for (const FortRow::Bonus& bonus : fort.desc)

@@ -49,7 +49,7 @@ public:
             if (const GodRewardRow* const row = session().config.find(GodRewardId(entry["defId"].toInt())))
                 steps_.push_back({row, STATES[std::clamp<std::int64_t>(entry["st"].toInt(), 0, 2)]});
         std::ranges::stable_sort(steps_, {}, [](const Step& step) { return step.row->awardCondition; });
-        setText("Text_score", tr("EVENTHEROFIGHTRANK_EXPLOITS", merit_));
+        setText("Text_score", tr("EVENTHEROFIGHTRANK_EXPLOITS", numberText(merit_)));
         on(MsgCode::GOD_GENERAL_BATTLE_RECEIVE, [this](const Content& c) {
             for (Step& step : steps_)
                 if (step.row->id.number() == c["defId"].toInt())

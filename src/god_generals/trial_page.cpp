@@ -115,8 +115,8 @@ private:
         rewards.resize(std::min(MOST_REWARDS, rewards.size()));
         row.setText("Text_name", rank.name);
         row.setText("Text_level", rank.level);
-        row.setText("Text_hurt", rank.HurtPercent);
-        row.setText("Text_points", rank.Integal);
+        row.setText("Text_hurt", numberText(rank.HurtPercent));
+        row.setText("Text_points", numberText(rank.Integal));
         showRewardStrip(row.the("Panel_reward"), rewards);
     }
 };

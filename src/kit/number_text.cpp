@@ -45,6 +45,12 @@ std::string percentText(double percent, int decimals)
     return inPercent(fixedText(percent, decimals), style());
 }
 
+std::string numberText(std::string_view told)
+{
+    const std::optional<std::int64_t> number = parseInt(told);
+    return number ? numberText(*number) : std::string(told);
+}
+
 std::string shortNumber(std::int64_t number)
 {
     if (number < 10'000)
