@@ -150,6 +150,16 @@ void fortressFamilyUpdate(Session& session, const Content& c)
     takeDefence(*fort, c, session.device.clock);
 }
 
+void updateFortDatas(Session& session, const Content& c)
+{
+    for (const Json entry : c["list"])
+        if (FortData* const fort = findFort(mapOf(session, c), fortOf(entry));
+            fort && entry["mine"].toInt() == 1) {
+            fort->occ = 1;
+            fort->appointName = entry["appointName"].toText();
+        }
+}
+
 void takeFort(FortData& fort, const Json& entry, const Clock& clock)
 {
     takeHolder(fort, entry, clock);
@@ -317,6 +327,7 @@ const Handles maps({
     {MsgCode::WORLD_FORTRESS_INIT, layPostRoad},
     {MsgCode::WORLD_FORTRESS_UPDATE, updateRoadState},
     {MsgCode::WORLD_FORTRESS_FAMILY_UPDATE, fortressFamilyUpdate},
+    {MsgCode::FAMILY_FORT_LIST, updateFortDatas},
     {MsgCode::WORLD_STRONG_HOLD_LIST, updatastrongHoldList},
     {MsgCode::WORLD_STRONG_HOLD_UPDATE, [](Session& s, const Content& c) { takeBastion(s, c, c); }},
     {MsgCode::WORLD_STRONG_HOLD_REMOVE, revBastionDelete},

@@ -85,7 +85,8 @@ TEST(GodHall, ALordPassesATrialLevelsTheBookAndFiresItsSkill)
 TEST(GodHall, WhatIsAnnouncedLeavesItsTabsFree)
 {
     Game game("ally");
-    enterAsHolder(game, "shield 9d; banner Hear me");
+    enterAsHolder(game, "shield 9d");
+    game.setUp("banner Hear me");
     game.pass(1s);
     const Node& strip = *game.stage().scene().find("marqueeLayer")->find("Image_bg");
     EXPECT_FALSE(areaOnStage(strip).overlaps(areaOnStage(*game.stage().scene().find("Button_order"))));

@@ -39,7 +39,7 @@ TEST(Reports, ARowTellsWhatHappenedAndKeepsNothingOfTheLastOne)
          {"God-general battle", "77", "Durability -0", "Unknown"},
          {"Lv.", "(5,6)"}},
         {R"("type": 3, "content": {"rType": 1, "ft": 5, "zm": 1, "tp": 1,)",
-         {"God-general battle", "Defeated"},
+         {"God-general trial", "Defeated"},
          {"77"}},
         {R"("type": 4, "content": {"rType": 2,)", {"Scouted", "(5,6)"}, {"Defeated"}},
         {R"("type": 8, "content": {"rType": 1,)", {"Carriage raid", "Cy Lv. 8"}, {"Scout"}}};
