@@ -1,23 +1,24 @@
 #include "realm/feature.hpp"
 
-#include <algorithm>
-
 namespace realm {
 namespace {
 
 struct Declared
 {
-    std::vector<FeatureParts> features;
+    std::list<FeatureParts> features; // too heavy to be moved about
     std::map<std::type_index, std::vector<const void*>> hooks;
+    bool isArranged = false;
 
     void arrange()
     {
-        std::ranges::stable_sort(features, {},
-                                 [](const FeatureParts& f) { return std::pair(-f.comesFirst, f.name); });
+        features.sort([](const FeatureParts& a, const FeatureParts& b) {
+            return std::pair(-a.comesFirst, a.name) < std::pair(-b.comesFirst, b.name);
+        });
         hooks.clear();
         for (const FeatureParts& feature : features)
             for (const Hook& hook : feature.hooks)
                 hooks[hook.kind].push_back(hook.value.get());
+        isArranged = true;
     }
 };
 
@@ -28,30 +29,38 @@ Declared& declared()
     return all;
 }
 
+// A world asks before its thread begins.
+const Declared& arranged()
+{
+    if (!declared().isArranged)
+        declared().arrange();
+    return declared();
+}
+
 } // namespace
 
-Feature::Feature(FeatureParts parts) : name_(parts.name)
+Feature::Feature(FeatureParts parts)
+    : place_(declared().features.insert(declared().features.end(), std::move(parts)))
 {
-    declared().features.push_back(std::move(parts));
-    declared().arrange();
+    declared().isArranged = false;
 }
 
 Feature::~Feature()
 {
-    auto& features = declared().features;
-    features.erase(std::ranges::find(features, name_, &FeatureParts::name));
-    declared().arrange();
+    declared().features.erase(place_);
+    declared().isArranged = false;
 }
 
-const std::vector<FeatureParts>& Feature::all()
+const std::list<FeatureParts>& Feature::all()
 {
-    return declared().features;
+    return arranged().features;
 }
 
 std::span<const void* const> hooksOfKind(std::type_index kind)
 {
-    const auto found = declared().hooks.find(kind);
-    return found == declared().hooks.end() ? std::span<const void* const>() : found->second;
+    const auto& hooks = arranged().hooks;
+    const auto found = hooks.find(kind);
+    return found == hooks.end() ? std::span<const void* const>() : found->second;
 }
 
 } // namespace realm

@@ -21,6 +21,7 @@
 #include "realm/refusal.hpp"
 #include "rules/properties.hpp"
 
+#include <list>
 #include <map>
 #include <string>
 #include <string_view>
@@ -86,10 +87,10 @@ public:
     Feature& operator=(const Feature&) = delete;
 
     // By `comesFirst`, then by name.
-    [[nodiscard]] static const std::vector<FeatureParts>& all();
+    [[nodiscard]] static const std::list<FeatureParts>& all();
 
 private:
-    std::string_view name_;
+    std::list<FeatureParts>::iterator place_;
 };
 
 } // namespace realm
