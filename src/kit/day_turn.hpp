@@ -1,5 +1,6 @@
-// A page that tells of today asks anew when the server's day ends (getEventTimeMark), also after the game has
-// slept.
+// Whatever tells of today asks anew when the server's day ends, also after the game has slept.
+//
+//     whenDayTurns(*this, [this] { send(msg::dailyPackInit()); });
 #pragma once
 
 #include "kit/owner.hpp"

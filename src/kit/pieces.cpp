@@ -36,6 +36,8 @@ static Panel& showCell(Node& cell, int quality, bool filled)
     panel.onClick(nullptr);
     for (const std::string_view part : {"Image_icon", "Text_worth", "Text_count"})
         Form(cell).setShown(part, filled);
+    if (Node* const shine = cell.find("huodong_donghua"))
+        shine->setVisible(false);
     return panel;
 }
 
@@ -48,6 +50,8 @@ void showItem(Node& cell, ItemId id, std::optional<std::int64_t> count, ItemTap 
     form.setText("Text_worth", item.showtxt);
     form.setText("Text_count", shortNumber(count.value_or(1)));
     form.setShown("Text_count", count.value_or(1) != 1);
+    if (item.useType == ITEM_USE_TYPE_HEROFRAGMENT && cell.find("huodong_donghua"))
+        form.setShown("huodong_donghua", true);
     if (!session().config.find(id))
         return; // there is nothing to tell of it
     if (tap == ItemTap::Promotion)

@@ -3,7 +3,6 @@
 #include "engine/ui/lists.hpp"
 #include "game/activity_page.hpp"
 #include "game/products.hpp"
-#include "kit/number_text.hpp"
 #include "model/activity_records.hpp"
 
 namespace paid_pages {
@@ -38,7 +37,7 @@ private:
     {
         cell.setPicture("Image_icon", heapOf(offer));
         cell.setText("Text_name", offer.diamond);
-        cell.setText("Text_bonus", tr("ACTIVITY_GIVE_DIAMOND", numberText(offer.give)));
+        cell.setText("Text_bonus", tr("ACTIVITY_GIVE_DIAMOND", offer.give));
         cell.setText("Text_price", priceTextOf(offer));
         buyOnTap(cell, "Text_price", offer.id);
         cell.setActive("Text_price", isOnSale());

@@ -8,8 +8,8 @@
 #include "kit/activity_head.hpp"
 #include "kit/icons.hpp"
 #include "kit/item_popups.hpp"
-#include "kit/number_text.hpp"
 #include "kit/rich_markup.hpp"
+#include "kit/tier_list.hpp"
 #include "model/activity_records.hpp"
 #include "rules/rebate.hpp"
 
@@ -18,7 +18,7 @@ namespace {
 
 std::vector<RichRun> worthOf(std::int64_t diamonds)
 {
-    return richRuns(parseRichText(tr("FORTLAYER_NEWADDDESC43", numberText(diamonds))));
+    return richRuns(parseRichText(tr("FORTLAYER_NEWADDDESC43", diamonds)));
 }
 
 std::int64_t leftOf(std::int64_t limit, std::int64_t bought)
@@ -192,17 +192,14 @@ private:
 
     void showPack(Node& node, std::size_t index) override
     {
-        constexpr std::int64_t CHESTS = 4;
+        constexpr int CHESTS = 4;
         const GiftData::Pack& pack = detail<GiftData>().rewards[index];
         const Json& c = pack.content;
         const std::int64_t left = leftOf(c["limit"].toInt(), pack.value);
         const bool running = !endOf(pack).over(clock()), onSale = running && left > 0;
         OfferCard offer = offerIn(ItemId(c["itemId"].toInt()), c["name"].toText());
-        offer.chest = concat("offer/chest-", std::clamp<std::int64_t>(c["bg"].toInt(), 1, CHESTS),
-                             left == 0 ? "-taken"
-                             : running ? "-ready"
-                                       : "");
-        offer.about = {rich::text(tr("ACTIVITY_GIVE_DIAMOND", numberText(c["gem"].toInt())),
+        offer.chest = chestPicture(int(c["bg"].toInt()) - 1, CHESTS, claimState(running, 1, left == 0));
+        offer.about = {rich::text(tr("ACTIVITY_GIVE_DIAMOND", c["gem"].toInt()),
                                   onSale ? "small bright" : "small mist")};
         if (left > 0)
             offer.left = !running    ? tr("ACTIVITY_END")

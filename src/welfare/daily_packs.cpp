@@ -6,6 +6,7 @@
 #include "game/rewards.hpp"
 #include "kit/day_turn.hpp"
 #include "kit/screen.hpp"
+#include "kit/tier_list.hpp"
 #include "net/msg/welfare.hpp"
 #include "welfare/offers.hpp"
 
@@ -48,7 +49,7 @@ private:
         const std::int64_t product = record["rid"].toInt();
         card.setName(numbered("pack_", id));
         OfferCard offer = offerIn(packs_[std::size_t(place)].itemId(), record["desc"].toText());
-        offer.chest = concat("offer/chest-", std::min(place + 1, 4), "-ready");
+        offer.chest = chestPicture(place, int(packs_.size()), ClaimState::Claimable);
         offer.about = linesOf(record["givediamond"], record["packdiamond"], product);
         offer.left = state == ON_SALE ? tr("DAILYPACK_LIMIT_NUM", 1) : tr("DAILYPACK_LIMIT");
         if (state > WAITS)

@@ -10,6 +10,7 @@
 #include "kit/item_popups.hpp"
 #include "kit/number_text.hpp"
 #include "kit/rich_markup.hpp"
+#include "kit/tier_list.hpp"
 #include "net/msg/statistics.hpp"
 #include "net/msg/welfare.hpp"
 #include "welfare/offers.hpp"
@@ -40,6 +41,16 @@ protected:
             else if (end && !state["have"].toBool())
                 end();
         });
+    }
+
+    // Without an end the time is hidden.
+    void countDownTo(std::string_view text, const std::optional<EndTime>& end, std::function<void()> then)
+    {
+        setShown("Image_time", end.has_value());
+        if (end)
+            countDown(text, *end, std::move(then));
+        else
+            stopCountDown(the<Node>(text)); // of the offer before
     }
 
     // The window shrinks to a picture, which flies to where the offer can be found again.
@@ -96,10 +107,9 @@ private:
         const Millis left(set["countDown"].toInt());
         list_ = set["list"];
         ended_ = false;
-        setShown("Image_time", left > 0ms);
-        if (left > 0ms)
-            countDown("Text_limitPackagePushCountDown", EndTime(session().device.clock, left),
-                      [this] { end(); });
+        countDownTo("Text_limitPackagePushCountDown",
+                    left > 0ms ? std::optional(EndTime(session().device.clock, left)) : std::nullopt,
+                    [this] { end(); });
         the<TableView>("Panel_cards").show(int(list_.size()), [this](Node& card, int place) {
             fill(card, place);
         });
@@ -117,7 +127,7 @@ private:
         const std::int64_t product = entry["rid"].toInt();
         card.setName(concat("offer_", product));
         OfferCard offer = offerIn(ItemId(entry["itemId"].toInt()));
-        offer.chest = concat("offer/chest-", std::min(2 * (place + 1), 4), "-ready");
+        offer.chest = chestPicture(place + 1, int(list_.size()) + 1, ClaimState::Claimable);
         offer.about = detailed_ ? linesOf(entry["give_diamond"], entry["pack_diamond"], product)
                                 : diamondsOf(product);
         if (entry["state"].toInt() == 1)
@@ -161,6 +171,8 @@ protected:
     {
         setPicture("Image_hall", concat("offer-stage/", patron));
         setPicture("Image_patron", concat("offer-patron/", patron));
+        the<Node>("Image_to").run(
+            act::forever(act::sequence(act::moveBy(0.4s, {20, 0}), act::moveBy(0.8s, {-20, 0}))));
     }
 
     // Without a product only the pictures and the title show.
@@ -173,9 +185,7 @@ protected:
         showGoods(package.itemId);
         buyOnTap(*this, "Button_buy", product->id);
         setActive("Button_buy", !package.end || !package.end->over(session().device.clock));
-        setShown("Image_time", package.end.has_value());
-        if (package.end)
-            countDown("Text_countDown", *package.end, [this] { setActive("Button_buy", false); });
+        countDownTo("Text_countDown", package.end, [this] { setActive("Button_buy", false); });
     }
 
 private:

@@ -82,7 +82,7 @@ struct Turn
 };
 constexpr Turn TURNS[]{{&OffersPart::firstCharge, "icon/box-gold", askForFirstCharge},
                        {&OffersPart::limited, "icon/event-limited", openLimitPackagePushView},
-                       {&OffersPart::newYear, "icon/fireworks", askForNewYear, true}};
+                       {&OffersPart::newYear, "icon/lantern", askForNewYear, true}};
 
 struct ShownTurn
 {

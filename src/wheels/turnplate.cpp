@@ -56,7 +56,7 @@ public:
           wheel_(the("Panel_wheel"), KIND, readItemAmounts(record().list)), feed_(makeFeed())
     {
         setText("Text_infos", activity().desc);
-        setText("Text_TenceD", tr("TURNPLATECELL_TENCEDESC", numberText(MANY_SPINS * POINTS_OF_A_SPIN)));
+        setText("Text_TenceD", tr("TURNPLATECELL_TENCEDESC", MANY_SPINS * POINTS_OF_A_SPIN));
         onClick("Button_star", [this] { askForSpin(false); });
         onClick("Button_Tence", [this] { askForSpin(true); });
         onClick("Button_question", [] { askThenOpen<turnplateDetailCell>(msg::getVigourInfo()); });

@@ -5,7 +5,7 @@
 #include "game/open/activities.hpp"
 #include "game/open/market.hpp"
 #include "realm/goods.hpp"
-#include "tests/play/game.hpp"
+#include "tests/play/midnight.hpp"
 
 namespace {
 
@@ -34,6 +34,26 @@ TEST(ActivityCentre, ARowThatIsCutOffMovesInWhenItIsTapped)
     const std::string name(seventh.name());
     game.tapThrough({name});
     EXPECT_GE(list.cellAt(6)->convertTo(list, {}).y, 0);
+}
+
+TEST(ActivityCentre, AnOpenPageFollowsMidnight)
+{
+    Game game("town");
+    skipToLateEvening(game);
+    showPromotionView(ACTIVITY_ID_SIGNIN);
+    game.tapThrough({"day_1/Button_item"});
+    EXPECT_EQ(game.text("Text_figure"), "Day 1 of 28");
+    game.pass(30s);
+    EXPECT_EQ(game.text("Text_figure"), "Day 2 of 28");
+}
+
+TEST(NewRealm, ItsButtonGoesAfterTheLordsFirstWeek)
+{
+    Game game("town");
+    EXPECT_TRUE(game.shows("openActivityBtn/Button_open"));
+    game.setUp("skip 8d");
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("openActivityBtn/Button_open"));
 }
 
 TEST(Carnival, DeedsOpenAChestOnceAndRankTheLord)

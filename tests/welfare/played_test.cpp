@@ -2,7 +2,7 @@
 #include "game/open/offers.hpp"
 #include "kit/screen.hpp"
 #include "realm/goods.hpp"
-#include "tests/play/game.hpp"
+#include "tests/play/midnight.hpp"
 #include "tests/play/phone.hpp"
 
 namespace {
@@ -132,9 +132,7 @@ TEST(Welfare, ThePackageShopLeadsThere)
 TEST(Welfare, OpenPagesFollowMidnight)
 {
     Game game("patron");
-    game.setUp("skip 1d");
-    const std::int64_t tillMidnight = 24 * 3600 - game.session().serverClock.now().count() / 1000 % (24 * 3600);
-    game.setUp(concat("skip ", tillMidnight - 20, "s"));
+    skipToLateEvening(game);
     openTab(game, OpenButtonID_MonthlySignIn);
     game.tapThrough({"Button_login"});
     watchRewards(game);
