@@ -119,8 +119,10 @@ void sayAcross(const Player& player, const Channel& channel, const Json& content
     if (!server)
         throw Refusal{"CROSS_OVER"};
     JsonWriter line = lineOf(player).member("content", wordsIn(content["c"], LONGEST_LINE));
+    if (channel.group == 0) // the camp knows its own
+        line.member("camp", nameOf(player.world(), *server));
     keepPace(player, channel.name, CHAT_COOL_DOWN, "CHAT_TOO_FAST");
-    post(player.world(), channel, line.member("camp", nameOf(player.world(), *server)), player.id());
+    post(player.world(), channel, line, player.id());
 }
 
 void sayToServers(Player& player, const Json& content)

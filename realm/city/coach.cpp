@@ -18,7 +18,7 @@ using Loads = std::map<ItemId, double>;
 
 Loads hourlyOf(const Player& player)
 {
-    return hourlyYield(player.config(), landsOf(player), propertiesOf(player));
+    return hourlyYield(landRowsOf(player), propertiesOf(player));
 }
 
 // What lies there already stays, also beyond the capacity.

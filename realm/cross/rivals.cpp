@@ -2,6 +2,7 @@
 // those are open.
 #include "realm/alliance/alliance.hpp"
 #include "realm/cross/round.hpp"
+#include "realm/deeds.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/war/battle.hpp"
@@ -15,16 +16,22 @@ constexpr std::string_view TURN = "cross turn";
 constexpr Millis EACH_TURN = 1min;
 constexpr int OF_A_SERVER = 3;
 constexpr int AIMS = 6, AT_A_FORT = 0, AT_A_THRONE = 1, AT_A_CITY = 2; // all others are land
+constexpr int STORMS_ON_A_PERSON = 3;                                  // in a round
 
-// People are only attacked while they are there to see it.
+// People are attacked only while they are there to see it, and not for ever.
+bool maySuffer(const Player& lord)
+{
+    const std::vector<std::int64_t> present = lord.world().signedIn(Link::Cross);
+    return isNeighbour(lord) ||
+           (std::ranges::count(present, lord.id()) > 0 &&
+            tally(lord, "stormedAcross", roundOf(lord.world()).number) < STORMS_ON_A_PERSON);
+}
+
 std::vector<Tile> hostileCities(const Player& lord)
 {
-    World& world = lord.world();
-    const std::vector<std::int64_t> present = world.signedIn(Link::Cross);
     std::vector<Tile> cities;
-    for (const Fighter& fighter : fightersOf(world))
-        if (fighter.isThere && war::areEnemies(lord, fighter.lord.id()) &&
-            (isNeighbour(fighter.lord) || std::ranges::count(present, fighter.lord.id()) > 0))
+    for (const Fighter& fighter : fightersOf(lord.world()))
+        if (fighter.isThere && war::areEnemies(lord, fighter.lord.id()) && maySuffer(fighter.lord))
             cities.push_back(cityOf(fighter.lord));
     return cities;
 }
@@ -59,9 +66,12 @@ void march(const Player& neighbour)
     } else {
         places = freeLandBeside(neighbour);
     }
-    if (const std::optional<Tile> target = nearestForeign(neighbour, places))
-        std::ignore = war::order(neighbour, atThrone ? THRONE_SINGLE_BATTLE : EXPED_STATE_OCC, *target,
-                                 war::detach(neighbour, 0.5));
+    const std::optional<Tile> target = nearestForeign(neighbour, places);
+    if (!target || war::order(neighbour, atThrone ? THRONE_SINGLE_BATTLE : EXPED_STATE_OCC, *target,
+                              war::detach(neighbour, 0.5)))
+        return;
+    if (aim == AT_A_CITY)
+        did({world, cellAt(world, {*target, CROSS_MAP}).lord}, "stormedAcross", 1, roundOf(world).number);
 }
 
 void takeTurn(World& world, std::int64_t)

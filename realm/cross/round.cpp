@@ -8,6 +8,7 @@
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
 #include "realm/neighbours.hpp"
+#include "realm/properties.hpp"
 #include "realm/war/marches.hpp"
 #include "rules/march_time.hpp"
 
@@ -194,7 +195,7 @@ void withdraw(const Player& lord)
         if (std::optional<war::March> march = war::findMarch(world, known.id);
             march && march->map == CROSS_MAP && march->against != 0)
             war::turnHome(world, *march);
-    clearCellsOf(lord);
+    changeProperties(lord.on(Link::Game), [&lord] { clearCellsOf(lord); });
     endSiege(lord);
     world.db().run("UPDATE cross_lord SET there = 0 WHERE lord = ?", lord.id());
     showCell(world, {homeOf(lord)});

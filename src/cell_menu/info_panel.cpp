@@ -179,6 +179,8 @@ void addLand(Lines& lines, const Facts& facts)
     if (facts.land->wall && !facts.cell)
         addWall(lines, facts);
     lines.fact(GUARDS_ICON, tr("TID_NPC_LEVEL"), tr("USE_LEVEL", facts.land->npclv));
+    if (facts.map == MapKind::Cross)
+        return; // no carriage comes there, and nobody digs
     addCarriages(lines, facts);
     setArchInfo(lines, facts);
 }

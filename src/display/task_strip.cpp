@@ -39,9 +39,10 @@ public:
     }
 
 private:
+    // Tasks lead to places at home.
     void updateMainTaskTips()
     {
-        const TaskData* const task = curTaskData();
+        const TaskData* const task = display().scene() == ON_CROSS_MAP ? nullptr : curTaskData();
         strip_.setVisible(task != nullptr);
         if (!task)
             return;

@@ -35,6 +35,8 @@ private:
 void showGodGeneralRoute(Node& overview, const std::function<void(Tile)>& jump);
 
 // The cross-server map in place of the home world: its forts, thrones and land, and the list of its forts.
-void showCrossOverview(Node& overview, const std::function<void(const FortRow&)>& chosen);
+// What it gives takes the mark off the chosen one, for when another place is.
+[[nodiscard]] std::function<void()> showCrossOverview(Node& overview,
+                                                      const std::function<void(const FortRow&)>& chosen);
 
 } // namespace forts

@@ -13,7 +13,8 @@
 namespace forts {
 namespace {
 
-constexpr float FORT_SIDE = 34, THRONE_SIDE = 44, LAND_SIDE = 11, BADGE_SIDE = 22, BADGE_LIFT = 24;
+constexpr float FORT_SIDE = 34, THRONE_SIDE = 40, CROWN_SIDE = 24, LAND_SIDE = 11, BADGE_SIDE = 22,
+                BADGE_LIFT = 24;
 constexpr Colour OURS = Colour::hex(0x398EB6), THEIRS = Colour::hex(0xB83D3D);
 
 const FortOverviewPart& known()
@@ -38,8 +39,10 @@ void drawSites(Node& layer)
         if (holder.start)
             addMark(layer, "icon/trial", BADGE_SIDE, point + Vec2{0, BADGE_LIFT});
     }
-    for (const CrossPlacePart::Throne& throne : session().user.get<CrossPlacePart>().throne_plot)
-        addMark(layer, "icon/throne", THRONE_SIDE, getMapPoint(throne.tile));
+    for (const CrossPlacePart::Throne& throne : session().user.get<CrossPlacePart>().throne_plot) {
+        addMark(layer, "ui/round", THRONE_SIDE, getMapPoint(throne.tile));
+        addMark(layer, "icon/crown", CROWN_SIDE, getMapPoint(throne.tile));
+    }
 }
 
 void drawLands(Node& layer)
@@ -52,8 +55,8 @@ void drawLands(Node& layer)
     layer.make<Dots>("chart/dot", LAND_SIDE, COLOR_YELLOW, std::move(own));
 }
 
-// The innermost first.
-void showList(const Form& overview, const std::function<void(const FortRow&)>& chosen)
+// The innermost first. Gives what takes the mark off the chosen one.
+std::function<void()> showList(const Form& overview, const std::function<void(const FortRow&)>& chosen)
 {
     std::vector<const FortRow*> forts;
     for (const FortRow& fort : session().config.all<CrossFortRow>())
@@ -78,11 +81,15 @@ void showList(const Form& overview, const std::function<void(const FortRow&)>& c
         list.refresh();
         chosen(*forts[std::size_t(index)]);
     });
+    return [lit, &list] {
+        if (std::exchange(*lit, -1) != -1)
+            list.refresh();
+    };
 }
 
 } // namespace
 
-void showCrossOverview(Node& overview, const std::function<void(const FortRow&)>& chosen)
+std::function<void()> showCrossOverview(Node& overview, const std::function<void(const FortRow&)>& chosen)
 {
     const Form form(overview);
     const CrossPlacePart& place = session().user.get<CrossPlacePart>();
@@ -93,7 +100,7 @@ void showCrossOverview(Node& overview, const std::function<void(const FortRow&)>
     form.setText("landNum", fraction(place.lansize, place.Maxlansize));
     drawLands(form.the("Node_Fort_FightFort"));
     drawSites(form.the("Node_Fort_Swich"));
-    showList(form, chosen);
+    return showList(form, chosen);
 }
 
 } // namespace forts

@@ -132,7 +132,7 @@ private:
              {"Table_Node", "Image_throne", "Panel_legend", "Button_narmal", "Button_Fort_open",
               "Button_AllianceShow_open", "Button_throne"})
             setShown(ofHome, false);
-        showCrossOverview(*this, [this](const FortRow& fort) {
+        unmarkFort_ = showCrossOverview(*this, [this](const FortRow& fort) {
             setFortName(fort.name);
             select({fort.x, fort.y});
         });
@@ -224,8 +224,12 @@ private:
     {
         if (began)
             setShown("eventInfo", false);
-        if (const std::optional<Tile> tile = getfortPoint(point))
-            select(*tile);
+        const std::optional<Tile> tile = getfortPoint(point);
+        if (!tile)
+            return;
+        select(*tile);
+        if (unmarkFort_)
+            unmarkFort_();
     }
 
     void listenTo(std::string_view box, int Tile::*axis)
@@ -347,6 +351,7 @@ private:
     }
 
     Tile selected_;
+    std::function<void()> unmarkFort_; // in the list of the cross-server map
     std::array<std::vector<const FortRow*>, GOD_GENERAL_TYPES + 1> groups_; // nullptr is the throne
     std::optional<const FortRow*> halo_;
 };

@@ -90,11 +90,11 @@ private:
         if (!std::exchange(isFilled_, true))
             initToggles(reply);
         groups_.clear();
-        std::vector<Tile> lands;
+        std::vector<const LandRow*> lands;
         for (const Json& record : reply["list"]) {
             const Row row = rowOf(record);
             groups_[row.level].push_back(row);
-            lands.push_back(row.tile);
+            lands.push_back(row.land);
             if (std::ranges::count(marks_, row.tile, &ShareMark::tile) == 0)
                 marks_.push_back({row.tile, record["state"].toInt() != 0});
         }
@@ -115,10 +115,9 @@ private:
         the<CheckBox>("CheckBox_chest").onChange([this](bool shares) { sharesChests_ = shares; });
     }
 
-    void addLandText(const std::vector<Tile>& lands)
+    void addLandText(const std::vector<const LandRow*>& lands)
     {
-        std::map<ItemId, double> hourly =
-            hourlyYield(session().config, lands, session().user.lord.propertyValue);
+        std::map<ItemId, double> hourly = hourlyYield(lands, session().user.lord.propertyValue);
         for (const Resource& resource : RESOURCES)
             setText(concat("Text_", resource.key),
                     concat(numberText(wholePart(hourly[resource.item])), '/', tr("LANDINFO_ADD")));

@@ -1,15 +1,13 @@
 #include "rules/land.hpp"
 
 #include "data/income_kinds.hpp"
-#include "data/map/floor.hpp"
 #include "rules/price.hpp"
 
-std::map<ItemId, double> hourlyYield(const Config& config, const std::vector<Tile>& lands,
-                                     const Properties& properties)
+std::map<ItemId, double> hourlyYield(std::span<const LandRow* const> lands, const Properties& properties)
 {
     std::map<ItemId, double> hourly;
-    for (const Tile tile : lands)
-        for (const auto& [key, value] : getMapConfigData(config, MapFloor(), tile).ext)
+    for (const LandRow* const land : lands)
+        for (const auto& [key, value] : land->ext)
             if (const IncomeKind* const kind = findIncomeKind(key); kind && kind->way == IncomeKind::Collect)
                 hourly[kind->item] += value * (1 + propertyOf(properties, key));
     return hourly;

@@ -6,9 +6,11 @@
 #include "data/stock.hpp"
 #include "rules/properties.hpp"
 
-// What these tiles of the home map send to the coach yard in an hour. Among the lord's properties the keys of
-// the lands' amounts are shares on top: of a boost, of heroes.
-[[nodiscard]] std::map<ItemId, double> hourlyYield(const Config& config, const std::vector<Tile>& lands,
+#include <span>
+
+// What these lands send to the coach yard in an hour. Among the lord's properties the keys of the lands'
+// amounts are shares on top: of a boost, of heroes.
+[[nodiscard]] std::map<ItemId, double> hourlyYield(std::span<const LandRow* const> lands,
                                                    const Properties& properties);
 // In diamonds.
 [[nodiscard]] std::int64_t priceToGiveUp(const Config& config, const LandRow& land);
