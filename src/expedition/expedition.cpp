@@ -7,6 +7,7 @@
 #include "data/player/items.hpp"
 #include "data/settings_records.hpp"
 #include "game/march_pieces.hpp"
+#include "model/cross_war.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
 #include "rules/rallies.hpp"
@@ -16,9 +17,9 @@ namespace {
 
 constexpr int MARCHES = 1, STAYS = -1; // as the device keeps it
 
-const Properties& lords()
+Properties lords()
 {
-    return session().user.lord.propertyValue;
+    return propertiesAtWar(session());
 }
 
 std::set<SoldierId> kindsLeftAtHome()

@@ -154,15 +154,23 @@ std::vector<Cross_SeverRank> readServerRanks(const Json& list)
     return ranks;
 }
 
+Properties propertiesAtWar(const Session& session)
+{
+    Properties properties = session.user.lord.propertyValue;
+    if (session.crossMapShown)
+        for (const auto& [name, value] : session.user.get<CrossBonusPart>().propertyValue_Server)
+            if (name != PROPERTYVALUE_BINGLIADD) // only shows what the others make of it
+                properties[name] += value;
+    return properties;
+}
+
 void reckonMarchLimit(Session& session)
 {
-    const std::string share = "BingliAddPct", soldiers(PROPERTYVALUE_BINGLIADD);
-    Properties properties = session.user.lord.propertyValue;
+    const Properties properties = propertiesAtWar(session);
     auto& bonus = session.user.get<CrossBonusPart>().propertyValue_Server;
-    if (const auto more = bonus.find(share); session.crossMapShown && more != bonus.end()) {
-        properties[share] += more->second;
-        bonus[soldiers] = double(marchLimit(properties)) - propertyOf(properties, soldiers);
-    }
+    if (session.crossMapShown && bonus.contains("BingliAddPct"))
+        bonus[std::string(PROPERTYVALUE_BINGLIADD)] =
+            double(marchLimit(properties)) - propertyOf(properties, PROPERTYVALUE_BINGLIADD);
     if (const std::int64_t most = marchLimit(properties); most >= 1 && most < std::numeric_limits<int>::max())
         session.user.get<ArmyPart>().maxTroopsNum = int(most);
 }

@@ -5,6 +5,7 @@
 #include "data/end_time.hpp"
 #include "data/ids.hpp"
 #include "net/ids.hpp"
+#include "rules/properties.hpp"
 
 #include <map>
 #include <optional>
@@ -41,7 +42,9 @@ struct CrossPlacePart
     std::optional<KingsMark> markKingPos;
 };
 
-// `maxTroopsNum` follows from the lord's properties and, on the cross-server map, from those of that server.
+// The lord's properties, with what that server adds while its map is shown: his marches there go by them.
+[[nodiscard]] Properties propertiesAtWar(const Session& session);
+// `maxTroopsNum` follows from these.
 void reckonMarchLimit(Session& session);
 
 // --- Rounds, ranks and results: `session().user.get<CrossWarPart>()` ---

@@ -6,6 +6,7 @@
 #include "data/texts.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/start.hpp"
+#include "kit/time_text.hpp"
 #include "model/alliance.hpp"
 #include "model/cross_status.hpp"
 #include "model/cross_war.hpp"
@@ -255,6 +256,18 @@ TEST_F(CrossWar, ARoundThatEndsWhileHeIsOnTheHomeMapLeavesThatAlone)
     expectAllAtHome();
     EXPECT_EQ(getMapCellData(gameMap(), home)->pointType, POINT_CITY);
     EXPECT_FALSE(getUserLordData()->isInCross);
+}
+
+TEST_F(CrossWar, AMarchTakesTheTimeThatItsScreenPromisesWithTheServersSpeed)
+{
+    enter();
+    game.setUp("cross-fort 320050 1");
+    openMenuOf(game, KEEP);
+    game.tapThrough({"Button_Battle_Fort"});
+    game.wait("bg/Button_Battle");
+    const std::string promised = game.text("bg/Button_Battle");
+    game.tapThrough({"bg/Button_Battle"});
+    EXPECT_THAT(promised, HasSubstr(formartSecTime(realm::war::marchesOf(game.lord()).at(0).way)));
 }
 
 TEST_F(CrossWar, AFortStrengthensMarchesThereAndNotAtHome)
