@@ -180,7 +180,6 @@ private:
         showStars(the("Panel_stars"), shownRow(god).bookstar);
         showHealth();
         showFriendship();
-        showTimes();
         showCopies(
             the("Panel_rewards"), "itemCell", current.pilesRewards.size(),
             [&current](Node& cell, std::size_t index) { showItem(cell, current.pilesRewards[index]); });
@@ -192,6 +191,7 @@ private:
                                         : concat(tr("FORTEXPERIMENT_ACTIVITY"), ' ', numberText(god.active));
         setText("Text_attempts", god.owner ? counter : tr("FORTLAYER_NEWADDDESC31"));
         the<Text>("Text_attempts").setColourName(god.owner ? "ink" : "bad");
+        showTimes();
         getFortFort(current.herotype);
     }
 
@@ -234,6 +234,8 @@ private:
                            [this] { showTimes(); });
         setShown("Text_cooling", cools);
         setActive("Button_open", god.owner && !cools);
+        for (const std::string_view holder : {"Panel_times", "Panel_card"}) // one line more or less
+            the(holder).arrange();
     }
 
     // Our own first, then those of others; an enemy's is chosen only where we have none.
