@@ -1,6 +1,5 @@
 // What the sea map costs in a full war: sixty fleets, every area fought over, and a long record.
 #include "compare.hpp"
-#include "engine/draw/window.hpp"
 #include "engine/map/map_view.hpp"
 #include "game/open/ocean.hpp"
 #include "game/scenes.hpp"
@@ -80,13 +79,9 @@ std::string strongholds()
 
 int main()
 {
-    setLogSink([](LogLevel, std::string_view) {});
-    std::string problem;
-    const auto window = Window::open({}, &problem); // for the pictures to be loaded to
-    if (!window) {
-        std::printf("%s\n", problem.c_str());
+    const auto window = openQuietWindow();
+    if (!window)
         return 1;
-    }
     MeasuredScene sea;
     sea.session.user.lord.uid = PlayerId(LORD);
     sea.stream.deliver(war());

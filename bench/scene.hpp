@@ -2,8 +2,20 @@
 #pragma once
 
 #include "client.hpp"
+#include "engine/draw/window.hpp"
 #include "engine/io/files.hpp"
 #include "engine/scene/canvas.hpp"
+
+// For the pictures to be loaded to. Without one, it says why.
+[[nodiscard]] inline auto openQuietWindow()
+{
+    setLogSink([](LogLevel, std::string_view) {});
+    std::string problem;
+    auto window = Window::open({}, &problem);
+    if (!window)
+        std::printf("%s\n", problem.c_str());
+    return window;
+}
 
 struct MeasuredScene : MeasuredClient
 {

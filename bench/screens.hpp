@@ -1,32 +1,14 @@
 // A client that shows screens, frame by frame. Nothing is drawn: a window only has to exist.
 #pragma once
 
-#include "client.hpp"
 #include "compare.hpp"
-#include "engine/draw/window.hpp"
-#include "engine/io/files.hpp"
-#include "engine/scene/canvas.hpp"
 #include "engine/ui/driver.hpp"
+#include "scene.hpp"
 
 inline constexpr Limit ONE_FRAME{.milliseconds = 16};
 
-// For the pictures to be loaded to. Without one, it says why.
-[[nodiscard]] inline auto openQuietWindow()
+struct MeasuredScreens : MeasuredScene
 {
-    setLogSink([](LogLevel, std::string_view) {});
-    std::string problem;
-    auto window = Window::open({}, &problem);
-    if (!window)
-        std::printf("%s\n", problem.c_str());
-    return window;
-}
-
-struct MeasuredScreens : MeasuredClient
-{
-    MeasuredScreens() { session.config.loadAll(resources(), "en"); }
-    // A scene ends before its session.
-    ~MeasuredScreens() { clear(); }
-
     void clear()
     {
         stream.deliver(frameOf(MsgCode::PONG, {})); // or the server would count as lost
@@ -35,13 +17,8 @@ struct MeasuredScreens : MeasuredClient
     }
     void frames(int count)
     {
-        for (int i = 0; i < count; ++i) {
-            clock.pass(16ms);
-            session.update();
-            stage.advance();
-            canvas.begin({0, 0, stage.size().width, stage.size().height});
-            stage.draw(canvas);
-        }
+        for (int i = 0; i < count; ++i)
+            frame();
     }
     void answer(const std::string& frame)
     {
@@ -54,7 +31,6 @@ struct MeasuredScreens : MeasuredClient
             std::printf("  %s\n", problem.c_str());
     }
 
-    Canvas canvas;
     Driver driver{stage, [this](int count) { frames(count); }};
 };
 

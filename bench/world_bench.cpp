@@ -3,7 +3,6 @@
 #include "compare.hpp"
 #include "data/map/terrain.hpp"
 #include "engine/draw/textures.hpp"
-#include "engine/draw/window.hpp"
 #include "engine/io/files.hpp"
 #include "game/exped_path.hpp"
 #include "scene.hpp"
@@ -198,13 +197,9 @@ void measureMemory(MeasuredMap& map)
 
 int main()
 {
-    setLogSink([](LogLevel, std::string_view) {});
-    std::string problem;
-    const auto window = Window::open({}, &problem); // for the pictures to be loaded to
-    if (!window) {
-        std::printf("%s\n", problem.c_str());
+    const auto window = openQuietWindow();
+    if (!window)
         return 1;
-    }
     measureTerrain();
     MeasuredMap map;
     measureWayIn(map);

@@ -82,13 +82,13 @@ void addProgress(Lines& lines, std::string_view picture, std::string_view name, 
 
 void addContest(Lines& lines, const Throne_CreateData& throne)
 {
+    lines.note(tr("MAPOPTMENULAYER_THRONE_INFO_TEXT_11"));
+    lines.heading(throne.FamilyName.empty() ? tr("MAPOPTMENULAYER_THRONE_OCCUPY_NAME")
+                                            : concat('[', throne.FamilyShorName, ']', throne.FamilyName));
     lines.fact("icon/attack", tr("MAPOPTMENULAYER_THRONE_INFO_THRONE_OCCUPY_TEXT_20"),
                throne.Thronr_type == THRONE_HELD ? tr("MAPOPTMENULAYER_THRONE_OCCUPY_TEXT_20_P2")
                                                  : tr("MAPOPTMENULAYER_THRONE_OCCUPY_TEXT_20_P1"),
                "bad");
-    lines.note(tr("MAPOPTMENULAYER_THRONE_INFO_TEXT_11"));
-    lines.heading(throne.FamilyName.empty() ? tr("MAPOPTMENULAYER_THRONE_OCCUPY_NAME")
-                                            : concat('[', throne.FamilyShorName, ']', throne.FamilyName));
     addProgress(lines, "icon/throne", tr("MAPOPTMENULAYER_THRONE_INFO_THRONE_OCCUPY_MARAL"),
                 throne.PeopleHeart, throne.PeopleHeartM);
     lines.divide();

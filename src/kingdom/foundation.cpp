@@ -59,7 +59,7 @@ void analyzeStrInfo(const Form& row, std::string_view record)
     std::size_t place = kind->firstAmount;
     for (const Resource& resource : RESOURCES) {
         const std::string name = concat("Text_", resource.key);
-        row.setText(name, concat(kind->sign, shortNumber(parseInt(values[place++]).value_or(0))));
+        row.setText(name, concat(kind->sign, numberText(parseInt(values[place++]).value_or(0))));
         row.the<Text>(name).setColourName(kind->colour);
     }
     const auto moment = GetSecTime_Foundation(Millis(parseInt(fields[0]).value_or(0)));

@@ -19,7 +19,6 @@ namespace {
 constexpr Seconds ONE_TIP_EVERY = 0.1s; // a burst is spread out
 constexpr float LOWEST = 50;
 constexpr float TIP_HEIGHT = 80;
-constexpr float WIDEST_LINE = 1100;
 constexpr float TIP_STEP = 70;   // from one to the next
 constexpr float ABOVE_FORM = 64; // clear of its ribbon
 
@@ -49,21 +48,11 @@ ActionPtr arrive(float size)
     return act::scaleTo(0.1s, size);
 }
 
-NodePtr plateFor(std::string_view words)
-{
-    NodePtr node = loadLayout("Node_textTip");
-    Form(*node).setText("Text_tip", words);
-    if (Form(*node).the<Text>("Text_tip").size().width > WIDEST_LINE) {
-        node = loadLayout("Node_longTextTip");
-        Form(*node).setText("Text_tip", words);
-    }
-    return node;
-}
-
 NodePtr makeTip(const TextTip& tip)
 {
-    NodePtr node = plateFor(tip.text);
+    NodePtr node = loadLayout("Node_textTip");
     const Form form(*node);
+    form.setText("Text_tip", tip.text);
     form.the<Text>("Text_tip").setColourName(tip.colour);
     form.the("Panel_plate").setLook(tip.look);
     if (tip.stays)

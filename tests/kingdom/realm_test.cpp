@@ -180,6 +180,16 @@ TEST_F(Kingdom, EveryRightIsChecked)
     EXPECT_EQ(publish(king, 3), "CRYSTAL_NOT_ENOUGHT");
 }
 
+TEST_F(Kingdom, AGrantArrivesByMailInFull)
+{
+    TestPlayer king = warlord("Stonehearth"), rival = warlord("Ironhands");
+    setUp(king, "throne won; crown");
+    const std::int64_t before = realm::stockOf(inRealm(rival)).wood;
+    ASSERT_EQ(grant(king, rival, 0, 300), "");
+    rival.ask(MsgCode::SYSTEM_READALL);
+    EXPECT_EQ(realm::stockOf(inRealm(rival)).wood, before + 300);
+}
+
 TEST_F(Kingdom, PoliciesAndPostsWorkForWhomTheyShouldAndNoLonger)
 {
     TestPlayer king = warlord("Stonehearth"), rival = warlord("Ironhands");

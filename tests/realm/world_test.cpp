@@ -3,6 +3,7 @@
 #include "realm/city/work.hpp"
 #include "realm/gate.hpp"
 #include "realm/properties.hpp"
+#include "realm/war/orders.hpp"
 #include "realm_fixture.hpp"
 
 #include <gmock/gmock.h>
@@ -266,15 +267,18 @@ TEST_F(Core, ALordsTwoConnectionsNeitherEndNorOverhearEachOther)
 
 TEST_F(Core, AnAnswerIsNeverMadeUpAndOneThatIsOwedIsMissed)
 {
-    // The realm holds no weekly contests, so their request is free for this.
-    openWith({.name = "trial", .requests = {{MsgCode::PVPWEEKACT_NOWRANK, [](Lord&, const Json&) {}}}});
+    // A march of its own kind is sent by the feature, which forgets to tell of it.
+    constexpr auto FORGOTTEN = MarchStatus(255);
+    openWith({.name = "trial",
+              .hooks = {war::MarchKind{.status = FORGOTTEN,
+                                       .check = [](const Lord&, const war::March&) { return 0L; },
+                                       .send = [](Lord&, MarchStatus, const Json&) {}}}});
     first.ask(MsgCode::CITY_QUICK_FREE, JsonWriter().member("bid", CENTRE));
     EXPECT_THAT(first.heard(), IsEmpty());
 
     expectsFaults = true;
-    first.ask(MsgCode::PVPWEEKACT_NOWRANK, JsonWriter().member("id", 1));
-    EXPECT_THAT(first.heard(), IsEmpty());
-    EXPECT_THAT(faults, ElementsAre(HasSubstr("PVPWEEKACT_NOWRANK was granted without the answer")));
+    EXPECT_FALSE(war::order({*world, 1}, FORGOTTEN, {1, 1}, {}));
+    EXPECT_THAT(faults, ElementsAre(HasSubstr("WORLD_ARMY_DP was granted without the answer")));
 }
 
 TEST_F(Core, APageHasItsType)

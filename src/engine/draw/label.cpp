@@ -43,6 +43,12 @@ void Label::setBox(Size box)
     changed();
 }
 
+void Label::setWidest(float width)
+{
+    widest_ = width;
+    changed();
+}
+
 void Label::setAlign(Align across, Align down)
 {
     across_ = across;
@@ -107,7 +113,7 @@ void Label::onResize()
 bool Label::fits() const
 {
     const Size text = block_.size();
-    return !block_.squeezed() && (box_.width <= 0 || text.width <= box_.width + 0.5f) &&
+    return !block_.squeezed() && (room() <= 0 || text.width <= room() + 0.5f) &&
            (box_.height <= 0 || text.height <= box_.height + 0.5f);
 }
 
@@ -121,7 +127,7 @@ void Label::place(const TextStyle& style, float width) const
 void Label::balance(const TextStyle& style) const
 {
     const std::size_t lines = block_.lines().size();
-    if (across_ != Align::Middle || lines < 2 || box_.width <= 0 || block_.squeezed())
+    if (across_ != Align::Middle || lines < 2 || room() <= 0 || block_.squeezed())
         return;
     float enough = block_.size().width;
     float tooNarrow = enough / 2;
@@ -140,10 +146,10 @@ void Label::layOut() const
         return;
     stale_ = false;
     TextStyle style = style_;
-    place(style, box_.width);
+    place(style, room());
     while (smallestSize_ > 0 && style.size > smallestSize_ && !fits()) {
         style.size = std::max(smallestSize_, style.size - STEP);
-        place(style, box_.width);
+        place(style, room());
     }
     balance(style);
     block_.align(box_.width > 0 ? box_.width : block_.size().width, share(across_));

@@ -29,6 +29,8 @@ public:
 
     // 0 in width or height: as much as the text needs there.
     void setBox(Size box);
+    // As far as a text goes that has no box in width, before it wraps; 0: for ever.
+    void setWidest(float width);
     void setAlign(Align across, Align down = Align::Middle);
     void setWrap(Wrap wrap);
     void setMaxLines(int lines);
@@ -56,10 +58,12 @@ private:
     void balance(const TextStyle& style) const;
     [[nodiscard]] bool fits() const;
     void strike(Canvas& canvas, const Transform& place, Colour colour) const;
+    [[nodiscard]] float room() const { return box_.width > 0 ? box_.width : widest_; }
 
     std::string text_;
     TextStyle style_;
     Size box_;
+    float widest_ = 0;
     Align across_ = Align::Start;
     Align down_ = Align::Middle;
     Wrap wrap_ = Wrap::Words;

@@ -558,6 +558,7 @@ NodePtr Builder::makeText(Attributes& a)
     else
         label->setMaxLines(lines == "any" ? 0 : int(number(a, "lines", 0)));
     label->setSmallestSize(std::min(SMALLEST_TEXT, label->style().size));
+    label->setWidest(number(a, "widest", 0));
     if (const float smallest = number(a, "shrinks", 0); smallest > 0) {
         label->setSmallestSize(smallest);
         label->setMaxLines(int(number(a, "lines", 1)));
