@@ -100,9 +100,8 @@ void addContest(Lines& lines, const Throne_CreateData& throne)
 void addReign(Lines& lines, const Throne_CreateData& throne, Tile tile)
 {
     lines.note(tr("MAPOPTMENULAYER_THRONE_INFO_THRONE_TEXT_20"));
-    lines.heading(
-        concat('[', throne.FamilyShorName, ']',
-               throne.KingName.empty() ? tr("KINGDOMVIEW_OFFICER_TEXT_KINGNAME") : throne.KingName));
+    lines.heading(throne.KingName.empty() ? tr("KINGDOMVIEW_OFFICER_TEXT_KINGNAME")
+                                          : concat('[', throne.FamilyShorName, ']', throne.KingName));
     lines.fact("icon/time", tr("MAPOPTMENULAYER_THRONE_INFO_TEXT_18"), "")
         .countDown("Text_value", throne.ThroneKingTerm, [tile] { askAgain(tile); });
     lines.divide();
