@@ -229,7 +229,7 @@ TEST_F(Core, WhatHasGrownKeepsItsRateWhenPropertiesChange)
     EXPECT_EQ(told(), 0);
 }
 
-TEST_F(Core, ALordsTwoConnectionsNeitherEndNorOverhearEachOther)
+TEST_F(Core, ALordsTwoConnectionsDontOverhearEachOtherAndEndWithANewSignIn)
 {
     openWith({.name = "trial"});
     JsonWriter ticket;
@@ -250,8 +250,6 @@ TEST_F(Core, ALordsTwoConnectionsNeitherEndNorOverhearEachOther)
     EXPECT_TRUE(away.has(MsgCode::MSG_CROSS_PLAYER_INIT_RE));
     EXPECT_FALSE(first.has(MsgCode::MSG_CROSS_PLAYER_INIT_RE));
     EXPECT_TRUE(first.isConnected());
-    first.enter();
-    EXPECT_TRUE(away.isConnected());
     EXPECT_THAT(world->signedIn(Link::Cross), ElementsAre(1));
 
     must([&] { world->sendToAll(world->signedIn(), MsgCode::ROLE_NOTICE, {}); });
@@ -261,7 +259,9 @@ TEST_F(Core, ALordsTwoConnectionsNeitherEndNorOverhearEachOther)
 
     TestPlayer again = cross(1);
     EXPECT_FALSE(away.isConnected());
-    again.disconnect();
+    EXPECT_TRUE(again.isConnected());
+    first.enter();
+    EXPECT_FALSE(again.isConnected());
     EXPECT_THAT(world->signedIn(Link::Cross), IsEmpty());
 }
 
