@@ -1,5 +1,5 @@
-// A banner greets a task that has just been done. It waits until nothing lies over the scene: it would cover a
-// window, or what the tutorial says.
+// A banner greets a task that has just been done. It waits until nothing lies over the scene: it would cover
+// a window, or what the tutorial says.
 #include "data/player/guide.hpp"
 #include "data/player/tasks.hpp"
 #include "display/display.hpp"

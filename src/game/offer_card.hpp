@@ -14,10 +14,10 @@ struct OfferCard
 {
     std::string name{};
     ItemAmounts goods{};
-    std::string chest{};               // a picture, on cards that have one
-    std::vector<RichRun> about{};      // on its board, which is hidden without
-    std::string left{};                // how many can still be bought, in words
-    std::string taken{};               // in place of the button: it was bought, or has run out
+    std::string chest{};             // a picture, on cards that have one
+    std::vector<RichRun> about{};    // on its board, which is hidden without
+    std::string left{};              // how many can still be bought, in words
+    std::string taken{};             // in place of the button: it was bought, or has run out
     std::function<void()> details{}; // of the button beside the chest, which is hidden without
 };
 

@@ -1,5 +1,5 @@
-// The windows of the offers. In none can be bought what has ended or was replaced: each follows the messages of
-// its offer.
+// The windows of the offers. In none can be bought what has ended or was replaced: each follows the messages
+// of its offer.
 #include "data/config/currencies.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
@@ -128,8 +128,8 @@ private:
         card.setName(concat("offer_", product));
         OfferCard offer = offerIn(ItemId(entry["itemId"].toInt()));
         offer.chest = chestPicture(place + 1, int(list_.size()) + 1, ClaimState::Claimable);
-        offer.about = detailed_ ? linesOf(entry["give_diamond"], entry["pack_diamond"], product)
-                                : diamondsOf(product);
+        offer.about =
+            detailed_ ? linesOf(entry["give_diamond"], entry["pack_diamond"], product) : diamondsOf(product);
         if (entry["state"].toInt() == 1)
             offer.taken = tr("ACTIVITY_TEXT_2");
         if (detailed_)
@@ -171,8 +171,8 @@ protected:
     {
         setPicture("Image_hall", concat("offer-stage/", patron));
         setPicture("Image_patron", concat("offer-patron/", patron));
-        the<Node>("Image_to").run(
-            act::forever(act::sequence(act::moveBy(0.4s, {20, 0}), act::moveBy(0.8s, {-20, 0}))));
+        the<Node>("Image_to")
+            .run(act::forever(act::sequence(act::moveBy(0.4s, {20, 0}), act::moveBy(0.8s, {-20, 0}))));
     }
 
     // Without a product only the pictures and the title show.

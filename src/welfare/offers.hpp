@@ -30,8 +30,8 @@ struct OffersPart
 
 inline constexpr std::string_view OFFER_BUTTON = "FirstChargeBtn";
 
-// Markup for a pack's board. Each line has a bar for its number: the product's diamonds, and what the goods are
-// worth.
+// Markup for a pack's board. Each line has a bar for its number: the product's diamonds, and what the goods
+// are worth.
 [[nodiscard]] std::vector<RichRun> linesOf(const Json& diamondLine, const Json& worthLine,
                                            std::int64_t product);
 
