@@ -22,7 +22,7 @@ constexpr MapProfile CROSS_WORLD{.kind = MapKind::Cross,
                                  .scene = ON_CROSS_MAP,
                                  .terrain = crossTerrain};
 constexpr Vec2 FLAG_BESIDE{30, 10};
-constexpr Size FLAG_SIZE{72, 72};
+constexpr Size FLAG_SIZE{180, 128};
 constexpr int BY_POINTS = 1;
 
 const CrossPlacePart& place()
@@ -58,7 +58,7 @@ private:
         if (!mark_)
             return;
         const Vec2 target = world().placeOf(mark_->target);
-        Sprite& flag = world().skyLayer().make<Sprite>("icon/king");
+        Sprite& flag = world().skyLayer().make<Sprite>("map/flag-purple");
         flag.setName("kingsMark");
         flag.setSize(FLAG_SIZE);
         flag.setAnchor({0.5f, 0});

@@ -114,6 +114,12 @@ TEST_F(CrossRound, PointsAreThoseOfTheirRoundAndConquestsPayAllWhoWereThere)
     EXPECT_EQ(ann.ask(MsgCode::CROSS_SEVER_SCORE_RANK, JsonWriter().member("typeId", 1))["list"].size(), 0U);
 }
 
+TEST_F(CrossRound, NoCaptiveLeavesHome)
+{
+    TestPlayer ann = newLord("preset cross; captive");
+    EXPECT_EQ(ann.refusal(MsgCode::ACTIVITY_CROSS_APPLY_AUTH), "CAN_NOT_JOIN_CROSS_CAPTIVE");
+}
+
 TEST_F(CrossRound, ACityFallsToAServerInItsThirdDefeatAndItsOwnPeopleFreeIt)
 {
     TestPlayer ann = newLord("preset town; soldiers 110 20000; open 57; cross-join");
