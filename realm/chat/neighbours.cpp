@@ -67,8 +67,14 @@ void talkToAll(Player& neighbour)
     say(neighbour, MsgCode::WORLD_CHAT_INFO, nextLineFor(neighbour.world(), "world"));
 }
 
+// At the cross-server war, where neighbours stand for all servers, they talk to those.
 void makeSmallTalk(Player& neighbour)
 {
+    if (cross::serverOf(neighbour) && !neighbour.world().signedIn(Link::Cross).empty()) {
+        keepPace({neighbour.world(), 0}, "small talk of servers", SMALL_TALK_APART, "CHAT_TOO_FAST");
+        return say(neighbour.on(Link::Cross), MsgCode::CROSS_CHAT_INFO,
+                   nextLineFor(neighbour.world(), "cross"));
+    }
     keepPace({neighbour.world(), 0}, "small talk", SMALL_TALK_APART, "CHAT_TOO_FAST");
     talkToAll(neighbour);
 }
@@ -98,17 +104,7 @@ void talkToAllies(Player& neighbour)
         speakAsAlly({neighbour.world(), person}, "alliance");
 }
 
-// --- At the cross-server war, where neighbours stand for all servers ---
-
-void talkAcross(Player& neighbour)
-{
-    const Player there = neighbour.on(Link::Cross);
-    if (!cross::serverOf(there) || neighbour.world().signedIn(Link::Cross).empty())
-        return;
-    keepPace({neighbour.world(), 0}, "small talk of servers", SMALL_TALK_APART, "CHAT_TOO_FAST");
-    say(there, MsgCode::CROSS_CHAT_INFO, nextLineFor(neighbour.world(), "cross"));
-}
-
+// Somebody of his own server in the camp, and of another one where all hear it.
 void answerAcross(const Player& person, MsgCode channel, std::string_view occasion)
 {
     const bool isInCamp = channel == MsgCode::CAMOP_CHAT_INFO;
@@ -159,7 +155,6 @@ const Feature feature({
                     .answer = [](Player& person) { speakAsAlly(person, "allyAnswer"); }},
               Habit{
                   .name = "chat of servers",
-                  .turn = talkAcross,
                   .answers = "crossChat",
                   .answer =
                       [](Player& person) { answerAcross(person, MsgCode::CROSS_CHAT_INFO, "crossAnswer"); }},

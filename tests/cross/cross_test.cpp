@@ -300,6 +300,19 @@ TEST_F(CrossWar, AFortStrengthensMarchesThereAndNotAtHome)
     EXPECT_THAT(game.user().get<CrossBonusPart>().propertyValue_Server, IsEmpty());
 }
 
+TEST_F(CrossWarWithRivals, WhoseCityThereHasFallenLeavesByAThronesButton)
+{
+    enter();
+    openMenuOf(game, OWN_THRONE);
+    EXPECT_FALSE(game.shows("Button_throne"));
+    game.setUp("cross-captive");
+    openMenuOf(game, OWN_THRONE);
+    game.tapThrough({"Button_throne"});
+    awaitCity();
+    expectAllAtHome();
+    EXPECT_FALSE(isCaptured());
+}
+
 TEST_F(CrossWarOfAKing, WhoIsCrownedAtHomeMarksATargetForHisServer)
 {
     enter();
