@@ -5,6 +5,7 @@
 #include "realm/deeds.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"
+#include "realm/setups.hpp"
 #include "realm/war/battle.hpp"
 #include "realm/war/orders.hpp"
 #include "rules/march_time.hpp"
@@ -86,7 +87,22 @@ void takeTurn(World& world, std::int64_t)
     world.setTimer(TURN, 0, world.now() + EACH_TURN);
 }
 
-const Feature feature({.name = "cross rivals", .realmTimers = {{TURN, takeTurn}}});
+void setUpStorm(Player& player, Words&)
+{
+    const Player victim = player.on(Link::Cross);
+    for (const Fighter& fighter : fightersOf(player.world()))
+        if (fighter.isThere && isNeighbour(fighter.lord) && war::areEnemies(victim, fighter.lord.id()) &&
+            !war::order(fighter.lord, EXPED_STATE_OCC, cityOf(victim), war::detach(fighter.lord, 0.5)))
+            return;
+    throw SetupMistake{"nobody there can march on this lord"};
+}
+
+const Feature feature({
+    .name = "cross rivals",
+    .realmTimers = {{TURN, takeTurn}},
+    .hooks = {Setup{"cross-storm", "", "a rival marches on the lord's city on the cross-server map",
+                    setUpStorm}},
+});
 
 } // namespace
 

@@ -415,13 +415,12 @@ TEST_F(CrossWarWithRivals, WhatThreatensInOneWorldDoesntShowInTheOther)
     game.setUp("techs 10; cross-join");
     ASSERT_FALSE(
         realm::war::order(away(), TEAM_WAIT, KEEP, realm::war::detach(game.lord(), 0.1), 0, {.wait = 5min}));
-    receive(game, MsgCode::ROLE_BE_ATTACK_ALERT, R"({"uid": 7, "countTime": 600000, "allTime": 600000})",
-            Server::Cross);
-    receive(game, MsgCode::FAMILY_CAPTIVE, R"({"time": 600000, "maxResource": 9})", Server::Cross);
+    game.setUp("cross-storm; cross-captive");
     game.pass(1s);
-    EXPECT_FALSE(ownAlliance().allianceConvergeHint.any());
-    EXPECT_FALSE(game.shows("Button_warning"));
-    EXPECT_FALSE(isCaptured());
+    EXPECT_FALSE(rallyHint().any() || isCaptured() || game.shows("Button_warning"));
+    enter();
+    game.pass(1s);
+    EXPECT_TRUE(rallyHint().any() && isCaptured() && game.shows("Button_warning"));
 }
 
 TEST(CrossRecords, AnEmptyEntryEndsAGroupsResults)
