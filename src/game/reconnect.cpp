@@ -10,11 +10,11 @@
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "kit/wait.hpp"
+#include "model/reconnect.hpp"
 #include "net/login.hpp"
 
 namespace {
 
-constexpr int ACCEPTED = 0;
 constexpr int TRIES = 3; // while the current version can't be learnt
 
 class Reconnect : public Owner
@@ -29,7 +29,7 @@ public:
                 after(0s, [this] { interrupt(); });
         });
         on(MsgCode::AUTH_SIGN_RELOGIN, [](const Content& answer) {
-            if (answer["v"].toInt(-1) == ACCEPTED)
+            if (isTakenBack(answer))
                 doSceneSwitch(enterCity, CityEntry::Reconnect);
             else
                 backToLogin();

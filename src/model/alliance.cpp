@@ -3,6 +3,7 @@
 
 #include "data/texts.hpp"
 #include "model/events.hpp"
+#include "model/reconnect.hpp"
 namespace {
 
 AlliancePart& partOf(Session& session)
@@ -227,6 +228,12 @@ void removeRallyHint(Session& session, const Content& c)
     countRallies(c["atc"].toInt() == 1 ? hint.attack : hint.defener, -1);
 }
 
+void forgetRallyHintsOnReconnect(Session& session, const Content& c)
+{
+    if (isTakenBack(c))
+        partOf(session).allianceConvergeHint = {};
+}
+
 const Handles alliance({
     {MsgCode::FAMILY_UPDATA_INFO, familyupdatainfor},
     {MsgCode::FAMILY_MEMBER_ESC, familyMemberEsc},
@@ -254,6 +261,7 @@ const Handles alliance({
     {MsgCode::WORLD_TEAM_CREATE, addRallyHint},
     {MsgCode::ALLIANCE_CONVERGE_HINT, addRallyHints},
     {MsgCode::ALLIANCE_CONVERGE_RENIVE_HINT, removeRallyHint},
+    {MsgCode::AUTH_SIGN_RELOGIN, forgetRallyHintsOnReconnect},
 });
 
 } // namespace

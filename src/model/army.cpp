@@ -3,6 +3,7 @@
 
 #include "data/texts.hpp"
 #include "model/events.hpp"
+#include "model/reconnect.hpp"
 #include "model/session.hpp"
 #include "net/msg/troops.hpp"
 
@@ -91,7 +92,7 @@ void revertSoldierFinish(Session& session, const Content& c)
 // Nobody tells of a healing that has ended while the connection was lost; one that still runs is told anew.
 void forgetHealingOnReconnect(Session& session, const Content& c)
 {
-    if (c["v"].toInt(-1) == 0)
+    if (isTakenBack(c))
         armyOf(session).revertingSoldiers.clear();
 }
 

@@ -2,6 +2,7 @@
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "model/events.hpp"
+#include "model/reconnect.hpp"
 #include "model/session.hpp"
 
 namespace {
@@ -77,7 +78,7 @@ void removeFrom(Session& session, const Content& c)
 // The lists that follow don't name what was used up meanwhile.
 void forgetOnReconnect(Session& session, const Content& c)
 {
-    if (c["v"].toInt(-1) != 0)
+    if (!isTakenBack(c))
         return;
     itemsOf(session).pkg.clear();
     itemsOf(session).bookEquipData.clear();

@@ -2,6 +2,7 @@
 // them, strongholds.
 #include "data/map/forts.hpp"
 #include "model/map.hpp"
+#include "model/reconnect.hpp"
 #include "model/session.hpp"
 #include "rules/march_time.hpp"
 
@@ -319,6 +320,13 @@ void renameLord(Session& session, const Content& c)
         take(c["name"], lord->second.name);
 }
 
+// Alarms, strongholds, captivity and roads that are still there come again.
+void forgetLastingOnReconnect(Session& session, const Content& c)
+{
+    if (isTakenBack(c))
+        mapOf(session, MapKind::Home).forgetLasting();
+}
+
 const Handles maps({
     {MsgCode::WORLD_MAP_VIEW, worldMapView},
     {MsgCode::WORLD_POINT, worldPoint},
@@ -336,6 +344,7 @@ const Handles maps({
     {MsgCode::ROVING_BANDITS_COUNT_UPDATE,
      [](Session& s, const Content& c) { take(c["nm"], worldOf(s).rovingBanditsCount); }},
     {MsgCode::LORD_RENAME, renameLord},
+    {MsgCode::AUTH_SIGN_RELOGIN, forgetLastingOnReconnect},
     {MsgCode::ATTACKEDFAILED_SHOWFIR, [](Session& s, const Content& c) { worldOf(s).attackList = Json(c); }},
 });
 

@@ -2,6 +2,7 @@
 
 #include "data/player/army.hpp"
 #include "model/city.hpp"
+#include "model/reconnect.hpp"
 
 namespace {
 
@@ -67,7 +68,7 @@ void noteDamage(Session& session, const Content& c)
 // Nobody tells of work that has ended while the connection was lost; what still runs is told anew.
 void forgetJobOnReconnect(Session& session, const Content& c)
 {
-    if (c["v"].toInt(-1) == 0)
+    if (isTakenBack(c))
         shipsOf(session).produceShipData.reset();
 }
 

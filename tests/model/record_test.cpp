@@ -192,6 +192,9 @@ TEST_F(Record, TheMarchThatArrivesFirstIsWarnedOfFirst)
     receive(ROLE_BE_ATTACK_ALERT, R"({"uid":3,"countTime":500})"); // told again: it was sped up
     receive(ROLE_BE_ATTACK_ALERT_REMOVE, R"({"uid":"2"})");
     EXPECT_THAT(list, ElementsAre(uid(3), uid(1)));
+
+    receive(AUTH_SIGN_RELOGIN, R"({"v":0})"); // nobody tells of those that have arrived meanwhile
+    EXPECT_TRUE(gameMap().lasting<WarningsPart>().warningList.empty());
 }
 
 TEST_F(Record, ProductsAndCardsAreThoseToldLast)
