@@ -27,15 +27,12 @@ HeroTroopAction errandOf(const March& troop)
 
 void tellTroop(const Player& viewer, const March& troop, JsonWriter& line)
 {
-    const Player lord(viewer.world(), troop.lord);
-    const std::optional<Alliance> allies = alliance::of(lord);
     const bool digs = troop.status == statusOf(HERO_TROOP_ACTION_ARCHAEOLOGY);
     line.member("opt", int(troop.status))
         .member("state", int(troop.status))
         .member("heros", troop.heroes)
-        .member("userName", nameOf(lord))
-        .member("fsName", allies ? allies->shortName : "")
         .member("archTime", digs ? (troop.ends - troop.begins).count() / troop.amount : 0);
+    writeOwner({viewer.world(), troop.lord}, line);
 }
 
 void showHeroes(const Player& player, const March& troop)
@@ -158,6 +155,13 @@ MarchKind troopKind(HeroTroopAction action, MarchKind::Way way, void (*timeIsUp)
             .takesSlot = false,
             .homeward = statusOf(HERO_TROOP_ACTION_RETURN),
             .code = MsgCode::SERVANT_TROOP_STATE_CHANGE};
+}
+
+void writeOwner(const Player& lord, JsonWriter& line)
+{
+    line.member("userName", nameOf(lord));
+    if (const std::optional<Alliance> allies = alliance::of(lord))
+        line.member("fsName", allies->shortName).member("fName", allies->name).member("flag", allies->flag);
 }
 
 std::optional<March> troopOf(const Player& player)

@@ -28,6 +28,9 @@ struct TroopWork
     [[nodiscard]] int key() const { return action; }
 };
 
+// What the plate above a lord's heroes tells of him.
+void writeOwner(const Player& lord, JsonWriter& line);
+
 [[nodiscard]] std::optional<war::March> troopOf(const Player& player);
 [[nodiscard]] std::optional<war::March> troopThat(const Player& player, HeroTroopAction does);
 [[nodiscard]] std::int64_t powerOfTroop(const Player& player, const war::March& troop);

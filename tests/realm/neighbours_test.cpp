@@ -1,3 +1,4 @@
+#include "data/config/heroes.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/deeds.hpp"
 #include "realm/map/homes.hpp"
@@ -41,6 +42,17 @@ TEST_F(Neighbours, TheyMoveInOnceAndHoldLandNearTheFirstCity)
         EXPECT_FALSE(landsOf(neighbour).empty()) << nameOf(neighbour);
     }
     EXPECT_EQ(freeLandBeside(inRealm(ann)).size(), 12U) << "nobody is hemmed in";
+}
+
+TEST_F(Neighbours, TheirHeroesWalkAboutWhereTheyLive)
+{
+    TestPlayer ann = newLord("neighbours 2");
+    const realm::Player first = neighboursOf(*world).front();
+    const Tile home = homeOf(first);
+    ann.ask(MsgCode::WORLD_MAP_VIEW, JsonWriter().member("opt", 1).member("x", home.x).member("y", home.y));
+    const Json troop = ann.last(MsgCode::SERVANT_PVE_OTHER_PLAYERS)["list"].at(0);
+    EXPECT_EQ(troop["userName"].toText(), nameOf(first));
+    EXPECT_TRUE(config().find(HeroId(troop["heros"].at(0).toInt())));
 }
 
 TEST_F(Neighbours, TheyCatchUpOnceADayWhileSomebodyPlays)
