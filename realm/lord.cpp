@@ -1,6 +1,7 @@
 #include "realm/lord.hpp"
 
 #include "data/stock.hpp"
+#include "realm/accounts.hpp"
 
 namespace realm {
 namespace {
@@ -25,6 +26,7 @@ void describeLord(Player& player, JsonWriter& record)
     if (!lord)
         throw Refusal{"NOT_FOUND_PLAYER"};
     record.member("uid", player.id())
+        .member("sid", SERVER_ID)
         .member("name", lord->text(0))
         .member("country", lord->integer(1))
         .member("roleCreateTime", lord->integer(2) / 1000)
