@@ -12,6 +12,14 @@ OfferCard offerIn(ItemId box, std::string name)
     return {.name = std::move(name), .goods = item ? item->contents : ItemAmounts()};
 }
 
+// Its lines never wrap: where a language needs more room, they get smaller.
+static void showAbout(RichText& text, const std::vector<RichRun>& about)
+{
+    constexpr float MARGINS = 12;
+    text.show(about);
+    text.setScale(std::min(1.f, (text.parent()->size().width - MARGINS) / text.size().width));
+}
+
 void showOfferCard(Node& node, const OfferCard& offer)
 {
     const Form card(node);
@@ -24,7 +32,7 @@ void showOfferCard(Node& node, const OfferCard& offer)
         card.onClick("Button_detail", offer.details);
     }
     card.setShown("Image_hint", !offer.about.empty());
-    card.the<RichText>("Text_about").show(offer.about);
+    showAbout(card.the<RichText>("Text_about"), offer.about);
     card.setShown("Panel_left", !offer.left.empty());
     card.setText("Text_left", offer.left);
     card.setShown("Panel_bought", !offer.taken.empty());

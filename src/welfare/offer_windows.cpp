@@ -59,12 +59,16 @@ protected:
         const Node* const button = currentDisplay() ? currentDisplay()->find(OFFER_BUTTON) : nullptr;
         if (!button || !button->visible())
             return close();
+        const auto middleOf = [this](const Node& node) {
+            return node.convertTo(*this, node.bounds().centre());
+        };
         keep(lock());
-        box()->run(act::sequence(act::scaleTo(0.5s, 0.1f), act::hide()));
         Node& picture = add(loadLayout("offerInFlight"));
         picture.setVisible(false);
         picture.setScale(0.01f);
-        const Vec2 goal = button->convertTo(*this, button->bounds().centre());
+        picture.setPosition(middleOf(*box()));
+        const Vec2 goal = middleOf(*button);
+        box()->run(act::sequence(act::scaleTo(0.5s, 0.1f), act::hide()));
         after(0.5s, [this, &picture, goal] {
             picture.setVisible(true);
             picture.run(act::sequence(act::scaleTo(0.25s, 1), act::moveTo(0.5s, goal),
