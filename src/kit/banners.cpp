@@ -13,13 +13,14 @@ namespace {
 
 constexpr float SPEED = 40; // the strip's width by this is how many seconds a banner takes
 constexpr Seconds CHECK_EVERY = 10s;
+constexpr float GAP = 4; // from the middle to each of two strips
 
-// Where a strip makes room while a window is open: below its title lie tabs, and above its lower edge
-// buttons.
+// While a window is open, the strips lie side by side on its lower frame: its title, tabs and buttons stay
+// free.
 enum class Aside
 {
-    Top,
-    Bottom
+    Left,
+    Right
 };
 
 // One strip, where one banner runs at a time.
@@ -93,8 +94,9 @@ private:
     }
     static Vec2 besideWindow(const Node& strip, Aside aside)
     {
-        const float half = strip.size().height / 2;
-        return {strip.position().x, aside == Aside::Bottom ? half : strip.parent()->size().height - half};
+        const float step = strip.size().width / 2 + GAP;
+        return {strip.parent()->size().width / 2 + (aside == Aside::Left ? -step : step),
+                strip.size().height / 2};
     }
 
     const std::string_view layout_;
@@ -107,11 +109,11 @@ private:
 
 struct Announcements : Strip
 {
-    Announcements() : Strip("marqueeLayer", Aside::Bottom) {}
+    Announcements() : Strip("marqueeLayer", Aside::Left) {}
 };
 struct Trumpets : Strip
 {
-    Trumpets() : Strip("marqueeLayer_trumpet", Aside::Top) {}
+    Trumpets() : Strip("marqueeLayer_trumpet", Aside::Right) {}
 };
 
 } // namespace

@@ -1,4 +1,4 @@
-// Announcements to everybody run across a strip at the upper edge: what the server tells, the highest
+// Announcements to everybody run across a strip in the upper half: what the server tells, the highest
 // priority first, and below it the trumpets of players, in their order. Those that wait are kept when the
 // scene changes.
 #pragma once

@@ -191,11 +191,11 @@ TEST_F(NoticesTest, BannersRunByPriorityAndTrumpetsInTheirOrder)
     std::string order;
     std::string trumpets;
     for (int i = 0; i < 4; ++i) {
-        pass(10s);
+        pass(7s);
         order += text("marqueeLayer") + ", ";
         if (find("marqueeLayer_trumpet"))
             trumpets += text("marqueeLayer_trumpet") + ", ";
-        pass(9s);
+        pass(6500ms);
     }
     EXPECT_EQ(order, "first, first, high, low, ");
     EXPECT_EQ(trumpets, "trumpet 1, trumpet 2, ");
