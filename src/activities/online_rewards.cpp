@@ -120,9 +120,11 @@ void takeNextGift(PlotId)
         showTips(tr("BUILD_TRADE_BUILD_OPEN"));
 }
 
-std::string_view captionOfGift(PlotId)
+OptionCaption captionOfGift(PlotId)
 {
-    return nextGift().status == PackageData::Status::Done ? "TODAY_FINISH"_key : "CLICK_DRAW"_key;
+    if (nextGift().status == PackageData::Status::Done)
+        return {"TODAY_FINISH"_key, "light-red"};
+    return {"CLICK_DRAW"_key, "light-green"};
 }
 
 std::optional<EndTime> coolingOfGift(PlotId)

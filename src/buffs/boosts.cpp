@@ -119,7 +119,7 @@ BuildingOption optionFor(OptionId id, std::string_view icon)
 {
     return {.id = id,
             .icon = icon,
-            .caption = "BUILDRESSPEEDTITLE"_key,
+            .caption = {"BUILDRESSPEEDTITLE"_key, "light-green"},
             .open = offerBoost<KIND>,
             .end = boostEnd};
 }

@@ -17,17 +17,28 @@
 #include <optional>
 #include <string_view>
 
+struct OptionCaption
+{
+    // Most have the usual colour: then the key alone will do.
+    constexpr OptionCaption(std::string_view aKey, std::string_view aColour = "cream")
+        : key(aKey), colour(aColour)
+    {}
+
+    std::string_view key; // of a text
+    std::string_view colour;
+};
+
 struct BuildingOption
 {
     OptionId id;
     std::string_view icon;
-    std::string_view caption; // a text's key
+    OptionCaption caption;
     void (*open)(PlotId) = nullptr;
     // All these are asked again whenever data has changed.
     bool (*shows)(PlotId) = nullptr;                        // always, if there is none
     std::optional<std::int64_t> (*price)(PlotId) = nullptr; // in diamonds, to be seen on the button
     std::optional<EndTime> (*end)(PlotId) = nullptr;        // counted down in place of the caption
-    std::string_view (*captionNow)(PlotId) = nullptr;       // where the caption tells a state
+    OptionCaption (*captionNow)(PlotId) = nullptr;          // where the caption tells a state
 };
 
 class BuildingOptions

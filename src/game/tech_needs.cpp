@@ -2,23 +2,31 @@
 
 #include "data/texts.hpp"
 #include "game/open/buildings.hpp"
+#include "game/scenes.hpp"
 #include "kit/copies.hpp"
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
+#include "kit/tips.hpp"
 #include "model/city.hpp"
 #include "model/items.hpp"
 #include "model/research.hpp"
 
 namespace {
 
+void goTo(const BuildingRow& needed)
+{
+    if (!checkInCity())
+        return;
+    closeScreens();
+    goToKind({.type = needed.type, .level = needed.level});
+}
+
 void showBuilding(Node& line, const BuildingRow& needed)
 {
     showCondition(line, buildSmallIcon(needed), needed.name, tr("USE_LEVEL", needed.level),
-                  bHaveLevelBuilding(standingBuildings(), needed.type, needed.level), [&needed] {
-                      closeScreens();
-                      goToKind({.type = needed.type, .level = needed.level});
-                  });
+                  bHaveLevelBuilding(standingBuildings(), needed.type, needed.level),
+                  [&needed] { goTo(needed); });
 }
 
 void showTechnology(Node& line, const TechRow& needed)
@@ -49,6 +57,14 @@ bool showTechConditions(Node& holder, const TechRow& tech, const std::function<v
     showCopies(holder, "techNeed", lines.size(), [&lines](Node& line, std::size_t i) { lines[i](line); });
     return hasItems && hasBuildingsFor(config, standingBuildings(), tech) &&
            hasPrerequisites(config, lordsResearch().researched, tech);
+}
+
+bool checkInCity()
+{
+    const bool inCity = currentGameState() == GameState::GAME_STATE_CITY;
+    if (!inCity)
+        showTips(tr("TCN1_LHFGRHSH"));
+    return inCity;
 }
 
 std::int64_t priceOfResearchAtOnce(const TechRow& tech, PlotId plot)

@@ -12,3 +12,6 @@ class Node;
 bool showTechConditions(Node& holder, const TechRow& tech, const std::function<void()>& getItems = {});
 // In diamonds: its time in that building, and the resources that are lacking.
 [[nodiscard]] std::int64_t priceOfResearchAtOnce(const TechRow& tech, PlotId plot);
+
+// Before a way to a building. On a map there is none: a tip sends the player home first.
+[[nodiscard]] bool checkInCity();

@@ -187,7 +187,7 @@ private:
         list.show(int(lines.size()),
                   [this, &lines](Node& row, int index) { fill(row, *lines[std::size_t(index)], index); });
         if (picker_ && !pickedLine())
-            std::exchange(picker_, {})->close();
+            closePicker();
     }
 
     void fill(Node& node, const TroopLineData& line, int index)
@@ -256,12 +256,23 @@ private:
     void pick(const TroopLineData& line, MarchPicker::Kind kind)
     {
         picked_ = {line.id, line.status};
+        hurried_ = false;
         const auto end = [this] { return pickedLine() ? pickedLine()->end : EndTime(); };
         const auto chosen = [this](const MarchSpeedRow& way, bool paid) {
-            if (const TroopLineData* const now = pickedLine())
+            if (const TroopLineData* const now = pickedLine()) {
                 session().send(requestFor(*now, way, paid));
+                hurried_ = !way.isQuickReturn() && !way.isAdvanceReturn();
+            }
         };
         picker_ = &openArmyCallBackView({.kind = kind, .end = end, .chosen = chosen});
+    }
+
+    // Who hurries a march along may well want to go on, and is told why he can't.
+    void closePicker()
+    {
+        std::exchange(picker_, {})->close();
+        if (hurried_)
+            showTips(tr("CN2_162"));
     }
 
     // nullptr once it has arrived, turned or gone: what the picker offers is no longer for it.
@@ -274,6 +285,7 @@ private:
     Node& panel_;
     Weak<Screen> picker_;
     std::pair<MarchId, MarchStatus> picked_{};
+    bool hurried_ = false; // with the open picker
 };
 const OnDisplay<MarchQueue> queue(ON_TILE_MAPS);
 

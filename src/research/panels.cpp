@@ -70,6 +70,8 @@ private:
         const Teching* const running = building ? techingIn(building->type) : nullptr;
         if (running)
             confirm(tr("TECHDETAILVIEW_TIPS_P1"), [busy = running->index] {
+                if (!checkInCity())
+                    return;
                 closeScreens();
                 goToBuilding(busy);
             });

@@ -67,7 +67,7 @@ const DisplayButtons button({{.name = "addfarmerBtn", .open = [] { openAddFarmer
 
 const BuildingOptions option({{.id = BTN_BUFFFARMER,
                                .icon = "icon/option-worker-boost",
-                               .caption = "BUILDRESSPEEDTITLE"_key,
+                               .caption = {"BUILDRESSPEEDTITLE"_key, "light-green"},
                                .open = [](PlotId) { openAddFarmerLayer(); }}});
 
 } // namespace

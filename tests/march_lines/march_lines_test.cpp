@@ -1,4 +1,5 @@
 // Marches as the map and its queue show them.
+#include "data/texts.hpp"
 #include "game/actors/formation.hpp"
 #include "game/cell_actions.hpp"
 #include "game/exped_path.hpp"
@@ -154,6 +155,8 @@ TEST_F(MarchLines, ThePickerSpendsAnItemOnceAndClosesOnlyWithItsOwnMarch)
     EXPECT_EQ(openScreens().size(), 1);
     tell({.id = 2, .status = EXPED_STATE_BACKHOME});
     EXPECT_TRUE(openScreens().empty());
+    pass(1s);
+    EXPECT_NE(text("").find(tr("CN2_162")), std::string::npos); // he had hurried it
 }
 
 TEST_F(MarchLines, AnExplorationCountsUpAndBeginsAnew)

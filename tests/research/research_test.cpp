@@ -1,3 +1,4 @@
+#include "data/texts.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/open/research.hpp"
 #include "game/option_ids.hpp"
@@ -221,6 +222,17 @@ TEST_F(Research, ATaskIsLedToItsNodeFarDownTheTree)
     game.tapThrough({"Tech_13/Button_center"});
     EXPECT_TRUE(game.shows("Panel_complete"));
     EXPECT_EQ(game.text("Text_now"), "Now: +15%");
+}
+
+TEST_F(Research, OnTheMapTheWayToAMissingBuildingBeginsAtHome)
+{
+    game.setUp("techs 4");
+    game.tapThrough({"battleBtn"});
+    game.wait("homeBtn");
+    openPanel(CRANES);
+    game.tapThrough({"Panel_conditions/Button_more"});
+    EXPECT_TRUE(game.says(tr("TCN1_LHFGRHSH")));
+    EXPECT_TRUE(game.shows("Panel_conditions"));
 }
 
 TEST(ResearchTables, EveryTechnologyHasAPlaceOfItsOwnAfterWhatItNeeds)

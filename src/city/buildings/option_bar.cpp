@@ -98,7 +98,8 @@ void OptionBar::refresh()
         of.setShown("buttonAni", button.highlighted);
         of.setShown("Panel_price", button.price.value_or(0) > 0);
         of.setText("Text_price", button.price.value_or(0));
-        of.setText("Text_name", tr(button.caption));
+        of.setText("Text_name", tr(button.caption.key));
+        of.the<Text>("Text_name").setColourName(button.caption.colour);
         of.setShown("Text_name", !button.end);
         of.setShown("Text_time", button.end.has_value());
         if (button.end)

@@ -5,6 +5,7 @@
 #include "city/city_feature.hpp"
 #include "data/end_time.hpp"
 #include "engine/ui/panel.hpp"
+#include "game/building_options.hpp"
 
 #include <optional>
 #include <string>
@@ -13,7 +14,7 @@ struct BarButton
 {
     std::string_view id; // its node's name
     std::string_view icon;
-    std::string_view caption; // a text's key
+    OptionCaption caption;
     std::optional<std::int64_t> price{};
     std::optional<EndTime> end{};
     bool highlighted = false;
