@@ -228,10 +228,16 @@ void removeRallyHint(Session& session, const Content& c)
     countRallies(c["atc"].toInt() == 1 ? hint.attack : hint.defener, -1);
 }
 
-void forgetRallyHintsOnReconnect(Session& session, const Content& c)
+// Rallies, applications, calls for help and invitations that are still open come again.
+void forgetWhatWaitsOnReconnect(Session& session, const Content& c)
 {
-    if (isTakenBack(c))
-        partOf(session).allianceConvergeHint = {};
+    if (!isTakenBack(c))
+        return;
+    AlliancePart& part = partOf(session);
+    part.allianceConvergeHint = {};
+    part.familyInviteMemberInit.clear();
+    part.familyHelpedBid.clear();
+    session.user.get<AlliancesPart>().familyRequestList.clear();
 }
 
 const Handles alliance({
@@ -261,7 +267,7 @@ const Handles alliance({
     {MsgCode::WORLD_TEAM_CREATE, addRallyHint},
     {MsgCode::ALLIANCE_CONVERGE_HINT, addRallyHints},
     {MsgCode::ALLIANCE_CONVERGE_RENIVE_HINT, removeRallyHint},
-    {MsgCode::AUTH_SIGN_RELOGIN, forgetRallyHintsOnReconnect},
+    {MsgCode::AUTH_SIGN_RELOGIN, forgetWhatWaitsOnReconnect},
 });
 
 } // namespace

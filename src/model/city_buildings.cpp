@@ -125,7 +125,8 @@ void assignBuilders(Session& session, const Content& c)
 
 // --- Workers and what they yield ---
 
-// A building's own work. Of training, `countdown` is what the present unit has behind it.
+// A building's own work. Of training, `countdown` is what the present unit has behind it. Servers needn't tell
+// the whole time of other work again.
 void retimeWork(Session& session, PlotId plot, const Json& entry)
 {
     EndTime* const end = endOfWork(session, plot);
@@ -136,7 +137,7 @@ void retimeWork(Session& session, PlotId plot, const Json& entry)
     if (const auto order = orders.find(plot); order != orders.end())
         order->second.retime(readCount(entry["pnum"]), time, countdown, session.device.clock);
     else
-        *end = EndTime(session.device.clock, countdown, time);
+        *end = EndTime(session.device.clock, countdown, time > 0ms ? time : end->whole());
 }
 
 void updateBuildingFarmer(Session& session, const Content& c)

@@ -100,8 +100,7 @@ void setUseSkillData(Session& session, const Content& c)
 
 void takeSkillStatus(Session& session, const Content& c)
 {
-    if (c["hss"].toInt() == 1)
-        partOf(session).heroSkillStatus = true;
+    partOf(session).heroSkillStatus = c["hss"].toInt() == 1;
 }
 
 // --- Miracle recruits ---
