@@ -7,6 +7,7 @@
 TEST(Play, NoMessageEndsTheGame)
 {
     const ToleratedLog nameless("there are no words for the refusal");
+    const ToleratedLog unsellable("A pack is sold as the unknown product");
     Game game;
     game.enterCity();
     std::vector<std::string> contents = damagedContents();

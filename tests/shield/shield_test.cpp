@@ -32,7 +32,7 @@ TEST(Shield, ARaisedOneStandsOnTheDisplayEndsAndRests)
     EXPECT_TRUE(game.text(TIME).starts_with("04:59:")) << game.text(TIME);
     game.openOption(BUILDING_TYPE_CENTER, "guard");
     game.tapThrough({"Button_drop"});
-    EXPECT_TRUE(game.says("can't be dropped"));
+    EXPECT_TRUE(game.says("only be dropped in its first hour"));
 
     game.setUp("skip 5h");
     EXPECT_FALSE(isShielded(game.lord()));
