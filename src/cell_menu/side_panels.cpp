@@ -140,6 +140,8 @@ bool initFortHeroRank(Lines& lines, const Facts& facts)
     lines.fact("icon/attack", tr("FORTEXPERIMENT_DAMAGE"), shareText(trial->addHurt), "good");
     lines.divide();
     lines.heading(tr("MAPOPTMENULAYER_FORT_HERO_EXPER_PANEL_TEXT_25"));
+    if (trial->RankList.empty())
+        lines.note(tr("RANK_NOBODY_YET"));
     for (std::size_t i = 0; i < std::min(MOST_RANKS, trial->RankList.size()); ++i)
         addRank(lines, trial->RankList[i]);
     if (trial->meInfo)
@@ -158,6 +160,8 @@ bool initmumboRank(Lines& lines, const Facts& facts)
     lines.timeLeft("icon/time", tr("MUMBOCOMING_TIMEHAVE"), demon.leaves);
     lines.divide();
     lines.heading(tr("EVENT_HEROFIGHT_HURT_TITLE"));
+    if (told["list"].size() == 0)
+        lines.note(tr("RANK_NOBODY_YET"));
     int rank = 0;
     for (const Json entry : told["list"])
         addRank(lines, {++rank, entry["name"].toText(), entry["hurt"].toText()});

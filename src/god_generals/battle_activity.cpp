@@ -20,8 +20,11 @@ struct FortFightData : ActivityDetail
 
     void update(const Json& c, const Clock& clock) override
     {
-        if (!c.has("startIn") && !c.has("endIn"))
+        if (!c.has("startIn") && !c.has("endIn")) {
+            if (c.has("isEnd"))
+                end.reset();
             return;
+        }
         isComing = c.has("startIn");
         end = EndTime(clock, Millis(c[isComing ? "startIn" : "endIn"].toInt()));
     }

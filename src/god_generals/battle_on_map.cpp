@@ -142,6 +142,8 @@ private:
             setUp(fight);
         if (!fight_)
             return;
+        for (Node* const god : standing_)
+            god->setVisible(true); // a host that marches hides its own
         std::erase_if(columns_, [](const auto& column) {
             return std::ranges::count(battle().hosts, column.first, &GodGeneralHost::tid) == 0;
         });

@@ -192,6 +192,8 @@ void GodGeneralBattle::showSide(std::size_t side, const Json& sides)
     const float percent = percentOf(double(hp), double(fullHealthOf(session().config, god)));
     form.setPicture("Image_sky", skyOf(god));
     form.setPicture("bg_icon", figureOf(god));
+    form.the<Node>("bg_icon").setTint(WHITE);
+    form.setShown("Image_vectory", false);
     form.setText("Text_name", session().config[god].name);
     form.setText("Text_num", told["num"].toInt());
     form.setText("Text_attack", concat(tr("GODGENERALBATTLE_CURRENTFORCE"), ": ",
@@ -219,7 +221,8 @@ void GodGeneralBattle::showResult(const Json& sides)
         side.setShown("Image_vectory", true);
         side.setPicture("Image_result", won ? "icon/trophy" : "icon/flag-white");
         side.setText("Text_result", won ? tr("GOD_BATTLE_WON") : tr("GOD_BATTLE_LOST"));
-        side.the<Node>("bg_icon").setTint(won ? WHITE : BEATEN);
+        if (!won)
+            side.the<Node>("bg_icon").setTint(BEATEN);
     }
 }
 

@@ -196,7 +196,7 @@ private:
                                    act::removeSelf()));
             after(FLIGHT, [this] {
                 the<Node>("Button_heroSkill").setOpacity(1);
-                pointAt(the<Node>("Button_heroSkill"));
+                pointAt(Form(the<Node>("Button_heroSkill")).the<Node>("Button_open"));
             });
         });
     }

@@ -238,7 +238,7 @@ private:
             the(holder).arrange();
     }
 
-    // Our own first, then those of others; an enemy's is chosen only where we have none.
+    // Our own first, then those of others. The hall's fort stays chosen unless only another one is ours.
     void getFortFort(int herotype)
     {
         mFortHero_.clear();
@@ -249,7 +249,8 @@ private:
                           [](const FortRow* fort) { return std::pair(occTypeOf(*fort), fort->x); });
         const auto best =
             std::ranges::max_element(mFortHero_, {}, [](const FortRow* fort) { return holderOf(*fort); });
-        if (best != mFortHero_.end() && (cp_->herotype != herotype || holderOf(*cp_) < holderOf(**best)))
+        if (best != mFortHero_.end() &&
+            (cp_->herotype != herotype || (holderOf(**best) == 1 && holderOf(*cp_) != 1)))
             cp_ = *best;
         showForts();
     }

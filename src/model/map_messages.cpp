@@ -151,6 +151,12 @@ void fortressFamilyUpdate(Session& session, const Content& c)
     takeDefence(*fort, c, session.device.clock);
 }
 
+void fortressExperUpdate(Session& session, const Content& c)
+{
+    if (FortData* const fort = findFort(mapOf(session, c), fortOf(c)))
+        fort->start = c["st"].toInt() == 1;
+}
+
 void updateFortDatas(Session& session, const Content& c)
 {
     for (const Json entry : c["list"])
@@ -335,6 +341,7 @@ const Handles maps({
     {MsgCode::WORLD_FORTRESS_INIT, layPostRoad},
     {MsgCode::WORLD_FORTRESS_UPDATE, updateRoadState},
     {MsgCode::WORLD_FORTRESS_FAMILY_UPDATE, fortressFamilyUpdate},
+    {MsgCode::WORLD_FORT_HERO_OPEN, fortressExperUpdate},
     {MsgCode::FAMILY_FORT_LIST, updateFortDatas},
     {MsgCode::WORLD_STRONG_HOLD_LIST, updatastrongHoldList},
     {MsgCode::WORLD_STRONG_HOLD_UPDATE, [](Session& s, const Content& c) { takeBastion(s, c, c); }},

@@ -70,6 +70,7 @@ TEST(GodHall, ALordPassesATrialLevelsTheBookAndFiresItsSkill)
     game.waitUntil([&game] { return game.user().get<GodBookPart>().heroSkillStatus; });
     game.pass(3s);
     EXPECT_FALSE(game.shows("fortgeneralView"));
+    EXPECT_TRUE(game.shows("Image_hand")) << "a hand points at the new button";
 
     const double before = game.user().lord.propertyValue.at("AtkBigType5");
     game.tapThrough({"Button_heroSkill"});
