@@ -9,6 +9,22 @@
 #include "model/kingdom.hpp"
 
 namespace cell_menu {
+namespace {
+
+ThroneState homeThrone()
+{
+    return session().user.get<ThronePart>().throne_create.Thronr_type;
+}
+
+// While a king rules, his throne is under truce, and leads to his kingdom.
+int weightOf(CellButton button, const Facts& facts)
+{
+    const bool isRuled =
+        facts.type() == POINT_THRONE && facts.map == MapKind::Home && homeThrone() == THRONE_RULED;
+    return isRuled ? int(button == CellButton::Kingdom) : lookOf(button).weight;
+}
+
+} // namespace
 
 MapOptMenuLayer::MapOptMenuLayer(const Facts& facts, Vec2 middle) : Screen("mapOptMenuLayer"), cp_(facts.tile)
 {
@@ -61,11 +77,11 @@ void MapOptMenuLayer::showButtons(const Facts& facts)
 {
     Buttons buttons = initOptBtns(facts);
     std::erase_if(buttons, [&facts](const auto& entry) { return !cellAction(entry.first, facts.map); });
-    const auto likeliest =
-        std::ranges::max_element(buttons, {}, [](const auto& entry) { return lookOf(entry.first).weight; });
+    const auto likeliest = std::ranges::max_element(
+        buttons, {}, [&facts](const auto& entry) { return weightOf(entry.first, facts); });
     for (const auto& [button, caption] : buttons)
         addButton(*cellAction(button, facts.map), caption,
-                  button == likeliest->first && lookOf(button).weight > 0);
+                  button == likeliest->first && weightOf(button, facts) > 0);
 }
 
 void MapOptMenuLayer::addButton(const CellAction& action, std::string_view caption, bool likeliest)
@@ -107,8 +123,7 @@ void initOptMenu(Tile tile, Vec2 middle, bool fortRank)
     hideOptMenu();
     Facts facts = factsOf(tile);
     facts.fortRank = fortRank;
-    if (facts.type() == POINT_THRONE && facts.map == MapKind::Home &&
-        session().user.get<ThronePart>().throne_create.Thronr_type == THRONE_NORMAL)
+    if (facts.type() == POINT_THRONE && facts.map == MapKind::Home && homeThrone() == THRONE_NORMAL)
         openThroneInfo(tile);
     else if (facts.map == MapKind::Cross || !explainFirstVisit(facts)) // those tell of the home world
         open<MapOptMenuLayer>(facts, middle);

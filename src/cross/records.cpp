@@ -93,11 +93,11 @@ private:
         if (hasLastRound_)
             return;
         fetch_ = get(loginServer().crossRanksUrl(), [this](const HttpReply& answer) {
-            const LoginReply reply(answer);
-            if (!reply.ok() || !isList(reply.cn))
+            const Json groups = answer.json()["cn"]; // which say enough: no other sign of success comes along
+            if (!isList(groups))
                 return;
             hasLastRound_ = true;
-            war().CrossSeverLastRank = readServerRanks(reply.cn);
+            war().CrossSeverLastRank = readServerRanks(groups);
             if (chosenTab() == "Button_fight_last")
                 setTable();
         });
