@@ -1,0 +1,151 @@
+// Somebody plays at random through every preset, under the worst circumstances. Afterwards nothing may be
+// left waiting, and what the client holds is what the realm tells whoever signs in anew.
+#include "data/player/army.hpp"
+#include "data/player/heroes.hpp"
+#include "data/player/items.hpp"
+#include "data/player/tasks.hpp"
+#include "engine/base/text.hpp"
+#include "engine/ui/widget.hpp"
+#include "model/city.hpp"
+#include "model/research.hpp"
+#include "random_player.hpp"
+#include "realm/setups.hpp"
+
+#include <cmath>
+
+namespace {
+
+// What a player would miss, by its name. Times are when something ends.
+class Record
+{
+public:
+    explicit Record(Game& game) : clock_(game.stage().clock())
+    {
+        const Player& user = game.user();
+        noteLord(user);
+        noteCity(user.city);
+        noteArmy(user.get<ArmyPart>());
+        for (const auto& [uid, stack] : user.get<ItemsPart>().pkg)
+            note("stack", uid.number(), stack.defid.number(), stack.count, stack.locValue);
+        for (const auto& [hero, servant] : user.get<HeroesPart>().servant)
+            note("hero", hero.number(), servant.lv, servant.exp, servant.step, int(servant.state));
+        for (const auto& [id, task] : user.get<TasksPart>().taskList)
+            note("task", id, task.defid.number(), int(task.progress), task.value);
+        for (const auto& [tree, tech] : user.get<ResearchPart>().researched)
+            note("research", tree, tech.number());
+        for (const auto& [plot, tech] : user.get<ResearchPart>().teching)
+            noteEnd(tech.end, "research at", plot.number(), tech.defid.number());
+    }
+
+    // One line for each thing that isn't the same.
+    [[nodiscard]] std::string differencesFrom(const Record& other) const
+    {
+        std::string found;
+        for (const std::string& fact : facts_)
+            if (!other.facts_.contains(fact))
+                found += concat("  only here: ", fact, '\n');
+        for (const std::string& fact : other.facts_)
+            if (!facts_.contains(fact))
+                found += concat("  only there: ", fact, '\n');
+        return found;
+    }
+
+private:
+    template<class... Numbers>
+    void note(std::string_view what, const Numbers&... numbers)
+    {
+        facts_.insert(concat(what, concat(' ', numbers)...));
+    }
+    template<class... Numbers>
+    void noteEnd(const EndTime& end, std::string_view what, const Numbers&... numbers)
+    {
+        if (!end.over(clock_)) // what is over may still be there, or already be gone
+            note(what, numbers...);
+    }
+
+    void noteLord(const Player& user)
+    {
+        note("lord", user.lord.name, user.lord.uid.number(), user.lord.lv, user.lord.exp, user.lord.grade);
+        note("prestige", user.lord.prestige);
+        note("VIP", user.vip.vip, user.vip.vipExp);
+        const WealthPart& wealth = user.wealth;
+        note("stock", wealth.stock.food, wealth.stock.wood, wealth.stock.stone, wealth.stock.gold);
+        note("room", wealth.max.food, wealth.max.wood, wealth.max.stone, wealth.max.gold);
+        note("diamonds", wealth.diamond);
+        note("workers", wealth.maxfarmer, wealth.curfarmer, wealth.workfarmer);
+        note("energy", wealth.currentPower, wealth.maxPower);
+        note("home", user.home.x, user.home.y, user.home.lansize, user.home.Maxlansize);
+        note("alliance", user.home.familyUid.number(), user.home.familyName, user.home.degree.value_or(-1));
+        for (const auto& [property, value] : user.lord.propertyValue)
+            if (value != 0)
+                note("property", property, std::llround(value * 1000));
+    }
+    void noteCity(const CityPart& city)
+    {
+        for (const auto& [plot, building] : city.building)
+            note("building", plot.number(), building.defid.number(), building.worker);
+        for (const auto& [plot, site] : city.buildingDateLine)
+            noteEnd(site.end, "site", plot.number(), site.defid.number(), int(site.state));
+        for (const auto& [type, queue] : city.buildingQueue)
+            note("builders", type, queue.curFamer, queue.buildId.number());
+    }
+    void noteArmy(const ArmyPart& army)
+    {
+        for (const auto& [kind, count] : army.soldierData)
+            if (count > 0)
+                note("soldiers", kind.number(), count);
+        for (const auto& [plot, order] : army.produceSoldierData)
+            noteEnd(order.end, "training", plot.number(), order.sid.number());
+        for (const auto& [plot, healing] : army.revertingSoldiers)
+            noteEnd(healing.end, "healing", plot.number());
+        note("soldiers of a march", army.maxTroopsNum);
+    }
+
+    const Clock& clock_;
+    std::set<std::string> facts_;
+};
+
+std::string whatWaits(const Node& group)
+{
+    if (!group.visible())
+        return "";
+    if (group.name() == "netLoadingLayer")
+        return "the wait layer";
+    if (const auto* const widget = dynamic_cast<const Widget*>(&group); widget && widget->locked())
+        return concat("locked: ", group.name());
+    for (const NodePtr& child : group.children())
+        if (std::string found = whatWaits(*child); !found.empty())
+            return found;
+    return "";
+}
+
+class RandomPlay : public testing::TestWithParam<std::string>
+{};
+
+TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
+{
+    Soak chance(3s);
+    Game game(GetParam());
+    RandomPlayer player(game, chance);
+    do {
+        for (std::int64_t steps = 20 + chance.below(60); steps > 0 && !HasFailure(); --steps)
+            player.act();
+        ASSERT_TRUE(player.comeToRest()) << player.story() << game.driver().tree();
+
+        std::string waits;
+        for (int seconds = 0; seconds == 0 || (seconds < 120 && !waits.empty()); ++seconds) {
+            game.pass(1s);
+            waits = whatWaits(game.stage().scene());
+        }
+        EXPECT_EQ(waits, "");
+
+        const Record held(game);
+        game.comeBack();
+        EXPECT_EQ(held.differencesFrom(Record(game)), "") << "here: the running client, there: a new one";
+        ASSERT_FALSE(HasFailure()) << player.story();
+    } while (chance.goesOn());
+}
+INSTANTIATE_TEST_SUITE_P(Play, RandomPlay, testing::ValuesIn(realm::presetNames()),
+                         [](const auto& preset) { return preset.param; });
+
+} // namespace
