@@ -6,6 +6,7 @@
 #include "engine/scene/stage.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/screen.hpp"
+#include "world/land/ground.hpp"
 #include "world/map_effects.hpp"
 #include "world/objects/cell_objects.hpp"
 #include "world/world_view.hpp"
@@ -133,6 +134,30 @@ private:
     bool burns_ = false;
 };
 const GalleryEntry objects("World map objects", [] { open<MapObjects>(); });
+
+// A land without edges to try one's fingers on: dragged, thrown and pinched.
+class TestMap : public Screen
+{
+public:
+    TestMap() : Screen("testMap")
+    {
+        MapView& map = the("Panel_land")
+                           .make<MapView>(CameraRules{.land = places_.land(),
+                                                      .farthest = 0.4f,
+                                                      .nearest = 3,
+                                                      .mayBeMiddle = [](Vec2) { return true; }});
+        map.setSize(session().device.stage.size());
+        map.land().make<Ground>(places_, map_.get<MapFloor>());
+        const Vec2 place = places_.convertToScreenCoord(CITY);
+        map.land().make<Sprite>("building/statue").setPosition(place);
+        map.lookAt(place);
+    }
+
+private:
+    MapState map_{HOME_GRID};
+    const TilePlaces places_{HOME_GRID, cellSize};
+};
+const GalleryEntry testMap("Test map", [] { open<TestMap>(); });
 
 // The count of all workers and that of the idle ones take turns in one place.
 class WorkerLabels : public Screen
