@@ -132,6 +132,7 @@ TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
             player.act();
         ASSERT_TRUE(player.comeToRest()) << player.story() << game.driver().tree();
 
+        game.pass(1min); // neighbours have answered what he has asked of them
         std::string waits;
         for (int seconds = 0; seconds == 0 || (seconds < 120 && !waits.empty()); ++seconds) {
             game.pass(1s);
