@@ -1,7 +1,6 @@
 // Whoever looks at the map sees the heroes of neighbours who live there walk about. They are out on no
 // errand, so a client makes up where they go.
 #include "realm/heroes/troop.hpp"
-#include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
 #include "realm/neighbours.hpp"
 
@@ -25,9 +24,9 @@ void showPassersBy(const Player& viewer, Area view)
     if (view.middle.map != HOME_MAP)
         return;
     std::vector<JsonWriter> list;
-    for (const Player& lord : neighboursOf(viewer.world()))
-        if (const Tile home = homeOf(lord); view.contains(home))
-            list.push_back(describe(lord, home));
+    for (const Cell& cell : heldCellsIn(viewer.world(), view))
+        if (const Player lord(viewer.world(), cell.lord); cell.type == POINT_CITY && isNeighbour(lord))
+            list.push_back(describe(lord, cell.place.tile));
     if (!list.empty())
         viewer.send(MsgCode::SERVANT_PVE_OTHER_PLAYERS, JsonWriter().member("list", list));
 }
