@@ -1,6 +1,7 @@
 #include "city/buildings/options.hpp"
 #include "city/city_view.hpp"
 #include "data/config/tasks.hpp"
+#include "data/player/guide.hpp"
 #include "game/open/buildings.hpp"
 #include "game/open/tasks.hpp"
 #include "model/city.hpp"
@@ -236,6 +237,16 @@ TEST_F(CityRecord, OptionsAskForTheHarvestOnceAndGoWhenAJobEnds)
     EXPECT_TRUE(driver_.shows("faster/Button_open"));
     say(MsgCode::CITY_BUILDING_UPLEVEL_FINISH, entry(MILL, MILL_1 + 1));
     EXPECT_FALSE(find("Panel_options")->parent()->visible());
+}
+
+TEST_F(CityRecord, TheTutorialKeepsItsOptionsWhenAnotherBuildingIsDone)
+{
+    openCity({entry(CENTRE, CENTRE_1), entry(MILL, MILL_1)}, {entry(MILL, MILL_1 + 1, 1h)}, MILL);
+    session_->user.get<GuidePart>().isCurrentInGuideState = true;
+    goToBuilding(CENTRE);
+    pass(2s);
+    say(MsgCode::CITY_BUILDING_UPLEVEL_FINISH, entry(MILL, MILL_1 + 1));
+    EXPECT_TRUE(driver_.shows("upgrade/Button_open"));
 }
 
 TEST_F(CityRecord, AHarvestLeavesNothingInTheRecord)

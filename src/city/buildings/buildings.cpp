@@ -8,6 +8,7 @@
 #include "city/buildings/staff_signs.hpp"
 #include "city/buildings/top_badge.hpp"
 #include "city/city_view.hpp"
+#include "data/player/guide.hpp"
 #include "data/texts.hpp"
 #include "game/actors/effects.hpp"
 #include "game/building_options.hpp"
@@ -214,7 +215,8 @@ void Buildings::show(PlotId plot)
     }
 }
 
-// The end of any work puts the options away: a finger on its way would meet other ones.
+// The end of any work puts the options away: a finger on its way would meet other ones. But while the
+// tutorial points at one of them, only work of the selected building does.
 void Buildings::noteWork(PlotId plot, bool busy)
 {
     if (busy) {
@@ -222,8 +224,10 @@ void Buildings::noteWork(PlotId plot, bool busy)
         return;
     }
     forgetCallForHelp(plot);
-    if (busy_.erase(plot) > 0)
-        city().feature<OptionBar>()->clearnButton();
+    OptionBar& options = *city().feature<OptionBar>();
+    const bool guided = session().user.get<GuidePart>().isCurrentInGuideState;
+    if (busy_.erase(plot) > 0 && (!guided || options.selected() == pictureAt(plot)))
+        options.clearnButton();
 }
 
 OnPlot& Buildings::place(const CityPlot& ground)

@@ -35,6 +35,8 @@ public:
     // show. False if that is selected already.
     bool show(Node& selected, std::function<BarContents()> contents);
     void clearnButton();
+    // nullptr while the bar is away.
+    [[nodiscard]] const Node* selected() const { return contents_ ? selected_.get() : nullptr; }
 
 private:
     void refresh();
