@@ -5,6 +5,7 @@
 #include "data/config_row.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/deeds.hpp"
+#include "realm/language.hpp"
 #include "realm/lord.hpp"
 #include "realm/setups.hpp"
 
@@ -22,8 +23,9 @@ struct NeighbourAllianceRow
     void read(ConfigRow& in)
     {
         in("id", id)("name", alliance.name)("shortName", alliance.shortName)("flag", alliance.flag);
-        in("level", alliance.level)("minLevel", alliance.minLevel)("notice", alliance.notice)("members",
-                                                                                              members);
+        in("level", alliance.level)("minLevel", alliance.minLevel);
+        in.text("notice", alliance.notice)("members", members);
+        alliance.notice = inEachLanguage(alliance.notice);
     }
 };
 const Table<NeighbourAllianceRow> NeighbourAllianceRow::TABLE("neighbourAlliance");

@@ -108,7 +108,7 @@ private:
     void initOpenViewData(const DailyHappyData& record) const
     {
         showTimeToEnd(head(), *record.end);
-        showHeadFigure(head(), concat(tr("CN2_25"), ": ", numberText(record.score)));
+        showHeadFigure(head(), tr("LABEL_AND_VALUE", tr("CN2_25"), numberText(record.score)));
         the<TableView>("Panel_Progress").show(int(record.list.size()), [&record](Node& row, int index) {
             showTask(row, record.list[std::size_t(index)]);
         });

@@ -59,8 +59,8 @@ public:
     {
         const auto& record = detail<PlunderWorldData>();
         showTimeToEnd(head(), *record.end);
-        showHeadFigure(head(),
-                       concat(tr("PLUNDERTHEWORLDCELL_PLUNDER_AMOUNT"), ": ", shortNumber(record.num)));
+        showHeadFigure(
+            head(), tr("LABEL_AND_VALUE", tr("PLUNDERTHEWORLDCELL_PLUNDER_AMOUNT"), shortNumber(record.num)));
         keepShown([this] { setTableView(); });
     }
 

@@ -53,7 +53,7 @@ void showGood(Node& node, const ShopEntry& good)
     cell.setShown("dimondNums_old", false);
     cell.setShown("zhe_kou", false);
     cell.setShown("Panel_limit", good.left.has_value());
-    cell.setText("Text_limitNum", concat(tr("NUMBER"), ": ", good.left.value_or(0)));
+    cell.setText("Text_limitNum", tr("LABEL_AND_VALUE", tr("NUMBER"), good.left.value_or(0)));
     cell.setShown("DITU", good.left == 0);
 }
 
@@ -66,8 +66,8 @@ public:
         auto& grid = the<TableView>("ScrollView_1");
         grid.onTap([this](int index) { showBackpackBuy(shop().list[std::size_t(index)]); });
         keepShown([this, &grid] {
-            showHeadFigure(head(), concat(tr("ACTIVITYPVERANKVIEW_POINT"), ": ",
-                                          numberText(termsOf(EXCHANGE_SHOP_TYPE).currency.balance())));
+            showHeadFigure(head(), tr("LABEL_AND_VALUE", tr("ACTIVITYPVERANKVIEW_POINT"),
+                                      numberText(termsOf(EXCHANGE_SHOP_TYPE).currency.balance())));
             grid.show(int(shop().list.size()),
                       [this](Node& cell, int index) { showGood(cell, shop().list[std::size_t(index)]); });
         });

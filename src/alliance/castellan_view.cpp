@@ -64,7 +64,8 @@ void AllianceFortInfoslayer::coolTime(const Json& reply)
         the<Node>("Text_83"),
         {.end = EndTime(session().device.clock, cooling),
          .then = [this] { setShown("Text_83", false); },
-         .format = [](Millis left) { return concat(tr("USE_COOLING_IN"), ": ", formartSecTime(left)); }});
+         .format =
+             [](Millis left) { return tr("LABEL_AND_VALUE", tr("USE_COOLING_IN"), formartSecTime(left)); }});
 }
 
 void AllianceFortInfoslayer::initTabViewList()

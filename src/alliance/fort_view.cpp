@@ -82,7 +82,7 @@ private:
         std::vector<std::string> myDesc;
         for (const auto& [property, sum] : sums)
             if (sum.value > 0)
-                myDesc.push_back(concat(sum.text, ": ", bonusValue(property, sum.value)));
+                myDesc.push_back(tr("LABEL_AND_VALUE", sum.text, bonusValue(property, sum.value)));
         the<TableView>("Table_bonuses").show(int(myDesc.size()), [myDesc](Node& row, int i) {
             Form(row).setText("totalDescribe", myDesc[std::size_t(i)]);
         });

@@ -61,7 +61,7 @@ private:
         const FamilyMemberData lord = own.familyMember.value_or(FamilyMemberData());
         setShown("Text_today", lord.maxHelp > 0);
         setText("Text_today",
-                concat(tr("ALLIANCE_HELP_TODAY"), ": ", fraction(lord.helpNumber, lord.maxHelp)));
+                tr("LABEL_AND_VALUE", tr("ALLIANCE_HELP_TODAY"), fraction(lord.helpNumber, lord.maxHelp)));
     }
 
     static void showWork(const Form& row, std::string_view text, const FamilyHelpData& call)

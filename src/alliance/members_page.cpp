@@ -119,10 +119,10 @@ void MembersPage::showHandOver(const Form& row, const FamilyMemberData& member)
     row.setShown("m_m_cell_cancel_button", cancels);
     if (!handsOver)
         return;
-    ::countDown(row.the<Text>("m_m_cell_hand_lord"), {.end = *end, .format = [](Millis left) {
-                                                          return concat(tr("TID_POSITION_CHANGE"), ": ",
-                                                                        formartSecTime(left));
-                                                      }});
+    ::countDown(row.the<Text>("m_m_cell_hand_lord"),
+                {.end = *end, .format = [](Millis left) {
+                     return tr("LABEL_AND_VALUE", tr("TID_POSITION_CHANGE"), formartSecTime(left));
+                 }});
     row.onClick("m_m_cell_cancel_button", [this] {
         confirm(tr("TCN1_LETYOUKINGNO"), [] { session().send(msg::cancelDegreeFamily()); });
     });

@@ -77,8 +77,8 @@ private:
             const Form box(the(BOXES[rank]));
             setShown(BOXES[rank], true);
             box.setText("Text_name", level->name[rank]);
-            box.setText("Text_7", concat(tr("ALLIANCE_BOUNACTIVE"), ": ",
-                                         fraction(reply["active"].toInt(), reply["maxActive"].toInt())));
+            box.setText("Text_7", tr("LABEL_AND_VALUE", tr("ALLIANCE_BOUNACTIVE"),
+                                     fraction(reply["active"].toInt(), reply["maxActive"].toInt())));
             showRank(the(BOXES[rank]), reply["list"].at(rank));
         }
         showClaim();

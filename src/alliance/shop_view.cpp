@@ -64,7 +64,8 @@ private:
         cell.setText("Text_describe", item.describe);
         cell.setText("buy_num", entry.price);
         cell.setShown("Text_limitNum", entry.left.has_value());
-        cell.setText("Text_limitNum", concat(tr("ALLIANCESHOP_BUY_LIMIT"), ": ", entry.left.value_or(0)));
+        cell.setText("Text_limitNum",
+                     tr("LABEL_AND_VALUE", tr("ALLIANCESHOP_BUY_LIMIT"), entry.left.value_or(0)));
         cell.onClick("Button_buy", [entry] {
             entry.price > contribution() ? showTips(tr("ALLIANCE_BADGE_NOT")) : showBackpackBuy(entry);
         });

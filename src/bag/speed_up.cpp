@@ -111,8 +111,8 @@ private:
         count_ = count;
         setText("Text_useNum", count);
         const Millis saved = session().config[item_].seeEffect * count;
-        setText("Text_time_decr",
-                item_ ? concat(tr("BUILD_SPEED_TIME"), ": ", formartSecTime(saved)) : tr("BUILD_SPEED_TIME"));
+        setText("Text_time_decr", item_ ? tr("LABEL_AND_VALUE", tr("BUILD_SPEED_TIME"), formartSecTime(saved))
+                                        : tr("BUILD_SPEED_TIME"));
         setActive("Button_use", count > 0 && !end_.over(session().device.clock));
     }
 

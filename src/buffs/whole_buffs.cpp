@@ -171,8 +171,9 @@ private:
             showActivation(form, index);
         else if (row.end)
             ::countDown(form.the<Node>("Text_jihuo"), {.end = *row.end, .format = [](Millis left) {
-                                                           return concat(tr("NEWWHOLEBUFF_ALLIANCEACTIVE"),
-                                                                         ": ", formartSecTime(left));
+                                                           return tr("LABEL_AND_VALUE",
+                                                                     tr("NEWWHOLEBUFF_ALLIANCEACTIVE"),
+                                                                     formartSecTime(left));
                                                        }});
     }
 
@@ -200,7 +201,7 @@ private:
                                                             : "NEWWHOLEBUFF_ALLIANCEACTIVE"_key));
         form.setShown("Text_alliancetime_active", activation.usable && !runs);
         form.setText("Text_alliancetime_active",
-                     concat(tr("NEWWHLOEBUFFLAYER_ACTIVE"), ": ", activation.cost));
+                     tr("LABEL_AND_VALUE", tr("NEWWHLOEBUFFLAYER_ACTIVE"), activation.cost));
         form.setShown("Text_alliancetime", runs || !activation.usable);
         stopCountDown(form.the<Node>("Text_alliancetime"));
         if (runs)

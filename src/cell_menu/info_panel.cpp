@@ -191,9 +191,10 @@ void constructFamItem(Lines& lines, const Facts& facts)
     const Form holder = addHolder(lines, facts, fort.familyFlag, "icon/fort");
     holder.setText("Text_holder", fort.famdata ? fort.famdata->name : tr("USE_NOT_OCCUPY"));
     if (fort.famdata)
-        holder.setText("Text_alliance", fort.appointName.empty()
-                                            ? tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_NOTCHENGZHU")
-                                            : concat(tr("FORTWORLD_CASTELLAN"), ": ", fort.appointName));
+        holder.setText("Text_alliance",
+                       fort.appointName.empty()
+                           ? tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_NOTCHENGZHU")
+                           : tr("LABEL_AND_VALUE", tr("FORTWORLD_CASTELLAN"), fort.appointName));
     else if (facts.map != MapKind::Cross && facts.fortRow)
         holder.setText("Text_alliance", facts.fortRow->nomasterDesc);
 }

@@ -35,7 +35,8 @@ public:
     {
         const std::string name = tr(LOOKS[kind].name);
         setText("Text_trumpetType", name);
-        setText("Text_leftTrumpet", concat(tr("MAILFIGHTINFOR_REST"), " · ", name, ": ", ownedOf(kind)));
+        setText("Text_leftTrumpet",
+                tr("LABEL_AND_VALUE", concat(tr("MAILFIGHTINFOR_REST"), " · ", name), ownedOf(kind)));
         auto& input = the<TextInput>("Image_71");
         input.setLimit(MOST_CHARACTERS);
         input.setPlaceholder(tr("CHATVIEW_LIMIT", MOST_CHARACTERS));

@@ -50,7 +50,7 @@ private:
                 return counts ? tr("CROSS_THRONES_OPEN_IN", formartSecTime(left))
                               : tr("CROSS_SERVER_BUTTON_START");
             if (status == CrossPhase::Open && counts)
-                return concat(tr("CROSS_SERVER_BUTTON_START"), ": ", formartSecTime(left));
+                return tr("LABEL_AND_VALUE", tr("CROSS_SERVER_BUTTON_START"), formartSecTime(left));
             return counts ? concat(tr("CROSS_SERVER_BUTTON_END"), ' ', formartSecTime(left))
                           : tr("CROSS_SERVER_BUTTON_END");
         };
@@ -87,10 +87,12 @@ public:
         }
         const std::string prefix =
             event.isOpen ? tr("CROSS_SERVER_TEXT_EVENT_END") : tr("CROSS_SERVER_TEXT_EVENT_START");
-        showHeadClock(
-            head(), {.end = event.end.value_or(EndTime()),
-                     .then = [this] { setActive("Button_goto", isOneStepAway()); },
-                     .format = [prefix](Millis left) { return concat(prefix, ": ", formartSecTime(left)); }});
+        showHeadClock(head(), {.end = event.end.value_or(EndTime()),
+                               .then = [this] { setActive("Button_goto", isOneStepAway()); },
+                               .format =
+                                   [prefix](Millis left) {
+                                       return tr("LABEL_AND_VALUE", prefix, formartSecTime(left));
+                                   }});
         setActive("Button_goto", event.isOpen || isOneStepAway());
         onClick("Button_goto", [this] {
             enterCross();

@@ -94,7 +94,7 @@ private:
         setShown("Button_enter", phase_ == SeaPhase::War);
         ::countDown(the<Node>("Text_time"),
                     {.end = EndTime(session().device.clock, left), .format = [](Millis time) {
-                         return concat(tr("MAILFIGHTINFOR_REST"), ": ", formartSecTime(time));
+                         return tr("LABEL_AND_VALUE", tr("MAILFIGHTINFOR_REST"), formartSecTime(time));
                      }});
     }
 

@@ -63,7 +63,7 @@ void showDigs(const Form& screen, const Expedition& march)
     for (const int count : DIG_COUNTS)
         Form(screen.the(numbered("Panel_Num", count))).setShown("Image_light", count == march.digs);
     const Millis time = digTime(session().config, march.distance()) * march.digs;
-    screen.setText("Text_costTime", concat(tr("ARMY_CONSUME_TIME"), ": ", formartSecTime(time)));
+    screen.setText("Text_costTime", tr("LABEL_AND_VALUE", tr("ARMY_CONSUME_TIME"), formartSecTime(time)));
 }
 
 void setStrongData(const Form& screen, const Expedition& march)
@@ -75,7 +75,7 @@ void setStrongData(const Form& screen, const Expedition& march)
             -moving);
     showEnd(Form(screen.the("Strong_right")), endAt(returns ? std::nullopt : plan.stronghold), moving);
     screen.setText("Strong_distance",
-                   concat(tr("ARMY_DISANCE_USABLE"), ": ", distanceText(march.distance())));
+                   tr("LABEL_AND_VALUE", tr("ARMY_DISANCE_USABLE"), distanceText(march.distance())));
     screen.setActive("Button_Battle", moving <= march.room());
 }
 

@@ -41,7 +41,7 @@ private:
     void showStamina()
     {
         const WealthPart& wealth = session().user.wealth;
-        setText("Text_energy", concat(tr("NEWPOWERBUY_TEXT"), ": "));
+        setText("Text_energy", tr("LABEL_AND_VALUE", tr("NEWPOWERBUY_TEXT"), ""));
         setText("Text_nowLabel", wealth.currentPower);
         the<Text>("Text_nowLabel").setColourName(wealth.currentPower < wealth.maxPower ? "good" : "bad");
         setText("Text_maxLabel", concat('/', wealth.maxPower));

@@ -336,11 +336,11 @@ private:
         setShown("Text_OwerName", holder.mine >= 0);
         setText("Text_OwerName", holder.appointName.empty()
                                      ? tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_NOTCHENGZHU")
-                                     : concat(tr("FORTWORLD_CASTELLAN"), ": ", holder.appointName));
+                                     : tr("LABEL_AND_VALUE", tr("FORTWORLD_CASTELLAN"), holder.appointName));
         setText("Text_bonus", concat(tr("USE_ALLIANCE_ADD"), " (", tr("USE_ALLIANCE_ADD_NOTE"), ')'));
         std::string lines;
         for (const FortRow::Bonus& bonus : fort.desc)
-            lines += concat(lines.empty() ? "" : "\n", bonus.label, ": ", bonus.value);
+            lines += concat(lines.empty() ? "" : "\n", tr("LABEL_AND_VALUE", bonus.label, bonus.value));
         setText("Text_Fort_Info", lines);
 
         // It keeps to the half of the chart in which the fort isn't.

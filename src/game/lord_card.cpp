@@ -32,7 +32,7 @@ LordCard::LordCard(const LordFacts& lord) : Screen("lordCard", {.popIn = "Panel_
     const auto show = [this](std::string_view line, bool known, std::string_view label,
                              std::string_view value) {
         the<Text>(line).parent()->setVisible(known);
-        setText(line, concat(label, ": ", value));
+        setText(line, tr("LABEL_AND_VALUE", label, value));
     };
     showFace(*this, lord.face);
     setText("Text_name", lord.name);

@@ -268,7 +268,7 @@ private:
     }
     static std::string troops(std::int64_t count)
     {
-        return concat(tr("TID_TROOPS"), ": ", numberText(count));
+        return tr("LABEL_AND_VALUE", tr("TID_TROOPS"), numberText(count));
     }
 
     static void showArmy(const Form& row, const GodGeneralHost::Army& army)

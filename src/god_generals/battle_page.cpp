@@ -196,8 +196,8 @@ void GodGeneralBattle::showSide(std::size_t side, const Json& sides)
     form.setShown("Image_vectory", false);
     form.setText("Text_name", session().config[god].name);
     form.setText("Text_num", told["num"].toInt());
-    form.setText("Text_attack", concat(tr("GODGENERALBATTLE_CURRENTFORCE"), ": ",
-                                       fraction(told["power"].toInt(), FULL_FORCE)));
+    form.setText("Text_attack", tr("LABEL_AND_VALUE", tr("GODGENERALBATTLE_CURRENTFORCE"),
+                                   fraction(told["power"].toInt(), FULL_FORCE)));
     form.the<Bar>("LoadingBar_blood").setPercent(percent);
     form.setText("Text_blood_value", hp);
     form.setText("Text_Percent", percentText(percent, 2));

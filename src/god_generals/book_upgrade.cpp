@@ -84,8 +84,8 @@ private:
         chosen_ = target;
         the<TableView>("Table_targets").refresh();
         if (target)
-            setText("Text_9", concat(tr("FORTIDENTIFYEXCHANGEVIEW_TEXT_9"), ": ",
-                                     session().config[target->second].name));
+            setText("Text_9", tr("LABEL_AND_VALUE", tr("FORTIDENTIFYEXCHANGEVIEW_TEXT_9"),
+                                 session().config[target->second].name));
     }
 
     void exchange()
@@ -182,7 +182,7 @@ void FortIdentifyUpgradeView::setProgressInfo()
     countDownAfter(the<Node>("Text_clearDesc"), tr("FORTIDENTIFYUPGRADEVIEW_TEXT_CLEARDESC"),
                    entry->countTime);
     setText("Text_sellNum_food",
-            concat(tr("FORTIDENTIFYUPGRADEVIEW_TEXT_SELLNUM_FOOD"), ": ", entry->diamondCost));
+            tr("LABEL_AND_VALUE", tr("FORTIDENTIFYUPGRADEVIEW_TEXT_SELLNUM_FOOD"), entry->diamondCost));
 }
 
 void FortIdentifyUpgradeView::setResInfo()
@@ -194,7 +194,7 @@ void FortIdentifyUpgradeView::setResInfo()
     setText("Panel_richText", tr("FORTIDENTIFYUPGRADEVIEW_PANEL_RICHTEXT", count));
     the<Text>("Panel_richText").setColourName(ownedOf(material) >= count ? "good" : "bad");
     setText("Text_sellNum",
-            concat(tr("FORTIDENTIFYUPGRADEVIEW_TEXT_SELLNUM"), ": ", numberText(next_.itemprice)));
+            tr("LABEL_AND_VALUE", tr("FORTIDENTIFYUPGRADEVIEW_TEXT_SELLNUM"), numberText(next_.itemprice)));
 
     const Resource& resource = resourceOf(next_);
     const bool isEnough = session().user.wealth.stock.*resource.amount >= next_.needsource.second;
@@ -259,7 +259,7 @@ void FortIdentifyUpgradeView::openMaterials()
 {
     const ItemRow& needed = session().config[next_.needitem.first];
     if (materialsInBag().empty())
-        return showTips(concat(needed.name, ": ", needed.describe));
+        return showTips(tr("LABEL_AND_VALUE", needed.name, needed.describe));
     stopAutoUpgrade();
     openChild<FortIdentifyMaterialView>();
 }

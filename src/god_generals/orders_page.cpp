@@ -125,7 +125,7 @@ private:
         showSpecialItem(the("Panel_spItem"), item, count);
         setText("diamond_num", concat("× ", numberText(price.diamonds)));
         setText("recruit_soldier_num",
-                concat(tr("FORTRECUITSOLDIER_RECRUIT_SOLDIER_NUM"), ": ", numberText(offer.num)));
+                tr("LABEL_AND_VALUE", tr("FORTRECUITSOLDIER_RECRUIT_SOLDIER_NUM"), numberText(offer.num)));
         setText("btn_imme", offer.halfrecurit ? tr("FORTRECUITSOLDIER_BTN_IMME_P2")
                                               : tr("FORTRECUITSOLDIER_BTN_IMME_P1"));
         setActive("btn_imme", !offer.halfrecurit);
@@ -190,7 +190,8 @@ private:
         showGodGeneral(*this, god.icon, !available);
         setText("hero_name", god.name);
         showStars(the("Panel_ash"), god.qijistar, !available);
-        setText("hero_friendly", concat(tr("FORTRECRUIT_RIGHT_HERO_CELL_HERO_FRIENDLY"), ": ", god.leveltxt));
+        setText("hero_friendly",
+                tr("LABEL_AND_VALUE", tr("FORTRECRUIT_RIGHT_HERO_CELL_HERO_FRIENDLY"), god.leveltxt));
         the<Text>("hero_friendly").setColourName(available ? "good" : "faint");
         setPicture("soldier_icon", soldierIcon(soldier));
         the<Image>("soldier_icon").setGrey(!available);

@@ -49,7 +49,7 @@ std::int64_t ownedOf(ItemId item)
 void countDownAfter(Node& text, std::string label, const EndTime& end, std::function<void()> then)
 {
     countDown(text, {.end = end, .then = std::move(then), .format = [words = std::move(label)](Millis left) {
-                         return concat(words, ": ", formartSecTime(left));
+                         return tr("LABEL_AND_VALUE", words, formartSecTime(left));
                      }});
 }
 

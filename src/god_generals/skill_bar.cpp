@@ -70,8 +70,8 @@ public:
         setText("Text_title", skill.skillname);
         setText("Text_desc", skill.skilldesc);
         setPicture("Image_skill", iconOf(skill));
-        setText("Text_cdTips",
-                concat(tr("LAYER_HEROUSESKILLVIEW_TEXT_CDTIPS"), ": ", formartSecTime(skill.coldtime)));
+        setText("Text_cdTips", tr("LABEL_AND_VALUE", tr("LAYER_HEROUSESKILLVIEW_TEXT_CDTIPS"),
+                                  formartSecTime(skill.coldtime)));
         setHeroSkillStars(the("Panel_star"), skill.star);
         showReady(entry.end.over(session().device.clock));
         countDown("Text_countDown", entry.end, [this] { showReady(true); });

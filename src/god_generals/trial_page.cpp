@@ -205,8 +205,10 @@ private:
                                               left == whole ? percentText(100) : percentText(percent, 2))
                                      : numberText(left));
         setShown("Panel_details", god.owner);
-        setText("Text_piles", concat(tr("FORTEXPERIMENT_PILES"), ": ", fraction(god.nowNum, god.allNum)));
-        setText("Text_damage", concat(tr("FORTEXPERIMENT_DAMAGE"), ": ", percentText(god.addHurt * 100)));
+        setText("Text_piles",
+                tr("LABEL_AND_VALUE", tr("FORTEXPERIMENT_PILES"), fraction(god.nowNum, god.allNum)));
+        setText("Text_damage",
+                tr("LABEL_AND_VALUE", tr("FORTEXPERIMENT_DAMAGE"), percentText(god.addHurt * 100)));
     }
 
     void showFriendship()
@@ -214,7 +216,7 @@ private:
         const GodGeneralRow& current = currentRow(mPitchHero_);
         const GodGeneralRow* const next = session().config.find(current.nextid);
         setText("Text_amity",
-                concat(tr("FORTEXPERIMENT_NEXT_GENERAL_AMICABLE_VALUE"), ": ", current.leveltxt));
+                tr("LABEL_AND_VALUE", tr("FORTEXPERIMENT_NEXT_GENERAL_AMICABLE_VALUE"), current.leveltxt));
         the<Bar>("LoadingBar_friend")
             .setPercent(next ? percentOf(double(mPitchHero_.amityExp), double(next->exp)) : 0);
         setText("Text_amityExp", next ? fraction(mPitchHero_.amityExp, next->exp) : "-/-");

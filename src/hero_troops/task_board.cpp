@@ -82,7 +82,7 @@ private:
 
         const std::int64_t freeNum = pveTaskList()["freeNum"].toInt();
         setShown("Text_freshCountDown", freeNum > 0);
-        setText("Text_freshCountDown", concat(tr("PVETASKVIEW_FREETIMES"), ": ", freeNum));
+        setText("Text_freshCountDown", tr("LABEL_AND_VALUE", tr("PVETASKVIEW_FREETIMES"), freeNum));
         setShown("no_dimond", freeNum <= 0 && pveTaskList().has("cost"));
         setText("no_dimond_text", pveTaskList()["cost"].toInt());
     }
@@ -107,7 +107,8 @@ private:
         cell.setShown("task_cell_bg_pitch", isSelected);
         cell.setPicture("Image_icon", concat("event_building_", session().config[row.buildId].model));
         cell.setText("task_cell_conent", row.name);
-        cell.setText("Text_level", concat(tr("PVETASKVIEW_ADVANCELEVEL"), ": ", shortNumber(row.sugForce)));
+        cell.setText("Text_level",
+                     tr("LABEL_AND_VALUE", tr("PVETASKVIEW_ADVANCELEVEL"), shortNumber(row.sugForce)));
         cell.setText("Text_qual", tr(quality.name));
         cell.the<Text>("Text_qual").setColourName(quality.colour);
         cell.setShown("Text_qual", !task);

@@ -79,7 +79,7 @@ protected:
 
     static void addLoot(Line& line, std::string_view heading, const ItemAmounts& loot)
     {
-        line.push_back(plainRun(concat(heading, ": "), COLOR_GREEN));
+        line.push_back(plainRun(tr("LABEL_AND_VALUE", heading, ""), COLOR_GREEN));
         for (const auto& [item, count] : knownOf(loot))
             line.push_back(plainRun(concat(session().config[item].name, " x", count, "  ")));
     }

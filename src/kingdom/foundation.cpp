@@ -113,10 +113,12 @@ private:
         count_ = count;
         setActive("Button_confirm", count > 0);
         if (const DonationRow* const row = session().config.find(DonationId(item.number()))) {
-            setText("Text_desc_left", concat(tr("KINGDOMVIEW_FOUNDATION_DONATE_TEXT_DESC_LEFT"), ": ",
-                                             numberText(row->nationCoin * count)));
-            setText("Text_desc_right", concat(tr("KINGDOMVIEW_FOUNDATION_DONATE_TEXT_DESC_RIGHT"), ": ",
-                                              numberText(row->playerCon * count)));
+            setText("Text_desc_left",
+                    tr("LABEL_AND_VALUE", tr("KINGDOMVIEW_FOUNDATION_DONATE_TEXT_DESC_LEFT"),
+                       numberText(row->nationCoin * count)));
+            setText("Text_desc_right",
+                    tr("LABEL_AND_VALUE", tr("KINGDOMVIEW_FOUNDATION_DONATE_TEXT_DESC_RIGHT"),
+                       numberText(row->playerCon * count)));
         }
     }
 
@@ -190,8 +192,8 @@ void Foundation::setFoundationData()
     for (const Resource& resource : RESOURCES)
         setText(concat("Text_all_", resource.key), treasury().stock.*resource.amount);
     setText("Text_total", treasury().crystal);
-    setText("Text_contribution",
-            concat(tr("KINGDOMVIEW_FOUNDATION_TEXT_CONTRIBUTION"), ": ", numberText(treasury().contribute)));
+    setText("Text_contribution", tr("LABEL_AND_VALUE", tr("KINGDOMVIEW_FOUNDATION_TEXT_CONTRIBUTION"),
+                                    numberText(treasury().contribute)));
     const std::vector<std::string> lines(treasury().exHistory.rbegin(), treasury().exHistory.rend());
     setShown("Panel_empty", lines.empty());
     the<TableView>("Table_log").show(int(lines.size()), [lines](Node& node, int index) {

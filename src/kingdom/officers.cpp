@@ -30,7 +30,7 @@ std::int64_t priceOf(ConstKey key)
 void countDownAfter(const std::string& caption, Node& text, const EndTime& end)
 {
     countDown(text, {.end = end, .format = [caption](Millis left) {
-                         return concat(caption, ": ", formartSecTime(left));
+                         return tr("LABEL_AND_VALUE", caption, formartSecTime(left));
                      }});
 }
 

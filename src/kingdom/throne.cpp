@@ -56,9 +56,8 @@ private:
         const bool isContested = ranks.Thronr_type == THRONE_CONTESTED;
         setText("Text_state", isContested ? tr("IMG_KINGDOM_VYING") : tr("IMG_KINGDOM_OCCUPIED"));
         setPicture("Image_state", isContested ? "icon/attack" : "icon/flag");
-        setText("Text_holder",
-                concat(tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_P1"), ": ",
-                       isHeld ? ranks.OccupyFamily : tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_P2")));
+        setText("Text_holder", tr("LABEL_AND_VALUE", tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_P1"),
+                                  isHeld ? ranks.OccupyFamily : tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_P2")));
         setText("Text_fightDes", session().config[HOME_THRONE].fightDes);
         setShown("Text_empty", ranks.MorleRank.empty());
         the<TableView>("Table_ranks").show(int(ranks.MorleRank.size()), [ranks](Node& node, int index) {
@@ -109,7 +108,7 @@ private:
         const StrategyRow& row = session().config[entry.defId];
         const Form cell(node);
         cell.setPicture("Image_icon", "icon/" + row.icon);
-        cell.setText("Text_record", concat(row.name, ": ", row.desc));
+        cell.setText("Text_record", tr("LABEL_AND_VALUE", row.name, row.desc));
         cell.the<Bar>("LoadingBar_progress").setPercent(percentOf(double(entry.value), double(row.schedule)));
         cell.setText("Text_progress", fraction(entry.value, row.schedule));
         const auto showResting = [cell](bool rests) {

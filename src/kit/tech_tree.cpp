@@ -123,7 +123,7 @@ void showTechSummary(const Form& window, const TechSummary& tech)
     window.setText("Text_techLevel", concat(tech.level, '/', tech.maxLevel));
     if (const LordInfoRow* const property = session().config.all<LordInfoRow>().find(tech.property))
         window.setText("Text_property", property->name);
-    window.setText("Text_now", concat(tr("TID_TECH_CUR_LEVEL"), ": ", tech.now));
-    window.setText("Text_next", concat(tr("TID_TECH_NEXT_LEVEL"), ": ", tech.next));
+    window.setText("Text_now", tr("LABEL_AND_VALUE", tr("TID_TECH_CUR_LEVEL"), tech.now));
+    window.setText("Text_next", tr("LABEL_AND_VALUE", tr("TID_TECH_NEXT_LEVEL"), tech.next));
     window.setShown("Text_next", !tech.next.empty());
 }

@@ -8,7 +8,7 @@
 
 std::string timeLeftText(Millis left)
 {
-    return concat(tr("SECIENCE_SURPLUS_TIME"), ": ", formartSecTime(left));
+    return tr("LABEL_AND_VALUE", tr("SECIENCE_SURPLUS_TIME"), formartSecTime(left));
 }
 
 void showNeeds(Node& needs, const Stock& price, std::string_view enough)

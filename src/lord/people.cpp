@@ -17,7 +17,7 @@ CountyInfoLayer::CountyInfoLayer(CountryId country) : Screen("countyInfoLayer", 
     if (const std::string picture = "title/" + field(1); textures().has(picture))
         setPicture("Image_Title", picture);
     setText("Text_Title", field(2) + field(3));
-    setText("Text_suggestion", concat(tr("RACEVIEW_SUGGESTION"), ": ", field(5)));
+    setText("Text_suggestion", tr("LABEL_AND_VALUE", tr("RACEVIEW_SUGGESTION"), field(5)));
     the<ListView>("infolist").show(int(row.desc.size()), [&row](Node& node, int index) {
         const CountryFeature& feature = row.desc[std::size_t(index)];
         const Form entry(node);

@@ -71,7 +71,7 @@ public:
             onClick(button, [&tapped = the(button), tip = key] { showTooltip(tapped, tr(tip)); });
         onClick("Button_strength", [this] {
             showTooltip(the("Button_strength"),
-                        concat(tr("FRESHMEATSUBCELL_HP_RECOVER"), ": ", recoverTime()));
+                        tr("LABEL_AND_VALUE", tr("FRESHMEATSUBCELL_HP_RECOVER"), recoverTime()));
         });
         for (const GearSlot& slot : SLOTS)
             onClick(slot.widget, [this, &slot] { openChild<LordChooseEquipView>(slot); });

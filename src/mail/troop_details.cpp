@@ -99,7 +99,8 @@ void showHeader(const Form& row, const Header& header)
 {
     row.setText("converge_name", header.name);
     row.setText("converge_kill",
-                header.kills ? concat(tr("MAIL_FIGHT_KILLS_TEXT"), ": ", numberText(*header.kills)) : "");
+                header.kills ? tr("LABEL_AND_VALUE", tr("MAIL_FIGHT_KILLS_TEXT"), numberText(*header.kills))
+                             : "");
 }
 
 void showColumn(const Form& side, const std::vector<ReportMember>& members, const Column& column)

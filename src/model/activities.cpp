@@ -82,7 +82,8 @@ void popRewardName(Session& session, const Content& c)
 {
     for (const auto& [item, count] : readItemAmounts(c["items"]))
         if (const ItemRow* const row = session.config.find(item))
-            session.signals.raise(ShortNews{concat(tr("USE_OBTAIN"), ": ", row->name, " x ", count)});
+            session.signals.raise(
+                ShortNews{tr("LABEL_AND_VALUE", tr("USE_OBTAIN"), concat(row->name, " x ", count))});
 }
 
 const Handles handlers({

@@ -54,8 +54,8 @@ private:
             setInfoCell(Form(row), forces[std::size_t(index)]);
         });
         ::countDown(panel_.the<Node>("Text_hint"), {.end = war.countdown, .format = [](Millis left) {
-                                                        return concat(tr("OCEAN_TEXT_HINT"), ": ",
-                                                                      formartSecTime(left));
+                                                        return tr("LABEL_AND_VALUE", tr("OCEAN_TEXT_HINT"),
+                                                                  formartSecTime(left));
                                                     }});
     }
 

@@ -141,7 +141,8 @@ public:
     explicit rechargeSubcell(const PageSetup& setup) : PageWithShop("rechargeCell", setup)
     {
         const auto& record = detail<RechargeRebateData>();
-        showHeadState(head(), concat(tr("ACTIVITY_TIME"), ": ", record.startTime, " - ", record.closeTime));
+        showHeadState(head(), tr("LABEL_AND_VALUE", tr("ACTIVITY_TIME"),
+                                 concat(record.startTime, " - ", record.closeTime)));
         keepShown([this] { initTableData(); });
     }
 
@@ -155,8 +156,8 @@ private:
                                      : entry.status == ACTIVITY_STATUS_2 ? ClaimState::Claimed
                                                                          : ClaimState::BelowTarget;
             Tier& tier = tiers.emplace_back(tierOf(c["defId"].toInt(), state, readItemAmounts(c["items"])));
-            tier.title = concat(tr("DIAMOND_ACCUMULATIVE"), ": ", numberText(c["price"].toInt()));
-            tier.note = concat(tr("DIAMOND_NEED"), ": ", numberText(c["money"].toInt()));
+            tier.title = tr("LABEL_AND_VALUE", tr("DIAMOND_ACCUMULATIVE"), numberText(c["price"].toInt()));
+            tier.note = tr("LABEL_AND_VALUE", tr("DIAMOND_NEED"), numberText(c["money"].toInt()));
         }
         showTiers(the("Panel_tiers"), std::move(tiers));
     }

@@ -117,8 +117,9 @@ private:
         setText("up_team_name", tagged(rally_.family, rally_.leader));
         setText("up_pople_num",
                 attacks_ ? fraction(rally_.playerNum, rally_.maxPlayerNum) : concat(rally_.playerNum));
-        setText("up_army_num", concat(tr(attacks_ ? "TID_TROOPS"_key : "TID_REINFORCEMENT"_key), ": ",
-                                      fraction(rally_.soliderNum, rally_.maxSoliderNum)));
+        setText("up_army_num",
+                tr("LABEL_AND_VALUE", tr(attacks_ ? "TID_TROOPS"_key : "TID_REINFORCEMENT"_key),
+                   fraction(rally_.soliderNum, rally_.maxSoliderNum)));
         setPicture("Image_stage", attacks_ ? "panorama/attack" : "panorama/defence");
         setPicture("n_l_city_icon", pictureOf(rally_.target));
         setText("n_l_name", nameOf(rally_.target));

@@ -35,8 +35,8 @@ void showGuest(const Form& row, const TeamArmyData& army)
 {
     row.setPicture("relief_city_icon", getCityIcon(session().config[BuildingId(army.city)]));
     row.setText("relief_name", army.name);
-    row.setText("relief_army_num", concat(tr("TID_TROOPS"), ": ", numberText(soldiersIn(army))));
-    row.setText("relief_fighting", concat(tr("TID_ATTACK"), ": ", numberText(army.fightPower)));
+    row.setText("relief_army_num", tr("LABEL_AND_VALUE", tr("TID_TROOPS"), numberText(soldiersIn(army))));
+    row.setText("relief_fighting", tr("LABEL_AND_VALUE", tr("TID_ATTACK"), numberText(army.fightPower)));
     showArrival(row, "Text_5", "relief_time", army);
 }
 
@@ -100,8 +100,8 @@ void CityReinforcements::setHaveAid()
         for (const auto& [id, army] : city.teamCityArmyInfoData)
             guests.push_back(army);
     setShown("Image_2", city.CityteamArmysoliderNum <= 0);
-    setText("Text_total", concat(tr("TID_REINFORCEMENT_AMOUNT"), ": ",
-                                 fraction(city.CityteamArmysoliderNum, city.CityteamArmyMaxSoliderNum)));
+    setText("Text_total", tr("LABEL_AND_VALUE", tr("TID_REINFORCEMENT_AMOUNT"),
+                             fraction(city.CityteamArmysoliderNum, city.CityteamArmyMaxSoliderNum)));
     the<Bar>("LoadingBar_total")
         .setPercent(percentOf(double(city.CityteamArmysoliderNum), double(city.CityteamArmyMaxSoliderNum)));
     const auto showSoldiersOf = [this, guests](Node& node, int index) {

@@ -143,7 +143,8 @@ class CityLevelUpActivityCell : public ChestsPage
 public:
     explicit CityLevelUpActivityCell(const PageSetup& setup) : ChestsPage("CityLevelUpActivityCell", setup)
     {
-        setText("Text_mynumber", concat(tr("CITYLEVELUPACTIVITYCELL_MYCITYLEVEL"), ": ", event().number));
+        setText("Text_mynumber",
+                tr("LABEL_AND_VALUE", tr("CITYLEVELUPACTIVITYCELL_MYCITYLEVEL"), event().number));
         leadsTo("Button_rank", openCityLevelRanks);
         onClick("Button_reward", [bands = setup.reply["reward"]] { showRankRewards({{"", bands}}); });
     }

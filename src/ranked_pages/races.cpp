@@ -65,7 +65,8 @@ public:
         const auto& record = detail<InvadeData>();
         showTimeOfRun(head(), record.open ? ACTIVITY_OPEN_STATE_OPENING : ACTIVITY_OPEN_STATE_WILL_OPEN,
                       *record.end);
-        showHeadFigure(head(), concat(tr("RECHARGERANKCELL_MY_SCORE"), ": ", numberText(record.record)));
+        showHeadFigure(head(),
+                       tr("LABEL_AND_VALUE", tr("RECHARGERANKCELL_MY_SCORE"), numberText(record.record)));
         leadsTo("Button_rank", openRankOf, int(rankView::INVADE_SCORE), PlayerId());
         onClick("Button_reward", [bands = record.rankReward] {
             if (bands.size() == 0)
@@ -126,9 +127,10 @@ private:
                                        .own = own,
                                        .hasOwnRow = false});
 
-        showHeadFigure(head(), concat(tr("RECHARGERANKCELL_MY_SCORE"), ": ", numberText(race().num)));
-        setText("Text_myRank", concat(tr("RECHARGERANKCELL_MY_RANK"), ": ",
-                                      own ? concat(*own + 1) : tr("RECHARGERANKCELL_OUT_RANK")));
+        showHeadFigure(head(),
+                       tr("LABEL_AND_VALUE", tr("RECHARGERANKCELL_MY_SCORE"), numberText(race().num)));
+        setText("Text_myRank", tr("LABEL_AND_VALUE", tr("RECHARGERANKCELL_MY_RANK"),
+                                  own ? concat(*own + 1) : tr("RECHARGERANKCELL_OUT_RANK")));
     }
 
     void setRewardsList() const
@@ -149,8 +151,8 @@ private:
     [[nodiscard]] static std::string ranksOf(const Json& tier)
     {
         const std::int64_t first = tier["rankRange"].at(0).toInt(), last = tier["rankRange"].at(1).toInt();
-        return concat(tr("RECHARGERANKCELL_RANK"), ": ",
-                      last == -1 ? concat(first, '+') : rankRange(first, last));
+        return tr("LABEL_AND_VALUE", tr("RECHARGERANKCELL_RANK"),
+                  last == -1 ? concat(first, '+') : rankRange(first, last));
     }
 };
 

@@ -35,8 +35,8 @@ void showAge(const Form& row, BuildingId centre)
 std::string distanceText(Tile city)
 {
     const HomePart& home = session().user.home;
-    const auto tenths = std::llround(10 * std::hypot(double(city.x) - home.x, double(city.y) - home.y));
-    return concat(tr("USE_DISTENCE"), ": ", tenths / 10, '.', tenths % 10);
+    const double distance = std::hypot(double(city.x) - home.x, double(city.y) - home.y);
+    return tr("LABEL_AND_VALUE", tr("USE_DISTENCE"), fixedText(distance, 1));
 }
 
 } // namespace

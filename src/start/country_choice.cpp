@@ -43,7 +43,7 @@ auto at(const List& list, int index)
 
 std::string suggestion(const CountryRow& row)
 {
-    return concat(tr("RACEVIEW_SUGGESTION"), ": ", field(row, 5));
+    return tr("LABEL_AND_VALUE", tr("RACEVIEW_SUGGESTION"), field(row, 5));
 }
 
 class CultureView : public Screen

@@ -356,9 +356,9 @@ private:
         const std::string name = server ? server->name : kept.empty() ? tr("USE_NOT_CHOOSE_SERVER") : kept;
         setText("main/Text_curServser", name);
         the<Image>("main/Image_status").setTint(lightOf(server ? server->status : ServerStatus::Maintenance));
-        setText("loginBox/Text_serverName", concat(tr("USE_LANDING"), ": ", name));
-        setText("registerBox/Text_serverName", concat(tr("USE_LANDING"), ": ", name));
-        setText("serverListBox/Text_serverName", concat(tr("USE_LANDING_LATELY"), ": ", name));
+        setText("loginBox/Text_serverName", tr("LABEL_AND_VALUE", tr("USE_LANDING"), name));
+        setText("registerBox/Text_serverName", tr("LABEL_AND_VALUE", tr("USE_LANDING"), name));
+        setText("serverListBox/Text_serverName", tr("LABEL_AND_VALUE", tr("USE_LANDING_LATELY"), name));
     }
 
     void showServerList()

@@ -54,9 +54,8 @@ private:
         payCost_ = info["payCost"].toInt();
         for (const Resource& resource : RESOURCES)
             setText(concat("Text_", resource.key), info[resource.key].toInt());
-        setText("Text_left",
-                concat(freeLeft_ > 0 ? concat(tr("TAXVIEW_TODAY_FREE_TIME"), ": ") : tr("EVENT_FREENUM"),
-                       freeLeft_ > 0 ? freeLeft_ : paidLeft_));
+        setText("Text_left", freeLeft_ > 0 ? tr("LABEL_AND_VALUE", tr("TAXVIEW_TODAY_FREE_TIME"), freeLeft_)
+                                           : concat(tr("EVENT_FREENUM"), paidLeft_));
         setPrice(the<Node>("Button_collect"), freeLeft_ > 0 ? 0 : payCost_);
         if (info["freeCount"].toInt() == 0) // a new day
             session().device.settings.set(userTaxLog, "");

@@ -109,7 +109,8 @@ private:
     void showLine(const Form& row, SoldierKind line)
     {
         const SoldierCounts soldiers = soldiersOf(line);
-        row.setText("Text_soldier", concat(soldierBigType(line), ": ", shortNumber(sumOf(soldiers))));
+        row.setText("Text_soldier",
+                    tr("LABEL_AND_VALUE", soldierBigType(line), shortNumber(sumOf(soldiers))));
         std::vector<SoldierId> kinds;
         for (auto some = soldiers.rbegin(); some != soldiers.rend(); ++some)
             kinds.push_back(some->first);

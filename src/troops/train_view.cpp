@@ -208,7 +208,7 @@ private:
         std::int64_t owned = 0;
         for (const auto& [trap, opens] : building_.show)
             owned += army().countOf(trap);
-        setText("Text_trapNum", concat(tr("USSE_TRAP"), ": ", outOf(owned, offer().totalNum)));
+        setText("Text_trapNum", tr("LABEL_AND_VALUE", tr("USSE_TRAP"), outOf(owned, offer().totalNum)));
     }
 
     void showOrder()

@@ -22,7 +22,7 @@ class TreatView : public Screen
 public:
     explicit TreatView(PlotId plot) : Screen("treatLayer", {.popIn = "bg"}), plot_(plot), heals_(healing())
     {
-        setText("Text_beds", concat(tr("TREATLAYER_WOUNDER_MAX"), ": "));
+        setText("Text_beds", tr("LABEL_AND_VALUE", tr("TREATLAYER_WOUNDER_MAX"), ""));
         setShown("Node_res", !heals_);
         setShown("Node_treating", heals_);
         setActive("Button_All", !heals_);

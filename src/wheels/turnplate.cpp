@@ -27,8 +27,9 @@ public:
         static constexpr std::string_view DAYS[]{"Node_today", "Node_yesterday", "Node_yesterday2",
                                                  "Node_overDate"};
         constexpr std::int64_t EXPIRED = 4;
-        setText("Text_half", concat(tr("ACTIVITY_DECAY_INTER"), ": ", numberText(c["sv"].toInt())));
-        setText("Text_forever", concat(tr("ACTIVITY_FOREVER_INTER"), ": ", numberText(c["pv"].toInt())));
+        setText("Text_half", tr("LABEL_AND_VALUE", tr("ACTIVITY_DECAY_INTER"), numberText(c["sv"].toInt())));
+        setText("Text_forever",
+                tr("LABEL_AND_VALUE", tr("ACTIVITY_FOREVER_INTER"), numberText(c["pv"].toInt())));
 
         std::map<std::int64_t, std::int64_t> points;
         std::int64_t usedFirst = 1;

@@ -145,9 +145,9 @@ private:
         std::string lines;
         for (const auto& [item, hourly] : coach.coachresdata) {
             const auto waiting = std::ranges::find(coach.resInfo, item, &ItemAmounts::value_type::first);
-            lines +=
-                concat(lines.empty() ? "" : "\n", tr("COACHBUILDING_RESINFO", session().config[item].name),
-                       ": ", numberText(hourly));
+            lines += concat(lines.empty() ? "" : "\n",
+                            tr("LABEL_AND_VALUE", tr("COACHBUILDING_RESINFO", session().config[item].name),
+                               numberText(hourly)));
             if (waiting != coach.resInfo.end())
                 lines += concat(' ', tr("COACHBUILDING_WAITING", numberText(waiting->second)));
         }

@@ -8,10 +8,9 @@ void ItemRow::read(ConfigRow& in)
 {
     in("id", id)("icon", icon)("quality", quality)("sort", sort);
     in.text("name", name).text("describe", describe);
-    in.optional("showtxt", showtxt)
-        .optional("isUse", isUse)
-        .optional("type", type)
-        .optional("useType", useType);
+    if (in.optional("showtxt", showtxt); !showtxt.empty())
+        in.text("showtxt", showtxt);
+    in.optional("isUse", isUse).optional("type", type).optional("useType", useType);
     if (in.optional("source", source); !source.empty())
         in.text("source", source);
     in.optional("seeEffect", seeEffect).optional("price", price).optional("maxPile", maxPile);
