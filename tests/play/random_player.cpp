@@ -265,3 +265,10 @@ bool RandomPlayer::comeToRest()
     }
     return false;
 }
+
+void RandomPlayer::comeBack()
+{
+    game_.restart();
+    game_.tapThrough({"Button_begin"});
+    game_.waitUntil([] { return isInGameState(); }, 60s);
+}

@@ -19,6 +19,8 @@ public:
     void tap();
     // Trouble is over, and he goes on until he stands in the game again. False if he doesn't get there.
     [[nodiscard]] bool comeToRest();
+    // Quits and signs in anew, whatever greets him then.
+    void comeBack();
 
     // The last steps with the seed; a crash tells them too.
     [[nodiscard]] std::string story() const;

@@ -50,6 +50,9 @@ public:
         return found;
     }
 
+    // Something ends while he would sign in anew.
+    [[nodiscard]] bool changesSoon() const { return soonest_ < 1min; }
+
 private:
     template<class... Numbers>
     void note(std::string_view what, const Numbers&... numbers)
@@ -59,8 +62,10 @@ private:
     template<class... Numbers>
     void noteEnd(const EndTime& end, std::string_view what, const Numbers&... numbers)
     {
-        if (!end.over(clock_)) // what is over may still be there, or already be gone
-            note(what, numbers...);
+        if (end.over(clock_)) // may still be there, or already be gone
+            return;
+        note(what, numbers...);
+        soonest_ = std::min(soonest_, end.left(clock_));
     }
 
     void noteLord(const Player& user)
@@ -103,6 +108,7 @@ private:
 
     const Clock& clock_;
     std::set<std::string> facts_;
+    Millis soonest_ = Millis::max();
 };
 
 std::string whatWaits(const Node& group)
@@ -133,6 +139,8 @@ TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
         ASSERT_TRUE(player.comeToRest()) << player.story() << game.driver().tree();
 
         game.pass(1min); // neighbours have answered what he has asked of them
+        for (int minutes = 0; minutes < 60 && Record(game).changesSoon(); ++minutes)
+            game.pass(1min);
         std::string waits;
         for (int seconds = 0; seconds == 0 || (seconds < 120 && !waits.empty()); ++seconds) {
             game.pass(1s);
@@ -141,7 +149,7 @@ TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
         EXPECT_EQ(waits, "");
 
         const Record held(game);
-        game.comeBack();
+        player.comeBack();
         EXPECT_EQ(held.differencesFrom(Record(game)), "") << "here: the running client, there: a new one";
         ASSERT_FALSE(HasFailure()) << player.story();
     } while (chance.goesOn());
