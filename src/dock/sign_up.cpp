@@ -30,9 +30,9 @@ private:
     void show(const Json& crew)
     {
         const int count = int(crew["list"].size());
-        setText("Text_alliance", concat(tr("IMG_CITY_ALLIANCE"), ':', crew["familyName"].toText()));
+        setText("Text_alliance", tr("LABEL_AND_VALUE", tr("IMG_CITY_ALLIANCE"), crew["familyName"].toText()));
         setShown("Text_alliance", !crew["familyName"].toText().empty());
-        setText("Text_count", concat(tr("NUMBER"), ':', count));
+        setText("Text_count", tr("LABEL_AND_VALUE", tr("NUMBER"), count));
         setShown("Text_nobody", count == 0);
         the<TableView>("Table_members").show(count, [crew](Node& row, int index) {
             showMember(Form(row), crew["list"].at(std::size_t(index)), crew["authority"].toBool());
@@ -103,7 +103,8 @@ private:
         count_ = count;
         setShown("Panel_count", limit_.has_value());
         if (limit_)
-            setText("Text_count", concat(tr("SEAWARMANAGELAYER_JOINNUMS"), ':', count, '/', *limit_));
+            setText("Text_count",
+                    tr("LABEL_AND_VALUE", tr("SEAWARMANAGELAYER_JOINNUMS"), concat(count, '/', *limit_)));
     }
 
     void selectType(const Json& content)

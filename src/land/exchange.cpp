@@ -41,9 +41,9 @@ public:
         std::vector<ItemId> others(TRADED.begin(), TRADED.end());
         std::erase(others, offered_);
         wanted_ = oneOf(others);
-        setText("text_trade_num", concat(tr("CITYTRADINGVIEW_TEXT_TRADE_NUM"), ':', terms.num));
+        setText("text_trade_num", tr("LABEL_AND_VALUE", tr("CITYTRADINGVIEW_TEXT_TRADE_NUM"), terms.num));
         setText("text_trade_proport",
-                concat(tr("CITYTRADINGVIEW_TEXT_TRADE_PROPORT"), ':', percentText(terms.index)));
+                tr("LABEL_AND_VALUE", tr("CITYTRADINGVIEW_TEXT_TRADE_PROPORT"), percentText(terms.index)));
         setText("text_trade_max_proport",
                 tr("CITYTRADINGVIEW_TEXT_TRADE_MAX_PROPORT") + ':' + percentText(237));
         for (const Resource& resource : RESOURCES) {

@@ -1,6 +1,6 @@
 // Points from beside the display to the lord's city while that is out of sight, and leads back there.
+#include "data/texts.hpp"
 #include "display/display.hpp"
-#include "engine/base/text.hpp"
 #include "kit/number_text.hpp"
 #include "world/world_view.hpp"
 
@@ -51,7 +51,7 @@ private:
         pointer.moveAnchor({0.5f, 0.5f});
         pointer.setRotation(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + 45);
         arrow_.setPosition(onRectangle(world().size(), {way.x, -way.y}));
-        form.setText("pointRotText", concat(numberText(std::int64_t(way.length())), "KM"));
+        form.setText("pointRotText", tr("WORLD_HOME_DISTANCE", numberText(std::int64_t(way.length()))));
     }
 
     Panel& arrow_;

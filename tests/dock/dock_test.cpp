@@ -136,7 +136,7 @@ TEST(Dock, ASideIsJoinedAndLeftAndTheWarThenLetsItsMembersIn)
     game.tapThrough({"Button_SeaWar", "Button_pirates", "btn_ok"});
     EXPECT_EQ(realm::sea::sideOf(game.lord()), SeaSide::Pirates);
     EXPECT_FALSE(game.shows("Button_navy"));
-    EXPECT_EQ(game.text("Panel_count/Text_count"), "Signed up:1/20");
+    EXPECT_EQ(game.text("Panel_count/Text_count"), "Signed up: 1/20");
     game.tapThrough({"Button_pirates"});
     EXPECT_EQ(realm::sea::sideOf(game.lord()), SeaSide::None);
     game.tapThrough({"Button_navy", "btn_ok", "Button_members"});
