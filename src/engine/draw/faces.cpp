@@ -389,10 +389,14 @@ void shape(std::string_view text, const TextRun& run, std::vector<ShapedGlyph>& 
         {HB_TAG('l', 'n', 'u', 'm'), 1, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END}};
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf8(buffer, text.data(), int(text.size()), unsigned(run.from), int(run.to - run.from));
+    unsigned count = 0;
+    hb_glyph_info_t* const letters = hb_buffer_get_glyph_infos(buffer, &count);
+    for (unsigned i = 0; i < count; ++i)
+        if (letters[i].codepoint == '\t') // players paste them, and fonts would draw a box
+            letters[i].codepoint = ' ';
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_direction(buffer, run.level % 2 != 0 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_shape(run.face->font, buffer, FEATURES, std::size(FEATURES));
-    unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
     const float em = run.face->unitsPerEm;

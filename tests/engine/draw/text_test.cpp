@@ -67,6 +67,7 @@ TEST(Text, HasFontsForWhatPlayersWrite)
     const float emoji = measureText("😀", style).width;
     for (const std::string_view one : {"👍🏽", "1️⃣", "❤️", "👨‍👩‍👧", "🇩🇪"})
         EXPECT_NEAR(measureText(one, style).width, emoji, 0.1f) << one;
+    EXPECT_NEAR(measureText("a\tb", style).width, measureText("a b", style).width, 1) << "no box for a tab";
 }
 
 TEST(Text, CountdownsStandStill)
