@@ -21,7 +21,7 @@ enum class HotFixSection
     MAIN,  // the tables are loaded
     CITY,  // before the city is made
     OCEAN, // and before each of the other scenes is made for the first time
-    WORLD,
+    WORLD, // before the first of all maps, the ocean among them
     CROSS,
     DUMMY
 };

@@ -115,6 +115,7 @@ private:
 
 void showOcean()
 {
+    excuteHotFix(HotFixSection::WORLD);
     excuteHotFix(HotFixSection::OCEAN);
     playMusic(MUSIC_BACK_MAP);
     showScene(GameState::GAME_STATE_OCEAN, std::make_unique<OceanView>(session().device.stage.size()));

@@ -6,6 +6,7 @@
 #include "game/open/vip.hpp"
 #include "game/products.hpp"
 #include "kit/gallery_entry.hpp"
+#include "kit/motion.hpp"
 #include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "model/feature_buttons.hpp"
@@ -204,7 +205,9 @@ const GalleryEntry diamondsAlone("Diamonds alone", [] {
 });
 
 const DisplayButtons buttons({{.name = "allotBtn_diamond", .open = [] { jumpToPackageShopView(); }},
-                              {.name = "rechargeBtn", .open = [] { jumpToPackageShopView(); }}});
+                              {.name = "rechargeBtn",
+                               .open = [] { jumpToPackageShopView(); },
+                               .made = wobble}});
 
 } // namespace
 } // namespace shops

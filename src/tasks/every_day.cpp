@@ -2,6 +2,7 @@
 #include "data/item_amounts.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
+#include "display/glow.hpp"
 #include "game/open/tasks.hpp"
 #include "game/rewards.hpp"
 #include "kit/milestone_bar.hpp"
@@ -131,7 +132,8 @@ const DisplayButtons button({{.name = "EveryDayTask",
                               .icon = "event-task",
                               .caption = "DISPLAY_DAILY"_key,
                               .feature = OpenButtonID_EverydayTaskBtn,
-                              .open = askForTheDay}});
+                              .open = askForTheDay,
+                              .made = addGlow}});
 
 } // namespace
 } // namespace tasks

@@ -2,6 +2,7 @@
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
+#include "display/glow.hpp"
 #include "game/activity_page.hpp"
 #include "game/open/vip.hpp"
 #include "game/products.hpp"
@@ -168,7 +169,8 @@ const DisplayButtons button({{.name = "vipPremiumBtn",
                               .icon = "gem-purple",
                               .caption = "PACKAGESHOPVIEW_PANEL_BOUNSCELLLONG_TEXT_TITLE_P1"_key,
                               .feature = OpenButtonID_VipPremium,
-                              .open = [] { openVipPremiumView(); }}});
+                              .open = [] { openVipPremiumView(); },
+                              .made = addGlow}});
 const DisplayHints
     dot({{"vipPremiumBtn", [] { return Hint::dot(session().user.get<TipsStateDatas>().vipPakgState); }}});
 

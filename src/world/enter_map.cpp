@@ -26,6 +26,8 @@ void showMap(const MapProfile& profile, const MapEntry& entry)
     excuteHotFix(HotFixSection::WORLD);
     if (profile.kind == MapKind::Cross)
         excuteHotFix(HotFixSection::CROSS);
+    if (profile.kind == MapKind::Story)
+        excuteHotFix(HotFixSection::DUMMY);
     playMusic(MUSIC_BACK_MAP);
     showScene(profile.state, std::make_unique<WorldMapView>(session().device.stage.size(), profile, entry));
 }
