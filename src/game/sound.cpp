@@ -26,9 +26,12 @@ struct Sound
 };
 const InEverySession<Sound> soundOfSession;
 
-void startTrack()
+// The switch is the account's: who has signed in may want silence where the last one left music.
+void followSwitch()
 {
     Audio& audio = session().device.audio;
+    if (!musicIsOn())
+        return audio.stopMusic(true);
     audio.playMusic(session().part<Sound>().track);
     audio.setMusicVolume(MUSIC_VOLUME);
 }
@@ -44,8 +47,7 @@ void flip(const Setting<bool>& setting)
 void playMusic(std::string_view track)
 {
     session().part<Sound>().track = track;
-    if (musicIsOn())
-        startTrack();
+    followSwitch();
 }
 
 void playEffect(std::string_view sound)
@@ -77,10 +79,7 @@ bool effectsAreOn()
 void switchMusic()
 {
     flip(keys::userMic);
-    if (musicIsOn())
-        startTrack();
-    else
-        session().device.audio.stopMusic(true);
+    followSwitch();
 }
 
 void switchEffects()

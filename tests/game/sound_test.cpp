@@ -1,6 +1,8 @@
+#include "data/settings_keys.hpp"
 #include "game/sound.hpp"
 #include "tests/kit/kit_test.hpp"
 
+#include <SDL_mixer.h>
 #include <regex>
 
 namespace {
@@ -58,6 +60,19 @@ TEST_F(Sounds, ObeyTheirSwitch)
     EXPECT_EQ(playsSince(), 0);
     playTapSound(MUSIC_EFFECT_CITY_BARRACK); // unheard, it didn't count
     EXPECT_EQ(playsSince(), 1);
+}
+
+TEST_F(Sounds, MusicEndsForAnAccountThatWantsNone)
+{
+    Settings& settings = session().device.settings;
+    settings.set(keys::userAccount, "quiet");
+    switchMusic();
+    settings.set(keys::userAccount, "merry");
+    playMusic(MUSIC_BACK_LOGIN);
+    EXPECT_TRUE(Mix_PlayingMusic());
+    settings.set(keys::userAccount, "quiet");
+    playMusic(MUSIC_BACK_CITY);
+    EXPECT_FALSE(Mix_PlayingMusic());
 }
 
 } // namespace
