@@ -1,4 +1,5 @@
 // The tower's research: room in rallies, room for reinforcements, the rallies' speed. It takes horns.
+#include "data/language_style.hpp"
 #include "data/texts.hpp"
 #include "game/item_offers.hpp"
 #include "game/open/backpack.hpp"
@@ -43,10 +44,11 @@ bool isOfSpeed(const TechRow& tech)
 
 std::string valueText(const TechRow& tech, const std::string& value)
 {
-    const std::optional<double> number = parseNumber(value);
-    if (!number)
+    // The tables' texts hold numbers as the game's language writes them.
+    const double number = readNumber(value, styleOf(texts().language()));
+    if (number == 0 && value != "0")
         return value;
-    return isOfSpeed(tech) ? percentText(*number * 100) : numberText(std::int64_t(*number));
+    return isOfSpeed(tech) ? percentText(number * 100) : numberText(std::int64_t(number));
 }
 
 void showTech(const Form& row, const TechData& tech)
