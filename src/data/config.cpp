@@ -132,16 +132,13 @@ bool Config::read(const TableKind& kind, const SearchPath& files, std::string_vi
         problems.push_back(
             {found.front().name, edit.row, edit.column, "is to be edited, but there is no such row"});
 
-    static thread_local std::vector<std::filesystem::path> wordsFrom;
-    if (tableWords().language() != language || wordsFrom != files.folders()) {
-        useTableWords(TableWords::load(language, files));
-        wordsFrom = files.folders();
-    }
+    if (!words_ || words_->language() != language)
+        words_ = TableWords::load(language, files);
     tables_.resize(registeredKinds().size());
     TableKind::AnyTable& table = tables_[kind.slot_];
     if (table)
         former_.push_back(table);
-    table = kind.read_(found, language, problems);
+    table = kind.read_(found, *words_, problems);
     return true;
 }
 

@@ -18,9 +18,10 @@
 
 class ConfigRow;
 class SearchPath;
+class TableWords;
 struct TableFile;
 
-// The language of the tables' plain columns; others have columns of their own, such as `name_hans`.
+// That of the texts in the tables. Their words in others stand in res/text.
 inline constexpr std::string_view DEFAULT_LANGUAGE = "en";
 
 // Rows in the order of their ids.
@@ -90,7 +91,7 @@ public:
 
 protected:
     using AnyTable = std::shared_ptr<const void>;
-    using Reader = AnyTable (*)(const std::vector<TableFile>& files, std::string_view language,
+    using Reader = AnyTable (*)(const std::vector<TableFile>& files, const TableWords& words,
                                 ConfigProblems& problems);
     TableKind(std::string_view name, Reader reader);
 
@@ -147,6 +148,7 @@ private:
     bool read(const TableKind& kind, const SearchPath& files, std::string_view language,
               const std::vector<ConfigEdit>& edits, ConfigProblems& problems);
 
+    std::shared_ptr<const TableWords> words_; // of the language that was asked for last
     std::vector<TableKind::AnyTable> tables_;
     std::vector<TableKind::AnyTable> former_; // somebody may still hold a row
 };

@@ -174,14 +174,14 @@ private:
 };
 
 template<class Row>
-std::shared_ptr<const void> readTable(const std::vector<TableFile>& files, std::string_view,
+std::shared_ptr<const void> readTable(const std::vector<TableFile>& files, const TableWords& words,
                                       ConfigProblems& problems)
 {
     std::vector<Row> rows;
     rows.reserve(files.front().rows.size());
     for (const TableFile& file : files)
         for (const Json& entry : file.rows) {
-            ConfigRow in(entry, file.name, tableWords(), problems);
+            ConfigRow in(entry, file.name, words, problems);
             rows.emplace_back().read(in);
             if (!in.sound())
                 rows.pop_back();

@@ -150,12 +150,6 @@ std::string_view withBlanks(char* begin, std::size_t length)
     return {begin, length};
 }
 
-std::shared_ptr<const TableWords>& currentWords()
-{
-    thread_local std::shared_ptr<const TableWords> current = std::make_shared<TableWords>("en", "");
-    return current;
-}
-
 } // namespace
 
 TableWords::TableWords(std::string language, std::string file)
@@ -183,15 +177,6 @@ std::shared_ptr<const TableWords> TableWords::load(std::string_view language, co
     const std::string file = concat("text/", language, "/tables.txt");
     return std::make_shared<TableWords>(std::string(language),
                                         language == "en" ? "" : files.read(file).value_or(""));
-}
-
-const TableWords& tableWords()
-{
-    return *currentWords();
-}
-void useTableWords(std::shared_ptr<const TableWords> words)
-{
-    currentWords() = std::move(words);
 }
 
 std::string TableWords::translate(std::string_view text, char separator) const

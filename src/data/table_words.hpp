@@ -38,7 +38,3 @@ private:
     std::string file_;
     std::unordered_map<std::string_view, std::string_view> lines_;
 };
-
-// Those by which this thread reads tables.
-[[nodiscard]] const TableWords& tableWords();
-void useTableWords(std::shared_ptr<const TableWords> words);

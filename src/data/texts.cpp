@@ -287,18 +287,3 @@ std::optional<int> languageCode(std::string_view language)
     return found == std::end(NUMBERED_LANGUAGES) ? std::nullopt
                                                  : std::optional(int(found - NUMBERED_LANGUAGES));
 }
-
-std::string_view formatWithRU(std::int64_t days)
-{
-    return formFor(double(days), "день|дня|дней", styleOf("ru"));
-}
-
-std::string_view getRUTextStar(std::int64_t stars)
-{
-    return stars % 10 == 1 && stars % 100 != 11 ? "Звезды" : "Звёзд";
-}
-
-std::string formatWithRemainRU(std::int64_t left)
-{
-    return concat(left, left > 1 ? " осталось!" : " остался!");
-}

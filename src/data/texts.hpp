@@ -36,8 +36,9 @@ private:
 
 // Fills the placeholders with the values in their order. %s writes a value in full, %d its whole part,
 // "% d" a blank where a minus sign would stand, %% a percent sign; %2$s takes the second value, for languages
-// with another order. What has no value, and everything in a text without values, stays as written: texts
-// from configuration and server pass through here too.
+// with another order. Numbers get the signs of the language ("12,500"), but a number that comes as a text,
+// such as a coordinate, stays as it is. What has no value, and everything in a text without values, stays as
+// written: texts from configuration and server pass through here too.
 [[nodiscard]] std::string formatText(std::string_view text, std::initializer_list<TextValue> values);
 
 // Fills the numbered places of a server's refusal: "Needs {1} food". Nothing comes back when the text has
@@ -98,9 +99,3 @@ constexpr std::string_view operator""_key(const char* key, std::size_t length)
 
 // How servers number the languages; not all of them have a number.
 [[nodiscard]] std::optional<int> languageCode(std::string_view language);
-
-// Russian words that follow a number: "день", "дня" or "дней", and "Звезды" or "Звёзд".
-[[nodiscard]] std::string_view formatWithRU(std::int64_t days);
-[[nodiscard]] std::string_view getRUTextStar(std::int64_t stars);
-// "3 осталось!"
-[[nodiscard]] std::string formatWithRemainRU(std::int64_t left);

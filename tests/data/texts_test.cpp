@@ -1,5 +1,6 @@
 #include "data/texts.hpp"
 
+#include "data/language_style.hpp"
 #include "engine/base/log.hpp"
 #include "tests/expected_log.hpp"
 
@@ -77,15 +78,12 @@ TEST(Texts, ABrokenLineCostsOnlyItself)
 
 TEST(Texts, RussianWordsFollowTheirNumber)
 {
-    const std::pair<int, std::string_view> days[] = {
-        {0, "дней"}, {1, "день"},  {3, "дня"},  {5, "дней"},   {11, "дней"},  {14, "дней"},  {21, "день"},
-        {24, "дня"}, {31, "день"}, {32, "дня"}, {100, "дней"}, {101, "день"}, {111, "дней"}, {122, "дня"}};
+    const std::pair<double, std::string_view> days[] = {
+        {0, "дней"},   {1, "день"},   {3, "дня"},    {5, "дней"},  {11, "дней"},
+        {14, "дней"},  {21, "день"},  {24, "дня"},   {31, "день"}, {32, "дня"},
+        {100, "дней"}, {101, "день"}, {111, "дней"}, {122, "дня"}, {1.5, "дня"}};
     for (const auto& [number, word] : days)
-        EXPECT_EQ(formatWithRU(number), word) << number;
-    EXPECT_EQ(getRUTextStar(21), "Звезды");
-    EXPECT_EQ(getRUTextStar(11), "Звёзд");
-    EXPECT_EQ(formatWithRemainRU(1), "1 остался!");
-    EXPECT_EQ(formatWithRemainRU(3), "3 осталось!");
+        EXPECT_EQ(formFor(number, "день|дня|дней", styleOf("ru")), word) << number;
 }
 
 TEST(Texts, TheGamesOwnFilesAreReadWhole)

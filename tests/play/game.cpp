@@ -109,6 +109,12 @@ void Game::comeBack(Millis later)
     waitUntil([this] { return standsInCity(*driver_); }, 60s);
 }
 
+void Game::comeBackIn(std::string_view language)
+{
+    language_ = language;
+    comeBack();
+}
+
 void Game::setUp(std::string_view commands)
 {
     ASSERT_EQ(world().setUp(lord().id(), commands), "");
@@ -253,7 +259,7 @@ void Game::startClient()
     client_ = std::make_unique<Client>(
         shared_->clock, network_,
         ClientOptions{
-            .folder = folder_, .profile = *profile, .language = "en", .silent = true, .phone = onPhone});
+            .folder = folder_, .profile = *profile, .language = language_, .silent = true, .phone = onPhone});
     driver_ = std::make_unique<Driver>(client_->stage(), [this](int frames) {
         while (frames-- > 0)
             frame(FRAME);

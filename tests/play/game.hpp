@@ -45,6 +45,9 @@ public:
     // The same, and on into the city.
     void comeBack(Millis later = 0ms);
 
+    // The same with the game in another language, such as "de".
+    void comeBackIn(std::string_view language);
+
     // Set-up commands for this lord, until the client has heard of them. One that fails, fails the test.
     void setUp(std::string_view commands);
 
@@ -100,6 +103,7 @@ private:
 
     const std::shared_ptr<Shared> shared_;
     const TestFolder folder_;
+    std::string language_ = "en";
     LocalNetwork network_;
     Scoped served_;
     std::unique_ptr<Client> client_;

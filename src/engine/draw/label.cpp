@@ -74,6 +74,18 @@ void Label::setSmallestSize(float size)
     changed();
 }
 
+float Label::shownSize() const
+{
+    layOut();
+    return shownSize_;
+}
+
+bool Label::isWhole() const
+{
+    layOut();
+    return fits();
+}
+
 Size Label::textSize() const
 {
     layOut();
@@ -151,6 +163,7 @@ void Label::layOut() const
         style.size = std::max(smallestSize_, style.size - STEP);
         place(style, room());
     }
+    shownSize_ = style.size;
     balance(style);
     block_.align(box_.width > 0 ? box_.width : block_.size().width, share(across_));
 }

@@ -39,6 +39,9 @@ public:
     // A red line through it, as through an old price.
     void setStruck(bool struck) { struck_ = struck; }
 
+    // The size of its letters as shown, and whether it stands there to its last word and within its box.
+    [[nodiscard]] float shownSize() const;
+    [[nodiscard]] bool isWhole() const;
     // The room that the text itself takes, and where in the node it stands.
     [[nodiscard]] Size textSize() const;
     [[nodiscard]] Rect textBounds() const;
@@ -72,5 +75,6 @@ private:
     bool struck_ = false;
     bool resizing_ = false;
     mutable bool stale_ = true;
+    mutable float shownSize_ = 0;
     mutable TextBlock block_;
 };

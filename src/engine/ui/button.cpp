@@ -7,7 +7,7 @@ namespace {
 constexpr std::string_view CAPTION = "Text_caption";
 constexpr std::string_view PICTURE = "Image_picture";
 constexpr float CAPTION_MARGIN = 12;
-constexpr float SMALLEST_CAPTION = 20;
+constexpr float SMALLEST_CAPTION = 16;
 constexpr Colour PRESSED_TINT{215, 215, 215, 255};
 
 std::shared_ptr<const Placement> captionPlace(float drop)

@@ -1,0 +1,88 @@
+#include "tests/gallery/legibility.hpp"
+
+#include "engine/base/text.hpp"
+#include "engine/io/files.hpp"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr float TOLERANCE = 3; // glyphs leave some air above and below
+constexpr float READABLE = 12; // size of letters
+
+struct ShownText
+{
+    const Label* label;
+    Rect place;
+};
+
+// Stops at what scrolls, whose contents may lie outside of its view.
+void collect(const Node& node, std::vector<ShownText>& texts, std::vector<const ScrollView*>& scrolls)
+{
+    if (!node.visible())
+        return;
+    if (const auto* const scroll = dynamic_cast<const ScrollView*>(&node))
+        return scrolls.push_back(scroll);
+    if (const auto* const label = dynamic_cast<const Label*>(&node); label && !label->text().empty())
+        texts.push_back({label, label->toStage().bounds(label->textBounds())});
+    for (const NodePtr& child : node.children())
+        collect(*child, texts, scrolls);
+}
+
+bool overlap(const Rect& a, const Rect& b)
+{
+    return std::min(a.x + a.width, b.x + b.width) - std::max(a.x, b.x) > TOLERANCE &&
+           std::min(a.y + a.height, b.y + b.height) - std::max(a.y, b.y) > 2 * TOLERANCE;
+}
+
+bool isOff(const Rect& place, Size stage)
+{
+    return place.x < -TOLERANCE || place.y < -TOLERANCE || place.x + place.width > stage.width + TOLERANCE ||
+           place.y + place.height > stage.height + TOLERANCE;
+}
+
+void check(const Node& part, std::optional<Size> stage, std::vector<std::string>& problems)
+{
+    std::vector<ShownText> texts;
+    std::vector<const ScrollView*> scrolls;
+    for (const NodePtr& child : part.children())
+        collect(*child, texts, scrolls);
+    for (std::size_t i = 0; i < texts.size(); ++i) {
+        const auto& [label, place] = texts[i];
+        const std::string text = concat('"', label->text(), '"');
+        if (stage && isOff(place, *stage))
+            problems.push_back(text + " is off the screen");
+        if (!label->isWhole())
+            problems.push_back(text + " is cut off");
+        if (label->shownSize() < std::min(READABLE, label->style().size))
+            problems.push_back(concat(text, " has shrunk to ", label->shownSize()));
+        for (std::size_t other = i + 1; other < texts.size(); ++other)
+            if (overlap(place, texts[other].place))
+                problems.push_back(concat(text, " lies on \"", texts[other].label->text(), '"'));
+    }
+    for (const ScrollView* const scroll : scrolls)
+        check(scroll->content(), {}, problems);
+}
+
+} // namespace
+
+std::vector<std::string> completeLanguages()
+{
+    constexpr std::string_view CONSTANT = "\nCOMPLETE = (";
+    const std::string source = readFile("tools/textcheck").value_or("");
+    const std::size_t begin = source.find(CONSTANT) + CONSTANT.size();
+    const std::string list = source.substr(begin, source.find(')', begin) - begin);
+    std::vector<std::string> languages;
+    for (const std::string_view name : split(list, ','))
+        if (const std::size_t open = name.find('"'); open != name.npos)
+            languages.emplace_back(name.substr(open + 1, name.rfind('"') - open - 1));
+    EXPECT_EQ(languages.front(), "en");
+    return languages;
+}
+
+std::vector<std::string> illegibleTexts(const Node& screen, Size stage)
+{
+    std::vector<std::string> problems;
+    check(screen, stage, problems);
+    return problems;
+}

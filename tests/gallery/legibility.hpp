@@ -1,0 +1,13 @@
+// Whether a player can read what a screen shows: no text off the screen, on top of another, cut off or too
+// small.
+#pragma once
+
+#include "engine/ui/widgets.hpp"
+
+#include <string>
+#include <vector>
+
+// The complete ones, which the build checks; English first.
+[[nodiscard]] std::vector<std::string> completeLanguages();
+// One line for each text that can't be read. Rows of lists only have to be legible in themselves.
+[[nodiscard]] std::vector<std::string> illegibleTexts(const Node& screen, Size stage);
