@@ -1,4 +1,5 @@
 // Every layout of the game, alone, as its author sees it: whatever is wrong with one stands here by its name.
+#include "data/profile.hpp"
 #include "data/texts.hpp"
 #include "engine/io/files.hpp"
 #include "engine/ui/widgets.hpp"
@@ -39,7 +40,7 @@ TEST_P(Layouts, FitTheScreen)
 
     for (const Size shape : SHAPES)
         expectLegible(shape);
-    for (const std::string& language : completeLanguages())
+    for (const std::string& language : BuildProfile().languages)
         if (language != "en") {
             setTexts(Texts::load(language));
             expectLegible(SHAPES[0]);

@@ -1,9 +1,6 @@
 #include "tests/gallery/legibility.hpp"
 
 #include "engine/base/text.hpp"
-#include "engine/io/files.hpp"
-
-#include <gtest/gtest.h>
 
 namespace {
 
@@ -65,20 +62,6 @@ void check(const Node& part, std::optional<Size> stage, std::vector<std::string>
 }
 
 } // namespace
-
-std::vector<std::string> completeLanguages()
-{
-    constexpr std::string_view CONSTANT = "\nCOMPLETE = (";
-    const std::string source = readFile("tools/textcheck").value_or("");
-    const std::size_t begin = source.find(CONSTANT) + CONSTANT.size();
-    const std::string list = source.substr(begin, source.find(')', begin) - begin);
-    std::vector<std::string> languages;
-    for (const std::string_view name : split(list, ','))
-        if (const std::size_t open = name.find('"'); open != name.npos)
-            languages.emplace_back(name.substr(open + 1, name.rfind('"') - open - 1));
-    EXPECT_EQ(languages.front(), "en");
-    return languages;
-}
 
 std::vector<std::string> illegibleTexts(const Node& screen, Size stage)
 {

@@ -7,7 +7,5 @@
 #include <string>
 #include <vector>
 
-// The complete ones, which the build checks; English first.
-[[nodiscard]] std::vector<std::string> completeLanguages();
 // One line for each text that can't be read. Rows of lists only have to be legible in themselves.
 [[nodiscard]] std::vector<std::string> illegibleTexts(const Node& screen, Size stage);

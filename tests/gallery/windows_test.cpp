@@ -1,5 +1,6 @@
 // What the windows of the game show of a played game, in every language: those behind the buttons of the
 // display and the options of the buildings, all their tabs, and whatever their own buttons open.
+#include "data/profile.hpp"
 #include "display/buttons.hpp"
 #include "game/building_options.hpp"
 #include "kit/screen.hpp"
@@ -138,7 +139,7 @@ TEST_P(Windows, CanBeRead)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Every, Windows, testing::ValuesIn(completeLanguages()),
+INSTANTIATE_TEST_SUITE_P(Every, Windows, testing::ValuesIn(BuildProfile().languages),
                          [](const auto& language) { return language.param; });
 
 } // namespace
