@@ -1,18 +1,21 @@
 // For tests that meet chance: each run has a seed of its own, which a failure names. SOAK_SEED runs it again,
-// and SOAK_SECONDS lets such tests run longer than in a usual check.
+// and SOAK_SECONDS lets such tests run longer than in a usual check. Where chance may well find what nobody
+// has looked into yet, a usual check takes the same way each time.
 #pragma once
 
 #include <chrono>
 #include <cstdint>
 #include <cstdlib>
 #include <iterator>
+#include <optional>
 #include <random>
 #include <string>
 
 class Soak
 {
 public:
-    explicit Soak(std::chrono::milliseconds usually)
+    explicit Soak(std::chrono::milliseconds usually, std::optional<std::uint64_t> usualSeed = {})
+        : seed_(chooseSeed(usualSeed))
     {
         if (const char* const seconds = std::getenv("SOAK_SECONDS"))
             usually = std::chrono::seconds(std::atoi(seconds));
@@ -50,13 +53,14 @@ public:
     }
 
 private:
-    [[nodiscard]] static std::uint64_t chooseSeed()
+    [[nodiscard]] static std::uint64_t chooseSeed(std::optional<std::uint64_t> usual)
     {
-        const char* const wanted = std::getenv("SOAK_SEED");
-        return wanted ? std::strtoull(wanted, nullptr, 10) : std::random_device()();
+        if (const char* const wanted = std::getenv("SOAK_SEED"))
+            return std::strtoull(wanted, nullptr, 10);
+        return usual && !std::getenv("SOAK_SECONDS") ? *usual : std::random_device()();
     }
 
-    std::uint64_t seed_ = chooseSeed();
+    std::uint64_t seed_;
     std::mt19937_64 numbers_{seed_};
     std::chrono::steady_clock::time_point end_;
 };

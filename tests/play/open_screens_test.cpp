@@ -115,7 +115,7 @@ TEST_P(OpenScreens, OutliveDamagedMessages)
 {
     const ToleratedLog refusal("there are no words for the refusal"), picture("there is no picture "),
         product("is sold as the unknown product");
-    Soak chance(0s);
+    Soak chance(0s, 1);
     Game game("leader");
     RandomPlayer player(game, chance);
     do {

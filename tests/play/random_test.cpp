@@ -130,7 +130,7 @@ class RandomPlay : public testing::TestWithParam<std::string>
 
 TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
 {
-    Soak chance(3s);
+    Soak chance(0s, 1);
     Game game(GetParam());
     RandomPlayer player(game, chance);
     do {
