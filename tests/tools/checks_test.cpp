@@ -67,7 +67,8 @@ TEST_F(Checks, ATablesTextNeedsWordsWithItsNumbers)
     EXPECT_THAT(said, HasSubstr("hans/tables.txt:2: Saw, %d m: the translation has other placeholders"));
     EXPECT_THAT(said, HasSubstr("hans/tables.txt:4: no table says Steal; did you mean Steel?"));
     EXPECT_THAT(said, HasSubstr("hans/tables.txt: lacks Steel (from tool, kinds)"));
-    for (const char* const sound : {"hans/tables.txt: lacks Iron", "hans/tables.txt: lacks Hoe", "lacks %d%", "saw"})
+    for (const char* const sound :
+         {"hans/tables.txt: lacks Iron", "hans/tables.txt: lacks Hoe", "lacks %d%", "saw"})
         EXPECT_THAT(said, testing::Not(HasSubstr(sound)));
 }
 
