@@ -117,8 +117,8 @@ void inventLord(Player& user, const Clock& clock)
     task.defid = session().config.all<TaskRow>().begin()->id;
     task.progress = TaskData::Progress::running;
     noteFeatureOpen(OpenButtonID_Battle);
-    popNewMsg("USE_ALLIANCE"_key, "Bertha", "Who joins the rally?");
-    popNewMsg("CHATVIEW_WORLD_CHAT"_key, "Tamsin", "Selling stone, two for one, and only today");
+    popNewMsg("USE_ALLIANCE"_key, "Bertha", "Who joins?");
+    popNewMsg("CHATVIEW_WORLD_CHAT"_key, "Tamsin", "Selling stone");
 }
 
 // The first queue works, the second is idle.

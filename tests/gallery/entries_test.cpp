@@ -1,6 +1,9 @@
 #include "gallery/gallery.hpp"
 #include "kit/gallery_entry.hpp"
+#include "tests/gallery/legibility.hpp"
 #include "tests/kit/kit_test.hpp"
+
+#include <set>
 
 // Whatever an entry logs, a missing widget or picture, fails the test too.
 TEST_F(KitTest, EveryEntryOfTheGalleryShowsSomething)
@@ -10,6 +13,25 @@ TEST_F(KitTest, EveryEntryOfTheGalleryShowsSomething)
         open();
         pass(300ms);
         EXPECT_FALSE(stage_.scene().children().empty()) << title;
+    }
+}
+
+// Here stand the windows that come unasked, and those that few players ever reach.
+TEST_F(KitTest, EveryWindowOfTheGalleryCanBeReadInEveryLanguage)
+{
+    // What stands on a map, and what shows in turn.
+    const std::set<std::string_view> noWindows{"World map objects", "Worker counts in turn"};
+    for (const std::string& language : profile_.languages) {
+        setTexts(Texts::load(language));
+        session_->config.loadAll(resources(), language);
+        for (const auto& [title, open] : GalleryEntry::all()) {
+            stage_.play(std::make_unique<Node>());
+            open();
+            pass(600ms);
+            if (!openScreens().empty() && !noWindows.contains(title))
+                for (const std::string& problem : illegibleTexts(*openScreens().back(), stage_.size()))
+                    ADD_FAILURE() << language << ", " << title << ": " << problem;
+        }
     }
 }
 

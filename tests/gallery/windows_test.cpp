@@ -107,9 +107,12 @@ protected:
 
     void look(const std::string& name)
     {
-        if (openScreens().empty())
-            return;
-        for (const std::string& problem : illegibleTexts(*openScreens().back(), game_.stage().size()))
+        if (!openScreens().empty())
+            look(name, *openScreens().back());
+    }
+    void look(const std::string& name, const Node& part)
+    {
+        for (const std::string& problem : illegibleTexts(part, game_.stage().size()))
             if (known_.insert(problem).second)
                 ADD_FAILURE() << name << ": " << problem;
     }
@@ -122,6 +125,7 @@ private:
 
 TEST_P(Windows, CanBeRead)
 {
+    look("display", *game_.stage().scene().find("display"));
     for (const DisplayButton& button : displayContents().buttons)
         if (button.open && button.scenes & IN_CITY && button.place != DisplayPlace::Way &&
             (!button.shows || button.shows()))

@@ -250,8 +250,10 @@ void Panel::arrangeLine()
             panel->setEven(index++ % 2 == 1);
         if (placement.grow > 0 && !hugsAlong)
             fitItem(item, left * placement.grow / grows);
-        else if (hugsAcross) // a panel that is given its own length would no longer follow its contents
-            fitItem(item, panel ? std::nullopt : std::optional(way.along(item.node->size())));
+        else if (hugsAcross) // what is given a length of its own no longer follows its contents
+            fitItem(item, panel || !way.alongOf(placement).size
+                              ? std::nullopt
+                              : std::optional(way.along(item.node->size())));
         const Size size = item.node->size();
         const float length = way.along(size);
         const float thickness = way.across(size);

@@ -92,6 +92,17 @@ TEST_F(LayoutTest, RowsShareOutTheirRoom)
     EXPECT_EQ(place(*root, "c").centre().x, place(*root, "d").centre().x);
 }
 
+TEST_F(LayoutTest, AColumnGrowsWithItsTexts)
+{
+    const auto root = load(R"(<column name="column"><text name="text" width="100" lines="any"/></column>)");
+    Text& text = *root->find<Text>("text");
+    text.setText("One");
+    const float line = root->find("column")->size().height;
+    text.setText("Two words and a few more that take many lines");
+    EXPECT_GT(root->find("column")->size().height, 3 * line);
+    EXPECT_TRUE(text.isWhole());
+}
+
 TEST_F(LayoutTest, AWindowBringsItsTitleAndItsCloseButton)
 {
     uiServices().text = [](std::string_view key) { return key == "TAX_TITLE" ? "Taxes" : "?"; };
