@@ -89,7 +89,8 @@ void start(Player& player, const Json& content)
             "INSERT OR REPLACE INTO alliance_buff (alliance, buff, phase, ends) VALUES (?, ?, ?, ?)", own.id,
             row->id.number(), int(RUNS), ends.count());
     });
-    log(world, own.id, AllianceLog::BuffStarted, {nameOf(player), inEachLanguage(row->name), concat(row->use)});
+    log(world, own.id, AllianceLog::BuffStarted,
+        {nameOf(player), inEachLanguage(row->name), concat(row->use)});
     for (const SharedBuff& buff : sharedBuffsOf(world, own.id))
         if (buff.row == row) {
             world.setTimer(ENDS, buff.id, ends);
