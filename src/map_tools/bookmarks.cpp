@@ -75,6 +75,16 @@ void save(const keys::Text& key, const std::vector<Stored>& list)
 struct BookmarksChanged
 {};
 
+// Also where the lord hasn't looked yet.
+const UnionCityRow* cityStateAt(Tile tile)
+{
+    for (const UnionCityRow& state : session().config.all<UnionCityRow>())
+        if (const Tile off{state.x - tile.x, state.y - tile.y};
+            gameMapKind() == MapKind::Home && (off.x == 0 || off.x == 1) && (off.y == 0 || off.y == 1))
+            return &state;
+    return nullptr;
+}
+
 MarkedPlace placeOf(const Stored& bookmark)
 {
     const Config& config = session().config;
@@ -82,10 +92,8 @@ MarkedPlace placeOf(const Stored& bookmark)
         return MarkedPlace{bookmark.tile, bookmark.hasNewName() ? bookmark.name : name, type,
                            std::move(picture)};
     };
-    for (const UnionCityRow& state : config.all<UnionCityRow>())
-        if (const Tile off{state.x - bookmark.tile.x, state.y - bookmark.tile.y};
-            gameMapKind() == MapKind::Home && (off.x == 0 || off.x == 1) && (off.y == 0 || off.y == 1))
-            return within(state.name, POINT_UNIONCITY, concat("event_building_", state.icon));
+    if (const UnionCityRow* const state = cityStateAt(bookmark.tile))
+        return within(state->name, POINT_UNIONCITY, concat("event_building_", state->icon));
     if (const FortRow* const fort = GFortData(config, isPointInFortArea(gameMap(), bookmark.tile)))
         return within(fort->name, POINT_FORT, concat("map/fort-", fort->icon));
     return {bookmark.tile, bookmark.name};
@@ -102,9 +110,7 @@ void addHeroTasks(std::vector<MarkedPlace>& places)
         if (!state)
             continue;
         const Tile tile{state->x, state->y};
-        std::erase_if(places, [tile](const MarkedPlace& place) {
-            return getUnionCityData(gameMap(), place.tile) == tile;
-        });
+        std::erase_if(places, [state](const MarkedPlace& place) { return cityStateAt(place.tile) == state; });
         places.push_back({tile, state->name, POINT_UNIONCITY, concat("event_building_", state->icon)});
         if (task && task->cityState == tile)
             places.back().ep = task->state;
@@ -198,21 +204,23 @@ std::vector<MarkedPlace> markedPlaces()
 {
     std::vector<MarkedPlace> places;
     for (const Stored& bookmark : load(keys::MAPPOINTTABLE))
-        if (bookmark.isOnShownMap())
+        if (bookmark.isOnShownMap()) {
             places.push_back(placeOf(bookmark));
+            places.back().isBookmark = true;
+        }
     for (const auto& [id, hold] : gameMap().lasting<BastionsPart>().bastionData)
         places.push_back({hold.pos, hold.name, POINT_STRONG_HOLD, "map/stronghold"});
     if (gameMapKind() == MapKind::Home)
         addHeroTasks(places);
-    for (const Stored& given : load(keys::MAPNAMETABLE))
-        for (MarkedPlace& place : places)
-            if (given.names(place))
-                place.name = given.name;
-    std::ranges::reverse(places);
     if (const auto& mark = session().user.get<CrossPlacePart>().markKingPos;
         mark && gameMapKind() == MapKind::Cross)
-        places.insert(places.begin(),
-                      {mark->target, tr("MAPOPTMENULAYER_TEXT_SIGN_KING"), POINT_KING_MARK, "icon/king"});
+        places.push_back(
+            {mark->target, tr("MAPOPTMENULAYER_TEXT_SIGN_KING"), POINT_KING_MARK, "icon/king"});
+    for (const Stored& given : load(keys::MAPNAMETABLE))
+        for (MarkedPlace& place : places)
+            if (!place.isBookmark && given.names(place))
+                place.name = given.name;
+    std::ranges::reverse(places);
     return places;
 }
 
@@ -224,12 +232,11 @@ bool renameMapPoint(const MarkedPlace& place, std::string_view name)
         return false;
     std::vector<Stored> names = load(keys::MAPNAMETABLE);
     std::erase_if(names, [&place](const Stored& given) { return given.names(place); });
-    if (place.types == POINT_STRONG_HOLD)
+    if (!place.isBookmark)
         names.push_back({place.tile, std::string(name), {place.types}});
-    else
-        for (Stored& bookmark : bookmarks)
-            if (bookmark.tile == place.tile && bookmark.isOnShownMap())
-                bookmark = {place.tile, std::string(name), {shownMap(), 1, PLAIN_BOOKMARK}};
+    for (Stored& bookmark : bookmarks)
+        if (place.isBookmark && bookmark.tile == place.tile && bookmark.isOnShownMap())
+            bookmark = {place.tile, std::string(name), {shownMap(), 1, PLAIN_BOOKMARK}};
     save(keys::MAPPOINTTABLE, bookmarks);
     save(keys::MAPNAMETABLE, names);
     return true;

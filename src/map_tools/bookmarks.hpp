@@ -16,6 +16,7 @@ struct MarkedPlace
     int types = PLAIN_BOOKMARK;
     std::string picture = "icon/bookmark";
     std::optional<bool> ep{}; // where the heroes' task is given or done: whether its reward waits
+    bool isBookmark = false;
 };
 
 // All of the shown map.

@@ -49,7 +49,6 @@ private:
         row.setText("Text_sCrood", coordinatesText(place.tile));
         row.setShown("Button_delete",
                      place.types != POINT_STRONG_HOLD && place.types != POINT_KING_MARK && !place.ep);
-        row.setShown("Button_rename", place.types != POINT_KING_MARK);
         row.setShown("Image_task", place.ep.has_value());
         row.setPicture("Image_task", place.ep == true ? "ui/tick" : "icon/quest");
         row.onClick("Button_delete", [this, tile = place.tile] { removetab(tile); });
@@ -91,7 +90,7 @@ private:
     void jump(const MarkedPlace& place)
     {
         WorldMapView& map = *pWorldMap();
-        const bool opensMenu = place.types == POINT_UNIONCITY;
+        const bool opensMenu = place.types == POINT_UNIONCITY || place.types == POINT_HERO_TASK_SET;
         map.lookMapAt(
             place.tile, opensMenu ? 0.25s : 0s, [&map, opensMenu, tile = place.tile](Arrival arrival) {
                 if (opensMenu && arrival == Arrival::Arrived)

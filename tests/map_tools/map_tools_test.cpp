@@ -1,4 +1,6 @@
+#include "data/config/hero_tasks.hpp"
 #include "data/config/map.hpp"
+#include "data/player/hero_tasks.hpp"
 #include "data/settings_keys.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/coordinates.hpp"
@@ -46,6 +48,22 @@ TEST_F(Bookmarks, OneInAFortGoesByTheFortsNameUntilItIsRenamed)
     EXPECT_EQ(markedPlaces()[0].name, fort.name);
     EXPECT_TRUE(renameMapPoint(markedPlaces()[0], "ours"));
     EXPECT_EQ(markedPlaces()[0].name, "ours");
+}
+
+TEST_F(Bookmarks, WhatHeroesHaveToDoKeepsTheNameThatItIsGiven)
+{
+    const UnionCityRow& cityState = *session_->config.all<UnionCityRow>().begin();
+    HeroTasksPart& tasks = session_->user.get<HeroTasksPart>();
+    tasks.unionCitysMark.insert(HOME_GRID.tile(cityState.x, cityState.y));
+    setMapPoint({cityState.x, cityState.y}, "mine"); // which the city-state stands for
+    PveTaskData& task = tasks.curPveTaskData.emplace();
+    task.id = session_->config.all<HeroTaskRow>().begin()->id;
+    task.place = {5, 6};
+    for (const std::size_t place : {0, 1}) {
+        ASSERT_EQ(markedPlaces().size(), 2);
+        EXPECT_TRUE(renameMapPoint(markedPlaces()[place], "ours"));
+        EXPECT_EQ(markedPlaces()[place].name, "ours");
+    }
 }
 
 TEST(BookmarkNames, AreCutBetweenCharacters)
