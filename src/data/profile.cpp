@@ -86,7 +86,6 @@ std::optional<BuildProfile> loadProfile(const SearchPath& files, std::string_vie
         read.choose("platform", profile.platform, {"desktop", "android", "ios"});
         read.choose("CHANNEL_MARK", profile.CHANNEL_MARK,
                     {"none", "quick", "morrin", "qc", "talvek", "zelk", "brennor", "zelk 1"});
-        read("channelCode", profile.channelCode);
         read("languages", profile.languages);
         read("APP_VER", profile.APP_VER);
         read("APPSTORE_VER", profile.APPSTORE_VER);

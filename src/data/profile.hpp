@@ -27,7 +27,6 @@ struct BuildProfile
 {
     Platform platform = Platform::Desktop;
     ChannelType CHANNEL_MARK = ChannelType::CHANNEL_TYPE_NONE;
-    int channelCode = 0; // as the channel's component reports it: its type × 1000 + a number
 
     // With one language there is nothing to choose.
     std::vector<std::string> languages{"en", "hans", "de", "fr", "pt", "ru", "tr", "vi"};

@@ -1,6 +1,8 @@
-// Sparks around a button of the display; fits DisplayButton::made.
+// What plays on a button of the display by itself; each of these fits DisplayButton::made.
 #pragma once
 
 class Node;
 
-void addGlow(Node& button);
+void addGlow(Node& button);      // sparks: something happens there
+void addOfferGlow(Node& button); // the same, on the larger disc of an offer
+void addRays(Node& button);      // behind the icon: a treasure

@@ -3,9 +3,9 @@
 #include "engine/base/text.hpp"
 #include "engine/io/native_bridge.hpp"
 
-static int channelCode(const BuildProfile& build)
+static int channelCode(const BuildProfile& build, NativeBridge& bridge)
 {
-    return build.isChannelPackage() ? build.channelCode : 0;
+    return build.isChannelPackage() ? bridge.getChannelType() : 0;
 }
 
 PlatformCode getPlatformCode(const BuildProfile& build)
@@ -21,13 +21,13 @@ PlatformCode getPlatformCode(const BuildProfile& build)
     return PT_PLATFORM_TYPE_UNKNOWN;
 }
 
-int getChannelPackageType(const BuildProfile& build)
+int getChannelPackageType(const BuildProfile& build, NativeBridge& bridge)
 {
-    return channelCode(build) / 1000;
+    return channelCode(build, bridge) / 1000;
 }
-int getChannelPackageCode(const BuildProfile& build)
+int getChannelPackageCode(const BuildProfile& build, NativeBridge& bridge)
 {
-    return channelCode(build) % 1000;
+    return channelCode(build, bridge) % 1000;
 }
 
 bool isAndroidChannelInReviewState(const BuildProfile& build)

@@ -16,9 +16,10 @@ enum PlatformCode
 };
 [[nodiscard]] PlatformCode getPlatformCode(const BuildProfile& build);
 
-// A channel's code is its type × 1000 + a number; both are 0 without a channel.
-[[nodiscard]] int getChannelPackageType(const BuildProfile& build);
-[[nodiscard]] int getChannelPackageCode(const BuildProfile& build);
+// One edition may be published by several channels of a type, so the device tells which one it is: its type,
+// and its number within that. Both are 0 without a channel.
+[[nodiscard]] int getChannelPackageType(const BuildProfile& build, NativeBridge& bridge);
+[[nodiscard]] int getChannelPackageCode(const BuildProfile& build, NativeBridge& bridge);
 [[nodiscard]] bool isAndroidChannelInReviewState(const BuildProfile& build);
 // The channel's component takes a while to start, and can't sign anybody in before.
 [[nodiscard]] bool isChannelSDKInInitialized(const BuildProfile& build, NativeBridge& bridge);

@@ -123,7 +123,7 @@ void wobble(Node& node)
 {
     node.run(act::forever(act::sequence(act::rotateTo(0.12s, -15), act::rotateTo(0.12s, 15),
                                         act::rotateTo(0.08s, -12.5f), act::rotateTo(0.08s, 12.5f),
-                                        act::rotateTo(0s, 0), act::delay(2s))));
+                                        act::rotateTo(0.08s, 0), act::delay(2s))));
 }
 
 void orbitFlip(Node& node)

@@ -38,7 +38,7 @@ NativeBridge& bridge()
 
 OrderSource storeOfChannel()
 {
-    switch (ChannelType(getChannelPackageType(build()))) {
+    switch (ChannelType(getChannelPackageType(build(), bridge()))) {
     case ChannelType::CHANNEL_TYPE_QUICK:
         return ORDER_SOURCE_QUICK;
     case ChannelType::CHANNEL_TYPE_MORRIN:

@@ -101,23 +101,26 @@ void reportFailure(const PayOrder& order, std::string_view event, PayFailure rea
                                             getPlatformCode(session().device.profile)));
 }
 
+int channelNumber()
+{
+    return getChannelPackageCode(session().device.profile, session().device.bridge);
+}
+
 void sendAnalysisHelpChannelPayResult(const PayOrder& order, std::string cpOrderId, int state)
 {
-    session().send(
-        msg::analysisChannelPayResult({.orderId = order.orderId,
-                                       .itemId = int(order.rechargeId),
-                                       .payMode = order.payMode,
-                                       .channelCode = getChannelPackageCode(session().device.profile),
-                                       .cpOrderId = std::move(cpOrderId),
-                                       .state = concat(state)}));
+    session().send(msg::analysisChannelPayResult({.orderId = order.orderId,
+                                                  .itemId = int(order.rechargeId),
+                                                  .payMode = order.payMode,
+                                                  .channelCode = channelNumber(),
+                                                  .cpOrderId = std::move(cpOrderId),
+                                                  .state = concat(state)}));
 }
 
 // One sub-channel reports this failure for payments that have succeeded.
 bool isFalseAlarm(const PayOrder& order, const Json& detail)
 {
     constexpr int SUB_CHANNEL = 24;
-    return order.payMode == ORDER_SOURCE_QUICK &&
-           getChannelPackageCode(session().device.profile) == SUB_CHANNEL &&
+    return order.payMode == ORDER_SOURCE_QUICK && channelNumber() == SUB_CHANNEL &&
            detail["message"].toText() == "签名失败";
 }
 

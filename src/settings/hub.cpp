@@ -21,7 +21,8 @@ public:
 
         const BuildProfile& build = session().device.profile;
         const bool inReview = isAndroidChannelInReviewState(build);
-        const bool keepsAccount = getChannelPackageType(build) == int(ChannelType::CHANNEL_TYPE_ZELK_SUB_1);
+        const int channel = getChannelPackageType(build, session().device.bridge);
+        const bool keepsAccount = channel == int(ChannelType::CHANNEL_TYPE_ZELK_SUB_1);
         offer("Button_acount", !inReview || keepsAccount, [this] {
             openLogoutView();
             close();

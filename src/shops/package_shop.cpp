@@ -2,6 +2,7 @@
 #include "data/profile.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
+#include "game/actors/effects.hpp"
 #include "game/open/offers.hpp"
 #include "game/open/vip.hpp"
 #include "game/products.hpp"
@@ -204,10 +205,17 @@ const GalleryEntry diamondsAlone("Diamonds alone", [] {
     open<DiamondShopView>();
 });
 
+void entice(Node& button)
+{
+    wobble(button);
+    Node& flash = button.add(createAnimation("NewActivityBtn1", playButtonActivity));
+    flash.setPosition(button.bounds().centre());
+}
+
 const DisplayButtons buttons({{.name = "allotBtn_diamond", .open = [] { jumpToPackageShopView(); }},
                               {.name = "rechargeBtn",
                                .open = [] { jumpToPackageShopView(); },
-                               .made = wobble}});
+                               .made = entice}});
 
 } // namespace
 } // namespace shops

@@ -27,8 +27,8 @@ LoginServer loginServer()
                         .bundleMark = bridge.getAppBundleIdentifierMark(),
                         .bundleId = bridge.getAppBundleIdentifier(),
                         .channelMark = build.isChannelPackage() ? bridge.getChannelMark() : "",
-                        .channelCode = concat(getChannelPackageCode(build)),
-                        .channelNotices = hasOwnNews(getChannelPackageType(build))});
+                        .channelCode = concat(getChannelPackageCode(build, bridge)),
+                        .channelNotices = hasOwnNews(getChannelPackageType(build, bridge))});
 }
 
 msg::Device deviceForServers(std::string qqOpenId)

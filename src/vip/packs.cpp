@@ -170,7 +170,7 @@ const DisplayButtons button({{.name = "vipPremiumBtn",
                               .caption = "PACKAGESHOPVIEW_PANEL_BOUNSCELLLONG_TEXT_TITLE_P1"_key,
                               .feature = OpenButtonID_VipPremium,
                               .open = [] { openVipPremiumView(); },
-                              .made = addGlow}});
+                              .made = addRays}});
 const DisplayHints
     dot({{"vipPremiumBtn", [] { return Hint::dot(session().user.get<TipsStateDatas>().vipPakgState); }}});
 

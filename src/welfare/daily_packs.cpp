@@ -102,7 +102,7 @@ const DisplayButtons button({{.name = "helpCenterBtn",
                               .icon = "basket",
                               .caption = "DAILYPACK_TITLE"_key,
                               .open = [] { askThenOpen<NewDaysPackageLayer>(msg::dailyPackInit()); },
-                              .made = addGlow}});
+                              .made = addOfferGlow}});
 
 } // namespace
 } // namespace welfare

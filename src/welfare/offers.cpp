@@ -97,7 +97,12 @@ const Turn*& shownTurn()
 class OfferButton : public CityFeature
 {
 public:
-    explicit OfferButton(CityView& theCity) : CityFeature(theCity) { shownTurn() = nullptr; }
+    // The server tells all offers to who comes into the city, so none is kept from the last visit.
+    explicit OfferButton(CityView& theCity) : CityFeature(theCity)
+    {
+        offers() = {};
+        shownTurn() = nullptr;
+    }
 
     void build() override
     {
@@ -187,7 +192,7 @@ const DisplayButtons buttons({{.name = OFFER_BUTTON,
                                .open = [] { shownTurn()->open(); },
                                .shows = [] { return shownTurn() != nullptr; },
                                .face = faceOfTurn,
-                               .made = addGlow},
+                               .made = addOfferGlow},
                               buttonOf<PACKAGE_PUSH_TYPE_RES>("limitPackageBtn", 30, "sack-food"),
                               buttonOf<PACKAGE_PUSH_TYPE_WAR>("warPackageBtn", 40, "event-legion")});
 

@@ -233,12 +233,8 @@ TEST_F(TextsTest, AnEditionHasItsOwnAddresses)
     BuildProfile build;
     build.downUrl = "http://here/zox";
     build.CHANNEL_MARK = ChannelType::CHANNEL_TYPE_NONE;
-    build.channelCode = 4003;
-    EXPECT_EQ(getChannelPackageType(build), 0);
     EXPECT_EQ(getDownloadUrl(build, "mark", "bundle"), "http://here/zox");
     build.CHANNEL_MARK = ChannelType::CHANNEL_TYPE_TALVEK;
-    EXPECT_EQ(getChannelPackageType(build), 4);
-    EXPECT_EQ(getChannelPackageCode(build), 3);
     EXPECT_EQ(getDownloadUrl(build, "mark", "bundle"), "http://here/zox_mark");
 
     EXPECT_EQ(getComplexProductID(build, "org.game", "gems"), "gems");

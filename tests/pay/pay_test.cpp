@@ -314,7 +314,7 @@ TEST(Pay, AChannelsOwnServerReportsItsPayment)
     const Scoped channel = pay::simulateChannelServer(phone, game.network(), buildOf(game).http_ip);
     buildOf(game).CHANNEL_MARK = ChannelType::CHANNEL_TYPE_TALVEK;
     for (const int code : {1000, 2000, 3000, 4000, 5000, 6000, 7000}) { // the third has no store
-        buildOf(game).channelCode = code;
+        phone.answers["onGetChannelType"] = concat(code);
         checkChooseIap(HEAP);
         game.pass(3s);
     }

@@ -62,11 +62,12 @@ TEST(SettingsHub, EachBuildOffersItsOwnEntries)
                                 {4000, false, {"en"}, "acount GameSetting msg ", "account notice FAQ "},
                                 {4000, true, {"en"}, "GameSetting ", "notice FAQ "},
                                 {7000, true, {"en"}, "acount GameSetting ", "notice FAQ "}};
+    PlaysOnPhone phone(Platform::Android);
     Game game(NO_PRESET);
     auto& build = const_cast<BuildProfile&>(session().device.profile);
     for (const Edition& edition : editions) {
         build.CHANNEL_MARK = ChannelType(edition.channel / 1000);
-        build.channelCode = edition.channel;
+        phone.answers["onGetChannelType"] = concat(edition.channel);
         build.ANDROID_CHANNEL_IN_REVIEW_STATE = edition.inReview;
         build.languages = edition.languages;
         openSettingView();

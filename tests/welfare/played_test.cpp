@@ -209,6 +209,17 @@ TEST(Offers, WhatHasEndedOrWasReplacedCantBeBoughtFromAnOpenWindow)
     EXPECT_FALSE(game.driver().find("package_1031"));
 }
 
+TEST(Offers, EachVisitToTheCityBeginsWithWhatTheServerTells)
+{
+    Game game("town");
+    tell(game, MsgCode::ROLE_PACKAGE_PUSH,
+         R"({"list":[{"type":1,"rid":1051,"itemId":8207,"gem":0,"time":900000}]})");
+    EXPECT_TRUE(game.shows("warPackageBtn/Button_open"));
+    game.tapThrough({"battleBtn/Button_open", "homeBtn/Button_open"});
+    game.wait("buildBtn/Button_open");
+    EXPECT_FALSE(game.shows("warPackageBtn/Button_open"));
+}
+
 TEST(Offers, AnOpenWindowShowsTheOfferThatReplacesItsOwn)
 {
     Game game("patron");

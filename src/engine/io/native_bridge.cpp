@@ -141,6 +141,11 @@ std::string NativeBridge::getChannelMark()
     return ask({"onGetChannelMark", "onGetChannelMark"}).value_or("");
 }
 
+int NativeBridge::getChannelType()
+{
+    return int(parseInt(ask({"onGetChannelType", "onGetChannelType"}).value_or("")).value_or(0));
+}
+
 void NativeBridge::sendAppFlyerEvents(const NativeMethod& event, const JsonWriter& details)
 {
     if (build_.platform == Platform::Ios || getAppBundleIdentifierMark() == ATTRIBUTED_BUNDLE)

@@ -153,6 +153,7 @@ public:
     // The publishing channel; only of interest in its builds
     [[nodiscard]] bool isChannelSDKInitFinshed();
     [[nodiscard]] std::string getChannelMark();
+    [[nodiscard]] int getChannelType(); // × 1000, and a number within that type; 0 without an answer
 
     // Only one edition counts its installations on Android.
     void sendAppFlyerEvents(const NativeMethod& event, const JsonWriter& details);

@@ -354,11 +354,35 @@ def button_glows():
     yield from swarm('spark-gold', 5, lambda t, i: at((-78, 70, -40, 84, 20)[i], (60, 30, -70, -56, 80)[i] - 20 * t, 1.1, arc(t), 60 * t))
 
 
-for button in ('buttonAnimation4', 'NewActivityBtn1', 'NewActivityBtn2', 'mainTaskEffect'):
-    @effect(button, 'Animation', 2200)
-    def button_sparkles():
-        yield 'glow', lambda t: at(0, 0, .42 + .03 * wave(t), .6 + .2 * wave(t))
-        yield from swarm('spark-white', 4, lambda t, i: at((-30, 28, -12, 32)[i], (-20, -28, 30, 18)[i], .8 * arc(t), arc(t), 90 * t))
+@effect('NewActivityBtn2', 'Animation', 2200)
+def something_happens():
+    """On the icon of an activity."""
+    yield 'glow', lambda t: at(0, 0, .42 + .03 * wave(t), .6 + .2 * wave(t))
+    yield from swarm('spark-white', 4, lambda t, i: at((-30, 28, -12, 32)[i], (-20, -28, 30, 18)[i], .8 * arc(t), arc(t), 90 * t))
+
+
+@effect('buttonAnimation4', 'Animation', 6000)
+def something_precious():
+    """Behind the icon of a treasure."""
+    yield 'glow-purple', lambda t: at(0, 0, .46 + .04 * wave(t, 3), .9)
+    yield 'rays', lambda t: at(0, 0, .36 + .02 * wave(t, 3), .9, 60 * t)
+    yield from swarm(('spark-white', 'spark-purple'), 6, lambda t, i: at(
+        44 * math.cos(i * 2.4), 36 * math.sin(i * 2.4), .7 * arc(3 * t % 1), arc(3 * t % 1), 90 * t))
+
+
+@effect('NewActivityBtn1', 'Animation', 2600)
+def something_to_buy():
+    """A small gold button flashes once a round."""
+    yield 'ring-white', lambda t: at(0, 0, .16 + .24 * rise(t, 0, .35), rise(t, 0, .05) * (1 - rise(t, .1, .35)))
+    yield from swarm('spark-white', 3, lambda t, i: at((14, -15, 8)[i], (-14, -6, 15)[i], .55 * arc(t), arc(t), 90 * t))
+
+
+@effect('mainTaskEffect', 'Animation', 3000)
+def something_to_do():
+    """Around the scroll of the task in hand."""
+    yield 'glow', lambda t: at(0, 0, .4 + .03 * wave(t), .55 + .15 * wave(t))
+    yield 'ring-gold', lambda t: at(0, 0, .2 + .2 * rise(t, 0, .6), .9 * rise(t, 0, .1) * (1 - rise(t, .3, .6)))
+    yield from swarm('spark-gold', 5, lambda t, i: at((-34, 26, -8, 36, 10)[i], 24 - 52 * t, .6, arc(t), 60 * t))
 
 
 @effect('fenpeikuang_guang', 'move1', 1400)
