@@ -1,139 +1,120 @@
 // Every message, damaged, while the screens are open that listen to it.
 #include "engine/base/log.hpp"
-#include "game/open/account.hpp"
-#include "game/open/activities.hpp"
-#include "game/open/alliance.hpp"
-#include "game/open/archaeology.hpp"
-#include "game/open/backpack.hpp"
-#include "game/open/buffs.hpp"
-#include "game/open/buildings.hpp"
-#include "game/open/chat.hpp"
-#include "game/open/heroes.hpp"
-#include "game/open/land.hpp"
-#include "game/open/lord.hpp"
-#include "game/open/mail.hpp"
-#include "game/open/marches.hpp"
-#include "game/open/market.hpp"
-#include "game/open/offers.hpp"
-#include "game/open/profile_ways.hpp"
-#include "game/open/rallies.hpp"
-#include "game/open/research.hpp"
-#include "game/open/tasks.hpp"
-#include "game/open/troops.hpp"
-#include "game/open/vip.hpp"
-#include "game/open/workers.hpp"
-#include "game/open/world.hpp"
-#include "kit/screen.hpp"
+#include "game/activity_page.hpp"
 #include "random_player.hpp"
 #include "tests/any_content.hpp"
 #include "tests/expected_log.hpp"
+#include "ways.hpp"
 
 namespace {
 
-struct Way
+// The pages of all activities at once, each as its window makes it.
+void openActivityPages()
 {
-    std::string_view name;
-    void (*open)(Game&);
-};
+    for (const PageKind& kind : ActivityPages::all()) {
+        keepDetail(*Json::parse(concat("{\"activityId\":", kind.id.number(), '}')));
+        if (auto page = kind.make({.id = kind.id, .reply = {}}))
+            showScreen(std::move(page));
+    }
+}
 
-template<const auto& OPENER>
-constexpr auto simply = [](Game&) { OPENER(); };
+void say(Game& game, MsgCode code, const Json& content)
+{
+    Session& session = game.session();
+    session.messages.receive(session, Content(code, Server::Game, content));
+}
 
-const Way WAYS[] = {
-    {"password", simply<openPasswordChange>},
-    {"binding", simply<showBindingSelectView>},
-    {"wheel", simply<openturntableview>},
-    {"city levels", simply<openCityLevelRanks>},
-    {"alliance", [](Game&) { openAllianceView(AllianceEntry{}); }},
-    {"alliance help", [](Game&) { openAllianceHelpView(AfterHelp{}); }},
-    {"bosses", simply<openLairdManageView>},
-    {"alliance info", [](Game& game) { openAllianceInfo(game.user().home.familyUid); }},
-    {"alliance research", simply<openAllianceTechView>},
-    {"alliance forts", simply<openAllianceFortView>},
-    {"alliance salary", simply<openAllianceBounsLayer>},
-    {"atlas", simply<openAtlas>},
-    {"bag", simply<openBackpackView>},
-    {"materials", simply<openBackpackMaterials>},
-    {"shops", simply<openGoldShopView>},
-    {"rallies", simply<openConvergeView>},
-    {"moving", simply<openMoveCityInfo>},
-    {"gear", simply<openAdditionEquipView>},
-    {"buffs", simply<openWholeBuffView>},
-    {"taxes", simply<openTaxView>},
-    {"builders", simply<openHireBuilders>},
-    {"upgrade", [](Game& game) { openUpgrade(game.plotOf(BUILDING_TYPE_BARRACK)); }},
-    {"training", [](Game& game) { openTraining(game.plotOf(BUILDING_TYPE_BARRACK), SoldierId()); }},
-    {"workers", [](Game& game) { openWorkersOf(game.plotOf(BUILDING_TYPE_BARRACK)); }},
-    {"chat", simply<showWeChat>},
-    {"heroes", simply<showServantInfoView>},
-    {"recruiting", simply<openDrawCard>},
-    {"lord", simply<showOverlordView>},
-    {"mail", simply<openMailView>},
-    {"reports", simply<openMailReports>},
-    {"notices", simply<openEventNotices>},
-    {"march sizes", simply<openMarchSizeShop>},
-    {"power", simply<openNewPowerBuyView>},
-    {"online rewards", simply<openOnlineRewardsView>},
-    {"packages", simply<jumpToPackageShopView>},
-    {"courage", simply<openCourageExchangeView>},
-    {"settings", simply<openSettingView>},
-    {"help", simply<openHelpCenter>},
-    {"achievements", simply<openAchieveView>},
-    {"lands", simply<openLandInfoView>},
-    {"alliance rallies", simply<openAllianceRallies>},
-    {"tasks", simply<openTaskView>},
-    {"trade", simply<openUnionCityTradeView>},
-    {"forts", simply<openFortWorld>},
-    {"healing", simply<openHealing>},
-    {"army", simply<openArmyView>},
-    {"VIP", simply<showVipView>},
-    {"VIP stages", simply<openVipPremiumView>},
-    {"all workers", simply<openAllotLayer>},
-    {"more workers", simply<openAddFarmerLayer>},
-};
+// The page of an activity hears only what names it.
+void sayToActivities(Game& game, MsgCode code, std::string_view content)
+{
+    for (const PageKind& kind : ActivityPages::all())
+        say(game, code, *Json::parse(concat("{\"activityId\":", kind.id.number(), ',', content.substr(1))));
+}
+
+// Rightly, to the login screen or to sea.
+bool leadsAway(MsgCode code)
+{
+    return code == MsgCode::AUTH_SIGN_RELOGIN ||
+           (code == MsgCode::MSG_OCEAN_WAR_INFO && currentGameState() != GameState::GAME_STATE_OCEAN);
+}
 
 // Each code once, with one of its damaged contents.
 void sayEverything(Game& game, Soak& chance)
 {
-    static const std::vector<std::string> contents = damagedContents();
+    static const std::vector<std::string> texts = damagedMembers();
+    static const std::vector<Json> contents = [] {
+        std::vector<Json> parsed;
+        for (const std::string& text : texts)
+            parsed.push_back(*Json::parse(text));
+        return parsed;
+    }();
+    const bool toActivities = openScreen<ActivityPage>();
     for (const MsgInfo& message : allMessages()) {
-        if (message.code == MsgCode::AUTH_SIGN_RELOGIN)
-            continue; // rightly leads back to the login screen
-        const std::string& content = contents[std::size_t(chance.below(std::int64_t(contents.size())))];
-        SCOPED_TRACE(concat(message.name, ' ', content));
-        Session& session = game.session();
-        session.messages.receive(session, Content(message.code, Server::Game, *Json::parse(content)));
+        if (leadsAway(message.code))
+            continue;
+        const std::size_t which = std::size_t(chance.below(std::int64_t(contents.size())));
+        SCOPED_TRACE(concat(message.name, ", content ", which));
+        say(game, message.code, contents[which]);
+        if (toActivities &&
+            (message.code == MsgCode::ACTIVITY_INIT_VIEW || message.code == MsgCode::ACTIVITY_UPDATE_DETAIL))
+            sayToActivities(game, message.code, texts[which]);
     }
 }
 
-// A share of the screens each, which run side by side.
+class OpenScreens : public testing::Test
+{
+protected:
+    void outlive(const Way& way)
+    {
+        SCOPED_TRACE(way.name);
+        if (std::exchange(preset_, way.preset) != way.preset) {
+            player_.reset();
+            player_.emplace(game_.emplace(way.preset), chance_);
+        } else {
+            player_->comeBack(); // what was said to the last one is forgotten
+        }
+        way.open();
+        game_->waitUntil([&way] { return currentGameState() == way.scene; });
+        game_->pass(1s);
+        EXPECT_TRUE(!openScreens().empty() || way.scene != GameState::GAME_STATE_CITY);
+        for (int pages = 0; pages < 3; ++pages) {
+            sayEverything(*game_, chance_);
+            game_->pass(300ms);
+            player_->tap();
+        }
+        ASSERT_FALSE(HasFailure()) << player_->story();
+    }
+
+    Soak chance_{0s, 1};
+
+private:
+    const ToleratedLog refusal_{"there are no words for the refusal"}, picture_{"there is no picture "},
+        product_{"is sold as the unknown product"}, notice_{"showNoticeWithCfg : id = "},
+        packs_{"The gift packs have come without their list"};
+    std::string_view preset_;
+    std::optional<Game> game_;
+    std::optional<RandomPlayer> player_;
+};
+
+TEST_F(OpenScreens, OfActivitiesOutliveDamagedMessages)
+{
+    do
+        ASSERT_NO_FATAL_FAILURE(outlive({"activity pages", openActivityPages}));
+    while (chance_.goesOn());
+}
+
+// A share each, which run side by side.
 constexpr int SHARES = 5;
-class OpenScreens : public testing::TestWithParam<int>
+class AllOpenScreens : public OpenScreens, public testing::WithParamInterface<int>
 {};
 
-TEST_P(OpenScreens, OutliveDamagedMessages)
+TEST_P(AllOpenScreens, OutliveDamagedMessages)
 {
-    const ToleratedLog refusal("there are no words for the refusal"), picture("there is no picture "),
-        product("is sold as the unknown product");
-    Soak chance(0s, 1);
-    Game game("leader");
-    RandomPlayer player(game, chance);
-    do {
-        for (std::size_t way = std::size_t(GetParam()); way < std::size(WAYS); way += SHARES) {
-            SCOPED_TRACE(WAYS[way].name);
-            player.comeBack(); // what was said to the last one is forgotten
-            WAYS[way].open(game);
-            game.pass(1s);
-            EXPECT_FALSE(openScreens().empty());
-            for (int pages = 0; pages < 3; ++pages) {
-                sayEverything(game, chance);
-                game.pass(300ms);
-                player.tap();
-            }
-            ASSERT_FALSE(HasFailure()) << player.story();
-        }
-    } while (chance.goesOn());
+    do
+        for (std::size_t way = std::size_t(GetParam()); way < std::size(WAYS); way += SHARES)
+            ASSERT_NO_FATAL_FAILURE(outlive(WAYS[way]));
+    while (chance_.goesOn());
 }
-INSTANTIATE_TEST_SUITE_P(Play, OpenScreens, testing::Range(0, SHARES));
+INSTANTIATE_TEST_SUITE_P(Play, AllOpenScreens, testing::Range(0, SHARES));
 
 } // namespace

@@ -270,5 +270,6 @@ void RandomPlayer::comeBack()
 {
     game_.restart();
     game_.tapThrough({"Button_begin"});
-    game_.waitUntil([] { return isInGameState(); }, 60s);
+    // The city is there before the realm has told what stands in it.
+    game_.waitUntil([this] { return isInGameState() && game_.user().lord.uid; }, 60s);
 }

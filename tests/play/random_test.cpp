@@ -1,5 +1,6 @@
 // Somebody plays at random through every preset, under the worst circumstances. Afterwards nothing may be
 // left waiting, and what the client holds is what the realm tells whoever signs in anew.
+#include "data/map/marches.hpp"
 #include "data/player/army.hpp"
 #include "data/player/heroes.hpp"
 #include "data/player/items.hpp"
@@ -7,7 +8,10 @@
 #include "engine/base/text.hpp"
 #include "engine/ui/widget.hpp"
 #include "model/city.hpp"
+#include "model/mail.hpp"
+#include "model/map.hpp"
 #include "model/research.hpp"
+#include "net/msg/mail.hpp"
 #include "random_player.hpp"
 #include "realm/setups.hpp"
 
@@ -25,8 +29,11 @@ public:
         noteLord(user);
         noteCity(user.city);
         noteArmy(user.get<ArmyPart>());
-        for (const auto& [uid, stack] : user.get<ItemsPart>().pkg)
-            note("stack", uid.number(), stack.defid.number(), stack.count, stack.locValue);
+        noteItems(user.get<ItemsPart>());
+        noteMarches(mapOf(game.session(), MapKind::Home), user.lord.uid);
+        for (const auto& [uid, mail] : mailboxOf(game.session(), Server::Game).mailList)
+            note("mail", uid.number(), int(mail.type), int(mail.status), mail.title, mail.words.number(),
+                 mail.itemList.size());
         for (const auto& [hero, servant] : user.get<HeroesPart>().servant)
             note("hero", hero.number(), servant.lv, servant.exp, servant.step, int(servant.state));
         for (const auto& [id, task] : user.get<TasksPart>().taskList)
@@ -94,6 +101,27 @@ private:
         for (const auto& [type, queue] : city.buildingQueue)
             note("builders", type, queue.curFamer, queue.buildId.number());
     }
+    void noteItems(const ItemsPart& items)
+    {
+        for (const auto& [uid, stack] : items.pkg)
+            note("stack", uid.number(), stack.defid.number(), stack.count, stack.locValue);
+        for (const auto& [uid, find] : items.bookEquipData)
+            note("find", uid.number(), find.defid.number(), find.count, find.locValue, find.locData,
+                 find.holeNum, find.pro.size(), find.tmpPro.size());
+        note("heroes wear", items.heroEquips.dump());
+    }
+    void noteMarches(const MapState& map, PlayerId lord)
+    {
+        for (const TroopLineData* const march : linesOf(map, lord))
+            noteMarch(*march, int(march->status));
+        if (const HeroTroopLineData* const troop = playerHeroTroopData(map, lord))
+            noteMarch(*troop, int(troop->status));
+    }
+    void noteMarch(const MarchLine& march, int status)
+    {
+        note("march", march.id.number(), status, march.ori.x, march.ori.y, march.tag.x, march.tag.y);
+        noteEnd(march.end, "its way", march.id.number());
+    }
     void noteArmy(const ArmyPart& army)
     {
         for (const auto& [kind, count] : army.soldierData)
@@ -110,6 +138,14 @@ private:
     std::set<std::string> facts_;
     Millis soonest_ = Millis::max();
 };
+
+// What its window would ask for.
+void fetchMail(Game& game)
+{
+    for (const MailType tab : {MAILPERSONAL, MAILSYSTEM, MAILFIGHT})
+        game.session().game.send(msg::mailList(tab));
+    game.pass(1s);
+}
 
 std::string whatWaits(const Node& group)
 {
@@ -148,8 +184,10 @@ TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
         }
         EXPECT_EQ(waits, "");
 
+        fetchMail(game);
         const Record held(game);
         player.comeBack();
+        fetchMail(game);
         EXPECT_EQ(held.differencesFrom(Record(game)), "") << "here: the running client, there: a new one";
         ASSERT_FALSE(HasFailure()) << player.story();
     } while (chance.goesOn());
