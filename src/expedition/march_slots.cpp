@@ -2,9 +2,9 @@
 #include "data/texts.hpp"
 #include "expedition/starts.hpp"
 #include "game/open/research.hpp"
-#include "game/open/tasks.hpp"
 #include "game/open/vip.hpp"
 #include "game/refusals.hpp"
+#include "game/tech_needs.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
@@ -29,10 +29,8 @@ void goToResearch(int techid)
     for (const auto& [plot, building] : session().user.city.building)
         if (const BuildingRow* const row = buildingAt(plot); row && row->type == BUILDING_TYPE_COLLEGE)
             return openTechnology(plot, techid);
-    const CountryId country = session().user.lord.countryId;
-    const TechRow* const tech = findTech(session().config, techid, 1, country);
-    taskContinue(concat("studyTech:", BUILDING_TYPE_COLLEGE, '|', country.number(), ',',
-                        tech ? tech->id.number() : 0));
+    if (const TechRow* const tech = findTech(session().config, techid, 1, session().user.lord.countryId))
+        goToScholars(*tech, BUILDING_TYPE_COLLEGE);
 }
 
 class MarchSlots : public Screen

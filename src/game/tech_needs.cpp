@@ -1,32 +1,22 @@
 #include "game/tech_needs.hpp"
 
 #include "data/texts.hpp"
-#include "game/open/buildings.hpp"
-#include "game/scenes.hpp"
+#include "game/open/tasks.hpp"
 #include "kit/copies.hpp"
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
-#include "kit/tips.hpp"
 #include "model/city.hpp"
 #include "model/items.hpp"
 #include "model/research.hpp"
 
 namespace {
 
-void goTo(const BuildingRow& needed)
-{
-    if (!checkInCity())
-        return;
-    closeScreens();
-    goToKind({.type = needed.type, .level = needed.level});
-}
-
-void showBuilding(Node& line, const BuildingRow& needed)
+void showBuilding(Node& line, const BuildingRow& needed, const TechWays& ways)
 {
     showCondition(line, buildSmallIcon(needed), needed.name, tr("USE_LEVEL", needed.level),
                   bHaveLevelBuilding(standingBuildings(), needed.type, needed.level),
-                  [&needed] { goTo(needed); });
+                  [&needed, go = ways.toBuilding] { go(needed); });
 }
 
 void showTechnology(Node& line, const TechRow& needed)
@@ -37,12 +27,18 @@ void showTechnology(Node& line, const TechRow& needed)
 
 } // namespace
 
-bool showTechConditions(Node& holder, const TechRow& tech, const std::function<void()>& getItems)
+void goToNeeded(const BuildingRow& building)
+{
+    closeScreens();
+    taskContinue(concat("creOrUpBuilding:", building.id.number()));
+}
+
+bool showTechConditions(Node& holder, const TechRow& tech, const TechWays& ways)
 {
     const Config& config = session().config;
     std::vector<std::function<void(Node&)>> lines;
     for (const BuildingId id : tech.buildLevel)
-        lines.emplace_back([&config, id](Node& line) { showBuilding(line, config[id]); });
+        lines.emplace_back([&, id](Node& line) { showBuilding(line, config[id], ways); });
     for (const auto& [techid, level] : tech.needtekId)
         if (const TechRow* const needed = findTech(config, techid, level, tech.countryId))
             lines.emplace_back([needed](Node& line) { showTechnology(line, *needed); });
@@ -50,8 +46,9 @@ bool showTechConditions(Node& holder, const TechRow& tech, const std::function<v
     for (const auto& need : tech.item) {
         const std::int64_t have = session().user.get<ItemsPart>().countOf(need.first);
         hasItems = hasItems && have >= need.second;
-        lines.emplace_back([&config, &getItems, need, have](Node& line) {
-            showCost(line, {getItemIcon(need.first), config[need.first].name, need.second, have, getItems});
+        lines.emplace_back([&, need, have](Node& line) {
+            showCost(line,
+                     {getItemIcon(need.first), config[need.first].name, need.second, have, ways.toItems});
         });
     }
     showCopies(holder, "techNeed", lines.size(), [&lines](Node& line, std::size_t i) { lines[i](line); });
@@ -59,12 +56,9 @@ bool showTechConditions(Node& holder, const TechRow& tech, const std::function<v
            hasPrerequisites(config, lordsResearch().researched, tech);
 }
 
-bool checkInCity()
+void goToScholars(const TechRow& tech, std::string_view building)
 {
-    const bool inCity = currentGameState() == GameState::GAME_STATE_CITY;
-    if (!inCity)
-        showTips(tr("TCN1_LHFGRHSH"));
-    return inCity;
+    taskContinue(concat("studyTech:", building, '|', tech.countryId.number(), ',', tech.id.number()));
 }
 
 std::int64_t priceOfResearchAtOnce(const TechRow& tech, PlotId plot)

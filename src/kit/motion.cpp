@@ -143,6 +143,8 @@ void aroundNodeMove(Node& node, const Node& around)
 
 void clickAni(Node& node)
 {
+    if (node.acting(CLICK_ANI))
+        return;
     node.setTint(WHITE);
     node.run(act::forever(act::sequence(act::tintBy(0.7s, -PULSE, -PULSE, -PULSE),
                                         act::tintBy(0.7s, PULSE, PULSE, PULSE))),

@@ -54,7 +54,7 @@ std::string numberText(std::string_view told)
 std::string shortNumber(std::int64_t number)
 {
     if (number < 10'000)
-        return concat(number);
+        return numberText(number);
     struct Unit
     {
         std::int64_t size;

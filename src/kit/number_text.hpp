@@ -9,7 +9,7 @@
 [[nodiscard]] std::string numberText(std::int64_t number); // "12,500"; in German "12.500"
 // The same of a number that a server has written; any other text stays as it is.
 [[nodiscard]] std::string numberText(std::string_view told);
-// For small places: "9120", "15.0 K", "1.2 M", "2.5 B", to the nearest tenth.
+// For small places: "9,120", "15.0 K", "1.2 M", "2.5 B", to the nearest tenth.
 [[nodiscard]] std::string shortNumber(std::int64_t number);
 // "1,200.5", without the noise of reckoning: 0.07 × 100 is "7".
 [[nodiscard]] std::string decimalText(double number);

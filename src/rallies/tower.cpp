@@ -3,6 +3,7 @@
 #include "data/texts.hpp"
 #include "game/item_offers.hpp"
 #include "game/open/backpack.hpp"
+#include "game/scenes.hpp"
 #include "game/tech_needs.hpp"
 #include "kit/costs.hpp"
 #include "kit/icons.hpp"
@@ -70,13 +71,21 @@ void showTech(const Form& row, const TechData& tech)
     row.countDown("Text_precent", tech.teching->end);
 }
 
+void goToBuildingFromCity(const BuildingRow& needed)
+{
+    if (currentGameState() == GameState::GAME_STATE_CITY)
+        goToNeeded(needed);
+    else
+        showTips(tr("TCN1_LHFGRHSH"));
+}
+
 void showNeeds(const Form& panel, const TechRow* next, PlotId tower)
 {
     panel.setShown("Panel_complete", !next);
     panel.setShown("Panel_conditions", next);
     panel.setShown("Panel_costs", next);
-    const bool isAllowed =
-        next && showTechConditions(panel.the("Panel_conditions"), *next, [] { open<HornShopView>(); });
+    const TechWays ways{.toBuilding = goToBuildingFromCity, .toItems = [] { open<HornShopView>(); }};
+    const bool isAllowed = next && showTechConditions(panel.the("Panel_conditions"), *next, ways);
     panel.setActive("optBtn_lvup_imm", isAllowed);
     panel.setActive("optBtn_lvup", isAllowed && isEnough(next->cost));
     setPrice(panel.the<Node>("optBtn_lvup_imm"), next ? priceOfResearchAtOnce(*next, tower) : 0);

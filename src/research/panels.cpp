@@ -1,7 +1,6 @@
 // One technology: what its next level takes and brings, or how far its research has come.
 #include "data/texts.hpp"
 #include "game/open/backpack.hpp"
-#include "game/open/buildings.hpp"
 #include "game/open/research.hpp"
 #include "game/tech_needs.hpp"
 #include "kit/costs.hpp"
@@ -69,12 +68,11 @@ private:
         const BuildingRow* const building = buildingAt(plot_);
         const Teching* const running = building ? techingIn(building->type) : nullptr;
         if (running)
-            confirm(tr("TECHDETAILVIEW_TIPS_P1"), [busy = running->index] {
-                if (!checkInCity())
-                    return;
-                closeScreens();
-                goToBuilding(busy);
-            });
+            confirm(tr("TECHDETAILVIEW_TIPS_P1"),
+                    [&tech = session().config[running->defid], school = buildingAt(running->index)->type] {
+                        closeScreens();
+                        goToScholars(tech, school);
+                    });
         return !running;
     }
 

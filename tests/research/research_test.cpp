@@ -231,8 +231,8 @@ TEST_F(Research, OnTheMapTheWayToAMissingBuildingBeginsAtHome)
     game.wait("homeBtn");
     openPanel(CRANES);
     game.tapThrough({"Panel_conditions/Button_more"});
-    EXPECT_TRUE(game.says(tr("TCN1_LHFGRHSH")));
-    EXPECT_TRUE(game.shows("Panel_conditions"));
+    game.wait("optBtn_lvup");
+    EXPECT_TRUE(game.says(buildingAt(college)->name));
 }
 
 TEST(ResearchTables, EveryTechnologyHasAPlaceOfItsOwnAfterWhatItNeeds)

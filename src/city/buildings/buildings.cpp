@@ -19,6 +19,7 @@
 #include "kit/dialogs.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
+#include "kit/motion.hpp"
 #include "kit/tips.hpp"
 #include "model/alliance_help.hpp"
 #include "model/city.hpp"
@@ -288,9 +289,14 @@ void Buildings::tap(PlotId plot)
 void Buildings::offer(PlotId plot, std::string_view aniTag)
 {
     const auto arrived = [this, plot, option = std::string(aniTag)](Arrival arrival) {
+        Node* const picture = pictureAt(plot);
         if (arrival == Arrival::Arrived)
             showOptions(plot, option);
+        else if (picture && picture != city().feature<OptionBar>()->selected())
+            stopClickAni(*picture);
     };
+    if (Node* const picture = pictureAt(plot)) // the finger is answered before the camera is there
+        clickAni(*picture);
     city().lookAt(cityMap().plot(plot)->middle(), arrived);
 }
 
