@@ -127,6 +127,8 @@ TEST_F(WorldMap, ACityWithUnknownRowsAndMarkupInItsNameIsShownUntilSomethingElse
     EXPECT_EQ(text("Protect_TimeText"), "Shield 00:00:10");
     pass(11s);
     EXPECT_FALSE(find("Protect_TimeCount")->visible());
+    const Node& city = *map().objectAt(HOME); // its picture is a new one
+    EXPECT_GT(city.find("Image_flag")->zOrder(), city.find("icon")->zOrder());
 
     say(MsgCode::WORLD_POINT, R"({"x":853,"y":404,"uid":7,"state":1})");
     EXPECT_FALSE(map().objectAt(HOME)->find("icon") || find("signs_853_404/name"));

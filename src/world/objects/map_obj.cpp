@@ -13,9 +13,12 @@ namespace {
 
 constexpr Seconds FADE(0.5);
 constexpr Vec2 SMALL_FLAG_PLACE{-165, -10}; // by the gate of a city
-constexpr Vec2 BIG_FLAG_PLACE{0, 130};      // on the keep of a fort
+constexpr Vec2 FORT_FLAG_PLACE{0, -30};     // on its front tower, clear of the signs over the keep
+constexpr Vec2 THRONE_FLAG_PLACE{0, 130};
+constexpr int FLAG_ORDER = 1;               // before a picture that is made after it
 constexpr float PIN_SCALE = 0.7f;
 constexpr float PIN_STEP = 48;
+constexpr float OPEN_LAND_SIGN = -40; // clear of the name of a city behind it
 constexpr float HIGHEST_SIGN = 250; // above a tile in the middle of the window, it stays clear of the display
 
 // Takes a node away, if there is one.
@@ -130,7 +133,7 @@ void MapObj::showIcon(const CellLook& look)
     look.footing.stand(*icon_);
     showTwinkleAni(twinkles_);
     company_ = &body_.make<Node>();
-    company_->setZOrder(look.halo ? -1 : 1);
+    company_->setZOrder(look.halo ? -1 : FLAG_ORDER + 1);
     if (look.halo) {
         Sprite& halo = addCentred(*company_, "effect/glow-light");
         halo.setFit(Fit::Stretch);
@@ -152,13 +155,15 @@ void MapObj::showFlag(const CellLook& look)
     if (look.flag.empty())
         return;
     const bool big = look.footing.side > 2;
+    const Vec2 bigPlace = look.footing.side == 3 ? FORT_FLAG_PLACE : THRONE_FLAG_PLACE;
     Image& flag = body_.make<Image>();
     flag_ = &flag;
     flag.setPictureAndSize(look.flag);
     flag.setName(big ? "Image_flagBig" : "Image_flag");
     flag.setAnchor({0.5f, 0});
     flag.setScale(big ? 1.2f : 0.6f);
-    flag.setPosition(big ? BIG_FLAG_PLACE : SMALL_FLAG_PLACE);
+    flag.setPosition(big ? bigPlace : SMALL_FLAG_PLACE);
+    flag.setZOrder(FLAG_ORDER);
     if (!big)
         return;
     shakeTopBtn(flag);
@@ -169,7 +174,7 @@ void MapObj::showFlag(const CellLook& look)
 float MapObj::top() const
 {
     if (!icon_)
-        return 0;
+        return OPEN_LAND_SIGN;
     const float height = icon_->picture()->drawn.top() - icon_->anchor().y * icon_->size().height;
     return std::min(icon_->position().y + 0.8f * height * icon_->scale().y, HIGHEST_SIGN);
 }
