@@ -57,7 +57,7 @@ public:
         setText("Text_title", tr("ALLIANCE_SCIENCE"));
         setShown("Panel_workers", false);
         setShown("Image_given", true);
-        setText("Text_allianceTechType", session().config[CONTRIBUTION].name + ": ");
+        setText("Text_allianceTechType", tr("LABEL", session().config[CONTRIBUTION].name));
         keepFresh([this] { initData(); });
     }
 

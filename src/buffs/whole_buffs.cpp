@@ -183,7 +183,7 @@ private:
     {
         setShown("Panel_activity", kind_->kind == NEWWHOLEBUFF_ALLIANCE && c.has("active"));
         const std::int64_t active = c["active"].toInt(), most = c["maxActive"].toInt();
-        setText("Text_alliance_activity", concat(tr("FORTEXPERIMENT_ACTIVITY"), ':'));
+        setText("Text_alliance_activity", tr("LABEL", tr("FORTEXPERIMENT_ACTIVITY")));
         setText("clliance_alliance_activity_num", fraction(active, most));
         the<Text>("clliance_alliance_activity_num").setColourName(active >= most ? "bright" : "cream");
     }

@@ -223,10 +223,10 @@ void showIncomeTips(const Stock& received)
 
 void showIncomeTips(const CellIncome& cell)
 {
-    IncomeTip collected{concat(tr("LANDINFO_ADDTITLE"), ':')};
+    IncomeTip collected{tr("LABEL", tr("LANDINFO_ADDTITLE"))};
     for (const IncomeEntry& entry : cell.collect)
         collected.cells.push_back({entry.picture, gain(entry.value)});
-    IncomeTip output{concat(tr("TAXVIEW_GET_OUTPUT"), ':')};
+    IncomeTip output{tr("LABEL", tr("TAXVIEW_GET_OUTPUT"))};
     for (const IncomeEntry& entry : cell.output)
         output.cells.push_back({entry.picture, formatText("+ %s%%", {entry.value * 100})});
 

@@ -45,7 +45,7 @@ public:
         setText("text_trade_proport",
                 tr("LABEL_AND_VALUE", tr("CITYTRADINGVIEW_TEXT_TRADE_PROPORT"), percentText(terms.index)));
         setText("text_trade_max_proport",
-                tr("CITYTRADINGVIEW_TEXT_TRADE_MAX_PROPORT") + ':' + percentText(237));
+                tr("LABEL_AND_VALUE", tr("CITYTRADINGVIEW_TEXT_TRADE_MAX_PROPORT"), percentText(237)));
         for (const Resource& resource : RESOURCES) {
             const ItemId item = resource.item;
             onClick(concat("btn_res_", resource.key, "_now"), [this, item] { offer(item); });

@@ -220,18 +220,19 @@ const BuildingOptions option({{.id = BTN_DETAILS,
 std::string bonusText(const Config& config, const Bonuses& ext)
 {
     std::string text;
+    const auto add = [&text](std::string_view name, std::string_view amount) {
+        text += concat(text.empty() ? "" : "; ", name, '+', amount);
+    };
     for (const auto& [key, value] : ext) {
         const IncomeKind* const kind = findIncomeKind(key);
         if (kind && kind->way == IncomeKind::Gather) {
             const long percent = std::lround(value * 100);
-            text += concat(tr(kind->name), percent < 10 ? "+ " : "+", percentText(percent));
+            add(tr(kind->name), concat(percent < 10 ? " " : "", percentText(percent)));
         } else if (kind) {
-            text += concat(tr(kind->name), '+', numberText(roundedUp(value)), '/', tr("LANDINFO_ADD"));
+            add(tr(kind->name), concat(numberText(roundedUp(value)), '/', tr("LANDINFO_ADD")));
         } else if (const LordInfoRow* const property = config.all<LordInfoRow>().find(key)) {
-            text += concat(property->name, '+',
-                           percentText(roundedUp(property->isPercent ? value * 100 : value)));
+            add(property->name, percentText(roundedUp(property->isPercent ? value * 100 : value)));
         }
-        text += "; ";
     }
     return text;
 }

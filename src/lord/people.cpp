@@ -22,7 +22,7 @@ CountyInfoLayer::CountyInfoLayer(CountryId country) : Screen("countyInfoLayer", 
         const CountryFeature& feature = row.desc[std::size_t(index)];
         const Form entry(node);
         entry.setPicture("Image_4", "icon/" + feature.image);
-        entry.setText("txt", feature.title + ':');
+        entry.setText("txt", tr("LABEL", feature.title));
         entry.setText("Text_1", feature.text);
     });
     onClick("boxBg", [this] { close(); });

@@ -49,7 +49,8 @@ void announceGains(Session& session, const Json& list)
     for (const Json entry : list) {
         const SoldierId kind(entry["defId"].toInt());
         const std::int64_t gain = readCount(entry["num"]) - armyOf(session).countOf(kind);
-        session.signals.raise(ShortNews{concat(tr("USE_OBTAIN"), ':', session.config[kind].name, '+', gain)});
+        session.signals.raise(ShortNews{
+            tr("LABEL_AND_VALUE", tr("USE_OBTAIN"), concat(session.config[kind].name, '+', gain))});
     }
 }
 

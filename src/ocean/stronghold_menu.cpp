@@ -17,7 +17,7 @@ public:
         : DisplayPart(theDisplay), menu_(addTo(Holder::Above, "OceanMapOptMenuLayer")), card_(menu_)
     {
         menu_.setVisible(false);
-        card_.setText("Text_protected", concat(tr("OCEAN_WAR_PROTECTED"), ':'));
+        card_.setText("Text_protected", tr("LABEL", tr("OCEAN_WAR_PROTECTED")));
         card_.onClick("Button_attack", [this] { attack(); });
         card_.onClick("Button_reinforce", [this] {
             hide();
@@ -72,7 +72,7 @@ private:
 
     void showAid(std::string_view soldiers) const
     {
-        card_.setText("Text_aid", concat(tr("OCEAN_TEXT_AID_NUM"), "： ", soldiers));
+        card_.setText("Text_aid", tr("LABEL_AND_VALUE", tr("OCEAN_TEXT_AID_NUM"), soldiers));
     }
 
     void setTime(const EndTime& protection)

@@ -58,7 +58,7 @@ void showTech(const Form& row, const TechData& tech)
     row.setPicture("Image_9", techIcon(shown));
     row.setText("Text_title", concat(shown.name, ' ', tr("USE_LEVEL", tech.level())));
     row.setText("Text_curLv",
-                tr(isOfSpeed(shown) ? "FLAGSUBCELL_FIREMARCH"_key : "FLAGSUBCELL_CAPACITY"_key) + ": ");
+                tr("LABEL", tr(isOfSpeed(shown) ? "FLAGSUBCELL_FIREMARCH"_key : "FLAGSUBCELL_CAPACITY"_key)));
     row.setText("Text_curLv_num", valueText(shown, tech.next ? shown.beforetxt : shown.successtxt));
     row.setText("Text_nextLv_num", valueText(shown, shown.successtxt));
     row.setShown("Panel_next", tech.next);

@@ -20,7 +20,7 @@ public:
     LogoutView() : Screen("logoutView", {.popIn = "bg"})
     {
         const bool isChannel = session().device.profile.isChannelPackage();
-        setText("Text_6", tr("LOGOUTVIEW_CUR_ID") + ": ");
+        setText("Text_6", tr("LABEL", tr("LOGOUTVIEW_CUR_ID")));
         setText("account", storedAccount().name);
         setShown("bindingBtn", !isChannel && texts().language() == "hans");
         onClick("bindingBtn", [] { showBindingSelectView(); });

@@ -37,7 +37,7 @@ class UpdateLayer : public Screen
 public:
     UpdateLayer() : Screen("updateLayer.layout")
     {
-        setText("Text_jiangli", tr("UPDATELAYER_REWARD") + ": ");
+        setText("Text_jiangli", tr("LABEL", tr("UPDATELAYER_REWARD")));
         after(BEGIN_AFTER, [this] { askLoginServer(); });
     }
 

@@ -28,7 +28,7 @@ void showProgress(const Form& form, const TaskData& task)
     float share = 0;
     for (const auto& [item, current, required] : task.item) {
         if (task.item.size() > 1)
-            words += concat(words.empty() ? "" : "  ", session().config[item].name, ':');
+            words += concat(words.empty() ? "" : "  ", tr("LABEL", session().config[item].name), ' ');
         words += concat(numberText(current), '/', numberText(required));
         share += (current >= required ? 1 : float(current) / float(required)) / float(task.item.size());
     }

@@ -267,7 +267,7 @@ TEST_F(PlayLand, BonusesReadAsSharesAndHourlyAmounts)
     EXPECT_EQ(
         land::bonusText(game.session().config,
                         {{"OutType3", 0.08}, {"OutType1", 0.3}, {"MapOutTypeGold", 10.2}, {"Unknown", 1}}),
-        "Stone output+ 8%; Wood output+30%; Gold+11/h; ; ");
+        "Stone output+ 8%; Wood output+30%; Gold+11/h");
 }
 
 } // namespace

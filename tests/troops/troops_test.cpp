@@ -182,7 +182,7 @@ TEST_F(Troops, InstantHealingCostsWhatItSaysAndSoldiersFromItemsAreAnnounced)
     std::ignore = game.world().transact([&] {
         realm::army::enlist(game.lord(), {{SHIELDMEN, 30}}, ArmyChange::FromItem);
     });
-    game.waitUntil([&] { return game.says("Received:Shieldmen+30"); });
+    game.waitUntil([&] { return game.says("Received: Shieldmen+30"); });
 }
 
 TEST_F(Troops, AHealingThatEndsWhileTheRealmIsOutOfReachFreesTheAbbey)
