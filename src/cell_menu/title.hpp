@@ -2,6 +2,7 @@
 #pragma once
 
 #include "cell_menu/facts.hpp"
+#include "kit/number_text.hpp"
 
 namespace cell_menu {
 
@@ -10,7 +11,7 @@ struct Title
     std::string name{};
     int level = 0;       // none at 0
     float percent = 100; // of its defence, or a boss's health
-    std::string defence = "100%";
+    std::string defence = percentText(100);
 };
 
 [[nodiscard]] Title initTitle(const Config& config, const Facts& facts);

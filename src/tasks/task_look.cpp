@@ -2,6 +2,7 @@
 
 #include "data/config/buildings.hpp"
 #include "data/goal.hpp"
+#include "data/texts.hpp"
 #include "engine/ui/controls.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
