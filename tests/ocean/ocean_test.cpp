@@ -171,10 +171,10 @@ TEST(Ocean, AStrongholdThatWasTakenIsProtectedReinforcedAndLeftAgain)
     game.tapThrough({"Button_reinforce", "bg/Button_Battle"});
     game.setUp("skip 1m");
     game.choose(GULL_WATCH);
-    EXPECT_EQ(game.text("Text_aid"), "Reinforcements： 2,000");
+    EXPECT_EQ(game.text("Text_aid"), "Reinforcements: 2,000");
 
     game.choose(GULL_LANDING);
-    EXPECT_EQ(game.text("Text_aid"), "Reinforcements： 0");
+    EXPECT_EQ(game.text("Text_aid"), "Reinforcements: 0");
     EXPECT_FALSE(game.shows("Panel_protected"));
     game.drag("stronghold_63/Panel_ship", {40, 0});
     EXPECT_FALSE(game.shows("Button_attack"));
