@@ -73,10 +73,9 @@ private:
     {
         const Course course(0);
         const Seconds time = 4s * course.tiles.length();
-        Sprite& cloud = world().skyLayer().make<Sprite>("title/clouds-left");
+        Sprite& cloud = world().skyLayer().make<Sprite>("map/drifting-cloud");
         cloud_ = &cloud;
         cloud.setName("cloud");
-        cloud.setScale(0.35f);
         cloud.setAnchor({0.5f, 0.5f});
         cloud.setPosition(near + onLand(course.withSigns(
                                      {std::floor(course.tiles.x / 2), std::floor(course.tiles.y / 2)})));
