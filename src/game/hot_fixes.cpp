@@ -136,17 +136,18 @@ private:
 
 void setHotFixes(std::string_view downloaded)
 {
-    auto& sections = session().part<HotFixes>().sections;
-    sections.clear();
     const auto body = signedPart(downloaded, session().device.profile.hotFixKey);
     if (!body) {
         if (!trim(downloaded).empty())
             logWarning("the hot fixes are not signed by this build's key, and are left out");
         return;
     }
+    auto& sections = session().part<HotFixes>().sections;
     std::string_view left = *body;
     for (int number = 0; number <= int(HotFixSection::DUMMY); ++number) {
         const std::size_t end = std::min(left.find(SECTION_MARK), left.size());
+        if (end == 0)
+            return;
         sections[HotFixSection(number)] = left.substr(0, end);
         left.remove_prefix(std::min(end + SECTION_MARK.size(), left.size()));
     }

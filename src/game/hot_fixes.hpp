@@ -11,7 +11,8 @@
 //     text("USE_LEVEL", "Level %d")
 //     print("…")                            -- into the log
 //
-// What a section does holds as a whole or, where it fails, not at all. A new session begins without any.
+// A section with nothing to do is a line break; where there isn't even that, the text ends. What a section
+// does holds as a whole or, where it fails, not at all. A new session begins without any.
 #pragma once
 
 #include <string_view>

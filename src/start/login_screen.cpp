@@ -367,6 +367,7 @@ private:
         list.show(int(servers_.all().size()), [this](Node& node, int index) {
             const GameServer& server = servers_.all()[std::size_t(index)];
             const Form cell(node);
+            cell.the<Panel>("bg").setLook(&server == servers_.chosen() ? "row-gold" : "panel");
             cell.setText("Text_serverName", server.name);
             cell.the<Text>("Text_serverName").setOpacity(server.open() ? 1 : 0.5f);
             cell.the<Image>("Image_status").setTint(lightOf(server.status));

@@ -71,6 +71,14 @@ TEST_F(HotFixes, EachSectionRunsOnceAtItsTime)
     setTexts(Texts::load("en"));
     excuteHotFix(HotFixSection::MAIN);
     EXPECT_NE(tr("USE_LEVEL"), "a\nb");
+
+    const std::string cheaper = "set('const', 1, 'data', '999:2')";
+    for (const auto& [text, expected] : {std::pair(concat(mark, cheaper), 3.), // the first section ends it
+                                         std::pair(concat('\n', mark, cheaper), 2.)}) {
+        setHotFixes(sign(text));
+        excuteHotFix(HotFixSection::CITY);
+        EXPECT_EQ(price(), expected) << text;
+    }
 }
 
 TEST_F(HotFixes, WhatFailsChangesNothing)

@@ -170,6 +170,7 @@ Groves::Grove& Groves::groveAt(const CityPlot& plot)
     if (const auto known = shown_.find(place); known != shown_.end())
         return known->second;
     Grove& grove = shown_.emplace(place, Grove{.place = {city(), plot, "grove", "resLayer"}}).first->second;
+    grove.nextLoad = session().device.clock.elapsed() + NEXT_LOAD;
     const Form signs(grove.place.signs());
     signs.onClick("optBtn", [this, place] { send(place); });
     signs.onClick("gainBtn", [this, place] { collect(place); });

@@ -382,7 +382,7 @@ def something_to_do():
     """Around the scroll of the task in hand."""
     yield 'glow', lambda t: at(0, 0, .4 + .03 * wave(t), .55 + .15 * wave(t))
     yield 'ring-gold', lambda t: at(0, 0, .2 + .2 * rise(t, 0, .6), .9 * rise(t, 0, .1) * (1 - rise(t, .3, .6)))
-    yield from swarm('spark-gold', 5, lambda t, i: at((-34, 26, -8, 36, 10)[i], 24 - 52 * t, .6, arc(t), 60 * t))
+    yield from swarm('spark-gold', 5, lambda t, i: at((-30, 19, -8, 24, 8)[i], 24 - 52 * t, .6, arc(t), 60 * t))
 
 
 @effect('fenpeikuang_guang', 'move1', 1400)
