@@ -232,11 +232,6 @@ def victory():
     yield from banner(1)
 
 
-@effect('ui_battle_victory_1', 'Animation', 2600, once=True)
-def victory_at_sea():
-    yield from banner(1)
-
-
 @effect('ui_battle_defeat', 'ui_battle_defeat', 2400, once=True)
 def defeat():
     yield 'glow-red', lambda t: at(0, 0, 1.7 * pop(t, .2), .55 * (1 - rise(t, .8)))
@@ -253,11 +248,6 @@ def gained():
     yield 'rays', lambda t: at(0, 0, 1.25, .85, 30 * t)
     yield 'rays', lambda t: at(0, 0, .95, .7, -30 * t)
     yield from swarm('spark-gold', 10, lambda t, i: at(150 * t ** .7 * math.cos(i * 2.4), 150 * t ** .7 * math.sin(i * 2.4), .75, arc(t), 60 * t))
-
-
-@effect('ui_item_get_bx', 'ui_item_get', 4000)
-def chest_opened():
-    yield from gained()
 
 
 @effect('servantStageUp', 'Animation', 1300, once=True)
@@ -348,12 +338,6 @@ def glow_of_a_queue():
     yield 'ring-white', lambda t: at(0, 0, .45 + .2 * rise(t), .8 * (1 - rise(t, .2)))
 
 
-@effect('ani_button_activity_1', 'Animation', 1600)
-def button_glows():
-    yield 'frame', lambda t: at(0, 0, .86 + .03 * wave(t), .75 + .25 * wave(t))
-    yield from swarm('spark-gold', 5, lambda t, i: at((-78, 70, -40, 84, 20)[i], (60, 30, -70, -56, 80)[i] - 20 * t, 1.1, arc(t), 60 * t))
-
-
 @effect('NewActivityBtn2', 'Animation', 2200)
 def something_happens():
     """On the icon of an activity."""
@@ -383,11 +367,6 @@ def something_to_do():
     yield 'glow', lambda t: at(0, 0, .4 + .03 * wave(t), .55 + .15 * wave(t))
     yield 'ring-gold', lambda t: at(0, 0, .2 + .2 * rise(t, 0, .6), .9 * rise(t, 0, .1) * (1 - rise(t, .3, .6)))
     yield from swarm('spark-gold', 5, lambda t, i: at((-30, 19, -8, 24, 8)[i], 24 - 52 * t, .6, arc(t), 60 * t))
-
-
-@effect('fenpeikuang_guang', 'move1', 1400)
-def allotment():
-    yield 'frame', lambda t: at(0, 0, .5, .6 + .35 * wave(t))
 
 
 @effect('ani_guide_circle', 'Animation', 900, once=True)
