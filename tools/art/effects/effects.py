@@ -357,7 +357,7 @@ def something_precious():
 @effect('NewActivityBtn1', 'Animation', 2600)
 def something_to_buy():
     """A small gold button flashes once a round."""
-    yield 'ring-white', lambda t: at(0, 0, .16 + .24 * rise(t, 0, .35), rise(t, 0, .05) * (1 - rise(t, .1, .35)))
+    yield 'ring-white', lambda t: at(0, 0, .16 + .15 * rise(t, 0, .35), rise(t, 0, .05) * (1 - rise(t, .1, .35)))
     yield from swarm('spark-white', 3, lambda t, i: at((14, -15, 8)[i], (-14, -6, 15)[i], .55 * arc(t), arc(t), 90 * t))
 
 
