@@ -10,10 +10,10 @@ namespace {
 
 constexpr int IN_SIGHT = 5; // tiles along each axis
 
-// From the window's edges: clear of the marches' queue, the mini-map, the lord's panel and the buttons.
+// From the window's edges: clear of the marches' queue, the mini-map, announcements and the buttons.
 constexpr float LEFT_INSET = 350;
 constexpr float RIGHT_INSET = 300;
-constexpr float TOP_INSET = 200;
+constexpr float TOP_INSET = 240;
 constexpr float BOTTOM_INSET = 190;
 
 // Where a ray from the middle of the window meets the rectangle within those insets.
