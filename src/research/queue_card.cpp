@@ -1,6 +1,6 @@
 // The scholars' card on the display: their research, or that they have none. A tap leads to their college.
 #include "data/texts.hpp"
-#include "display/display.hpp"
+#include "display/work_card.hpp"
 #include "game/open/buildings.hpp"
 #include "game/sound.hpp"
 #include "kit/icons.hpp"
@@ -27,13 +27,12 @@ void celebrate(const Content& c)
     showTips(tr("TID_BUILDINGOBJ_BUILD_LEVEL_UP", tech.name, tech.level));
 }
 
-class ResearchCard : public DisplayPart
+class ResearchCard : public WorkCard
 {
 public:
     explicit ResearchCard(Display& display)
-        : DisplayPart(display), card_(addTo(Holder::Queues, "researchQueue"))
+        : WorkCard(display, "researchQueue", [] { goToBuilding(college()); })
     {
-        Display::onTap(card_, [] { goToBuilding(college()); });
         on(MsgCode::CITY_TECH_FINISH, celebrate);
         keepFresh([this] { refresh(); });
     }
@@ -41,20 +40,13 @@ public:
 private:
     void refresh()
     {
-        const Teching* const running = techingIn(BUILDING_TYPE_COLLEGE);
-        const Form card(card_);
-        card_.setVisible(bool(college()));
-        card.setShown("Image_TimeBoard", running);
-        card.setShown("Text_free", !running);
-        card.setPicture("Image_kind",
-                        running ? techIcon(session().config[running->defid]) : "icon/option-research");
-        if (!running)
-            return;
-        card.countDown("Text_Time", running->end);
-        card.countDown("Node_Progress", running->end);
+        if (!college())
+            return hide();
+        if (const Teching* const running = techingIn(BUILDING_TYPE_COLLEGE))
+            show(techIcon(session().config[running->defid]), running->end);
+        else
+            show("icon/option-research", std::nullopt);
     }
-
-    Panel& card_;
 };
 const OnDisplay<ResearchCard> researchCard(IN_CITY);
 

@@ -1,6 +1,6 @@
 // The card of the training on the display: the order that ends first, or that nobody trains. A tap leads to
 // that building, or to an idle one.
-#include "display/display.hpp"
+#include "display/work_card.hpp"
 #include "game/open/buildings.hpp"
 #include "kit/icons.hpp"
 #include "model/city.hpp"
@@ -36,33 +36,26 @@ PlotId bestTrainer()
     return best ? std::get<PlotId>(*best) : PlotId();
 }
 
-class TrainingCard : public DisplayPart
+class TrainingCard : public WorkCard
 {
 public:
     explicit TrainingCard(Display& display)
-        : DisplayPart(display), card_(addTo(Holder::Queues, "trainingQueue"))
+        : WorkCard(display, "trainingQueue",
+                   [] { goToBuilding(nextToEnd() ? nextToEnd()->bindex : bestTrainer()); })
     {
-        Display::onTap(card_, [] { goToBuilding(nextToEnd() ? nextToEnd()->bindex : bestTrainer()); });
         keepFresh([this] { refresh(); });
     }
 
 private:
     void refresh()
     {
-        const TrainData* const order = nextToEnd();
-        const Form card(card_);
-        card_.setVisible(order || bestTrainer());
-        card.setShown("Image_TimeBoard", order);
-        card.setShown("Text_free", !order);
-        card.setPicture("Image_kind",
-                        order ? soldierIcon(session().config[order->sid]) : "icon/option-train");
-        if (!order)
-            return;
-        card.countDown("Text_Time", order->end);
-        card.countDown("Node_Progress", order->end);
+        if (const TrainData* const order = nextToEnd())
+            show(soldierIcon(session().config[order->sid]), order->end);
+        else if (bestTrainer())
+            show("icon/option-train", std::nullopt);
+        else
+            hide();
     }
-
-    Panel& card_;
 };
 const OnDisplay<TrainingCard> trainingCard(IN_CITY);
 

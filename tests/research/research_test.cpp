@@ -148,11 +148,17 @@ TEST_F(Research, BusyScholarsBeginNothingElse)
 {
     game.setUp("tech 1 5");
     begin(CROP_ROTATION, 6);
+    begin(STEEL_EDGES, 1);
+    EXPECT_EQ(tech(STEEL_EDGES).lockStatus, TechStatus::TECH_UNLOCKED);
+
+    game.tapThrough({"battleBtn"});
+    game.wait("homeBtn");
     openPanel(STEEL_EDGES);
     game.tapThrough({"Button_now"});
     EXPECT_TRUE(game.says("Your scholars are busy"));
-    begin(STEEL_EDGES, 1);
-    EXPECT_EQ(tech(STEEL_EDGES).lockStatus, TechStatus::TECH_UNLOCKED);
+    game.tapThrough({"btn_ok"});
+    game.wait(BTN_FASTER);
+    EXPECT_TRUE(game.says(tr("USE_LEVEL", buildingAt(college)->level))) << "home, where they can be hurried";
 }
 
 TEST_F(Research, EveryBuildingThatOffersItHasTheSameFieldsAndScholars)

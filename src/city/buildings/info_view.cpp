@@ -57,49 +57,57 @@ class BuildingInfoLayer : public Screen
 public:
     // Without a plot it tells of the table's row alone.
     BuildingInfoLayer(const BuildingRow& building, PlotId plot)
-        : Screen("buildingInfoLayer", {.popIn = "bg_frame"}), building_(building), plot_(plot),
-          levels_(levelsOf(building))
+        : Screen("buildingInfoLayer", {.popIn = "bg_frame"}), plot_(plot)
     {
+        showBuilding(building);
+        onClick("close", [this] { close(); });
+        onClick("Button_cancel", [this] { askToCancel(); });
+        keepFresh([this] {
+            if (const BuildingRow* const standing = buildingAt(plot_); standing && standing != building_)
+                showBuilding(*standing); // its work is done
+            showFacts();
+            showJob();
+        });
+    }
+
+private:
+    void showBuilding(const BuildingRow& building)
+    {
+        building_ = &building;
+        levels_ = levelsOf(building);
         setText("bName", building.name);
         setText("bLevel", building.level);
         setPicture("bIcon", buildIcon(building));
         setText("infoText", building.desc);
-        onClick("close", [this] { close(); });
-        onClick("Button_cancel", [this] { askToCancel(); });
-        keepFresh([this] {
-            showFacts();
-            showJob();
-        });
         showLevels();
     }
 
-private:
     void showLevels()
     {
         const auto& tables = session().config.all<BuildingTitleRow>();
-        const auto titles = std::ranges::find(tables, building_.type, &BuildingTitleRow::type);
+        const auto titles = std::ranges::find(tables, building_->type, &BuildingTitleRow::type);
         const std::size_t columns = titles == tables.end() ? 0 : titles->title.size();
         if (columns > 0)
             showColumns(Form(the("Panel_titles")), titles->title, columns);
         auto& table = the<TableView>("Table_levels");
         table.show(int(levels_.size()), [this, columns](Node& line, int i) {
             const BuildingRow& level = *levels_[std::size_t(i)];
-            Form(line).setShown("Image_current", level.level == building_.level);
+            Form(line).setShown("Image_current", level.level == building_->level);
             showColumns(Form(line), level.info, columns);
         });
-        table.scrollToCell(building_.level - 1, Seconds(0), 2);
+        table.scrollToCell(building_->level - 1, Seconds(0), 2);
     }
 
     void showFacts()
     {
         const bool stands = buildingAt(plot_) != nullptr;
-        const bool isCoach = building_.type == BUILDING_TYPE_COACH;
-        setShown("Panel_output", stands && yields(building_));
+        const bool isCoach = building_->type == BUILDING_TYPE_COACH;
+        setShown("Panel_output", stands && yields(*building_));
         setShown("Panel_coach", stands && isCoach);
-        setText("Text_brings", building_.nextlvdes);
-        setShown("Text_brings", !stands || !yields(building_));
+        setText("Text_brings", building_->nextlvdes);
+        setShown("Text_brings", !stands || !yields(*building_));
         showWorkers(stands);
-        if (stands && yields(building_))
+        if (stands && yields(*building_))
             showOutput();
         if (stands && isCoach)
             showCoach();
@@ -109,10 +117,10 @@ private:
     void showWorkers(bool stands)
     {
         const Staff workers = workersAt(plot_);
-        setShown("Fact_workers", building_.inmaxfarmer > 0);
+        setShown("Fact_workers", building_->inmaxfarmer > 0);
         auto& value = the<Text>("Fact_workers/Text_value");
         value.setText(stands ? fraction(workers.count, workers.most)
-                             : concat(building_.infarmer, "–", building_.inmaxfarmer));
+                             : concat(building_->infarmer, "–", building_->inmaxfarmer));
         value.setColourName(workers.tooFew() ? "bad" : "ink");
     }
 
@@ -121,9 +129,9 @@ private:
         const Staff workers = workersAt(plot_);
         const Yield yield = yieldAt(plot_, workers.count);
         const Form stored(the("Fact_stored"));
-        showWithGain("Fact_output", workers.tooFew() ? 0 : building_.out1, yield.hourly);
-        showWithGain("Fact_capacity", building_.capacity, yield.capacity);
-        stored.setText("Text_name", tr(storedName(building_)));
+        showWithGain("Fact_output", workers.tooFew() ? 0 : building_->out1, yield.hourly);
+        showWithGain("Fact_capacity", building_->capacity, yield.capacity);
+        stored.setText("Text_name", tr(storedName(*building_)));
         stored.setText("Text_value", session().user.city.building.at(plot_).data);
     }
 
@@ -167,22 +175,22 @@ private:
         const auto words = [state = work.state](Millis left) {
             return tr("IN_CENTER", tr(nameOf(state)), formartSecTime(left));
         };
-        setPicture("Image_work", work.end.halted() ? "icon/stopped" : iconOf(work.state, building_.type));
+        setPicture("Image_work", work.end.halted() ? "icon/stopped" : iconOf(work.state, building_->type));
         ::countDown(the<Node>("Text_buildingTime"), {.end = work.end, .format = words});
         countDown("Bar_work", work.end);
     }
 
     void askToCancel()
     {
-        confirm(tr("BUILD_CANCEL_BUILDING", building_.name, tr(nameOf(workAt(plot_).state))), [this] {
+        confirm(tr("BUILD_CANCEL_BUILDING", building_->name, tr(nameOf(workAt(plot_).state))), [this] {
             session().send(msg::buildingCancel(plot_));
             close();
         });
     }
 
-    const BuildingRow& building_;
     const PlotId plot_;
-    const std::vector<const BuildingRow*> levels_;
+    const BuildingRow* building_ = nullptr;
+    std::vector<const BuildingRow*> levels_;
 };
 
 void openInfoAt(PlotId plot)

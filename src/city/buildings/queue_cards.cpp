@@ -143,7 +143,9 @@ public:
         const CardState state = stateOf(queue);
         if (std::exchange(state_, state) != state)
             showState(state);
-        if (state == BQS_BUILDING_QUEUE_STATE_WORKING) {
+        const bool working = state == BQS_BUILDING_QUEUE_STATE_WORKING;
+        setShown("Image_stopped", working && isInStopState(queue->buildId));
+        if (working) {
             showTime(workAt(queue->buildId).end);
             showBuilders(*queue);
         }
