@@ -1,6 +1,7 @@
 // The troop of heroes digs. Each dig takes a point of energy, so the troop's `stamina` is what is left of the
 // `amount` that was ordered.
 #include "data/config/constants.hpp"
+#include "data/config/hero_tasks.hpp"
 #include "realm/deeds.hpp"
 #include "realm/heroes/heroes.hpp"
 #include "realm/heroes/troop.hpp"
@@ -19,7 +20,8 @@ constexpr HeroTroopAction DIGS = HERO_TROOP_ACTION_ARCHAEOLOGY;
 constexpr ConstKey SLOWER_THAN_ARMIES{2813};
 constexpr std::string_view TIMER = "heroDig";
 constexpr int FOR_A_HERO = 5; // per cent, and one more for each of his levels
-constexpr int NO_EVENT = -1;
+constexpr std::int64_t NO_EVENT = -1;
+constexpr int DIGS_WITHOUT_EVENT = 2; // for each that has one
 
 double efficiencyOf(const Player& player, const std::vector<HeroId>& heroes)
 {
@@ -70,6 +72,19 @@ void beginDigs(const Player& player, March& troop)
     awaitNextFind(player, troop);
 }
 
+// Something to tell, which changes nothing.
+std::int64_t drawEvent(const Player& player)
+{
+    World& world = player.world();
+    std::vector<PveEventId> events;
+    for (const PveEventRow& event : player.config().all<PveEventRow>())
+        if (event.type == PveEventRow::SEEN_ON_A_DIG)
+            events.push_back(event.id);
+    if (events.empty() || world.random(1 + DIGS_WITHOUT_EVENT) > 0)
+        return NO_EVENT;
+    return events[std::size_t(world.random(int(events.size())))].number();
+}
+
 void finishADig(const Player& player, March& troop)
 {
     const ItemAmounts& finds = cellAt(player.world(), troop.place()).land->kaoguItems;
@@ -80,7 +95,7 @@ void finishADig(const Player& player, March& troop)
     giveLoot(player, DIGS, found);
     did(player, "dig");
     player.send(MsgCode::SERVANT_PVE_GET_ARCHREWARDS,
-                JsonWriter().member("iteams", asPairs(found)).member("evenId", NO_EVENT));
+                JsonWriter().member("iteams", asPairs(found)).member("evenId", drawEvent(player)));
 }
 
 void endDigs(const Player& player, March& troop)

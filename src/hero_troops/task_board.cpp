@@ -107,6 +107,7 @@ private:
         cell.setShown("task_cell_bg_pitch", isSelected);
         cell.setPicture("Image_icon", concat("event_building_", session().config[row.buildId].model));
         cell.setText("task_cell_conent", row.name);
+        cell.the<Text>("task_cell_conent").setColourName(row.titleColor);
         cell.setText("Text_level",
                      tr("LABEL_AND_VALUE", tr("PVETASKVIEW_ADVANCELEVEL"), shortNumber(row.sugForce)));
         cell.setText("Text_qual", tr(quality.name));

@@ -9,11 +9,9 @@
 #include "game/open/marches.hpp"
 #include "game/rewards.hpp"
 #include "hero_troops/pieces.hpp"
-#include "kit/colours.hpp"
 #include "kit/countdown.hpp"
 #include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
-#include "kit/rich_markup.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "model/finds.hpp"
@@ -57,7 +55,7 @@ public:
 class WorkView : public TroopScreen
 {
 protected:
-    using Line = std::vector<MarkupRun>;
+    using Line = std::vector<RichRun>;
 
     explicit WorkView(std::string_view title)
         : TroopScreen("pveExploreView", {.popIn = "bg", .backdropCloses = false}, Preferring::Humblest)
@@ -72,16 +70,18 @@ protected:
         lines_.push_back(std::move(line));
         setShown("Text_emptyLog", false);
         the<ListView>("Panel_infos").show(int(lines_.size()), [this](Node& row, int index) {
-            Form(row).the<RichText>("Rich_line").show(richRuns(lines_[std::size_t(index)]));
+            Form(row).the<RichText>("Rich_line").show(lines_[std::size_t(index)]);
         });
         scrolling_ = after(0s, [this] { the<ListView>("Panel_infos").scrollToEnd(0.2s); });
     }
 
+    static RichRun told(std::string_view text) { return rich::text(text, "text cream"); }
+
     static void addLoot(Line& line, std::string_view heading, const ItemAmounts& loot)
     {
-        line.push_back(plainRun(tr("LABEL_AND_VALUE", heading, ""), COLOR_GREEN));
+        line.push_back(rich::text(tr("LABEL_AND_VALUE", heading, ""), "text light-green"));
         for (const auto& [item, count] : knownOf(loot))
-            line.push_back(plainRun(concat(session().config[item].name, " x", count, "  ")));
+            line.push_back(told(concat(session().config[item].name, " x", count, "  ")));
     }
 
     void showIdle(std::string_view start)
@@ -138,7 +138,7 @@ private:
         showExploreTime(*this, "Text_precent", "LoadingBar_work", *ownTroop());
     }
 
-    void writeExploring() { write({plainRun(tr("PVEEXPLOREVIEW_YOUAREEXPLORE"))}); }
+    void writeExploring() { write({told(tr("PVEEXPLOREVIEW_YOUAREEXPLORE"))}); }
 
     void toggle()
     {
@@ -162,11 +162,11 @@ private:
         }
         Line line;
         if (const PveEventRow* const event = session().config.find(PveEventId(c["eventId"].toInt())))
-            line.push_back(plainRun(concat(event->desc, ' ',
-                                           !isFight ? ""
-                                           : isSu   ? event->winText
-                                                    : event->failText,
-                                           ' ')));
+            line.push_back(told(concat(event->desc, ' ',
+                                       !isFight ? ""
+                                       : isSu   ? event->winText
+                                                : event->failText,
+                                       ' ')));
         const ItemAmounts loot = knownOf(readItemAmounts(c["rewards"]));
         if (!loot.empty())
             addLoot(line, tr("PVEEXPLOREVIEW_GETLOOT"), loot);
@@ -177,7 +177,7 @@ private:
             if (troopDoes(HERO_TROOP_ACTION_EXPLORE))
                 writeExploring();
             else if (stamina() < energyForARound(session().config))
-                write({plainRun(tr("PVEEXPLOREVIEW_BUYPOWER"), COLOR_ORANGE)});
+                write({rich::text(tr("PVEEXPLOREVIEW_BUYPOWER"), "text light-orange")});
         });
     }
 };
@@ -267,7 +267,7 @@ private:
         countDown("LoadingBar_work", end, [this] { countThisDig(); });
     }
 
-    void writeDigging() { write({plainRun(concat(tr("SERVANT_TEXT_ARCH"), "…"))}); }
+    void writeDigging() { write({told(concat(tr("SERVANT_TEXT_ARCH"), "…"))}); }
 
     void writeFind(const Content& c)
     {
@@ -275,7 +275,7 @@ private:
         addLoot(line, tr("PVEEXPLOREVIEW_ARCHGETREWARDS"), readItemAmounts(c["iteams"]));
         write(line);
         if (const PveEventRow* const event = session().config.find(PveEventId(c["evenId"].toInt())))
-            write({plainRun(event->desc)});
+            write({told(event->desc)});
         if (ownTroop() && ownTroop()->end.left(session().device.clock) + 1s >= ownTroop()->archTime)
             writeDigging();
     }

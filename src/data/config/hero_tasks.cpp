@@ -8,7 +8,7 @@ const Table<HeroTaskRow> HeroTaskRow::TABLE("pveTask");
 void HeroTaskRow::read(ConfigRow& in)
 {
     in("id", id).text("name", name).text("desc", desc)("rewards", rewards)("quality", quality);
-    in("sugForce", sugForce)("buildId", buildId)("time", time);
+    in("sugForce", sugForce)("buildId", buildId)("time", time).optional("titleColor", titleColor);
     std::string gole;
     std::vector<std::pair<int, std::int64_t>> conditions;
     in.text("gole", gole)("comConType", conditions);

@@ -23,7 +23,8 @@ struct HeroTaskRow
     std::string desc;
     std::vector<Aim> aims; // columns `gole` and `comConType`
     ItemAmounts rewards;
-    int quality = 1;           // up to 4
+    int quality = 1; // up to 4
+    std::string titleColor = "ink";
     std::int64_t sugForce = 0; // the power that wins every fight
     PveBuildId buildId;
     std::chrono::seconds time{0};
@@ -35,7 +36,8 @@ using PveEventId = Id<struct PveEventRow>;
 struct PveEventRow
 {
     static const Table<PveEventRow> TABLE;
-    static constexpr int FIGHT = 1; // a `type`; all others can't fail
+    // Of `type`. All but fights succeed; what is seen on a dig is only told.
+    static constexpr int FIGHT = 1, SEEN_ON_A_DIG = 3;
 
     PveEventId id;
     int type = FIGHT;
