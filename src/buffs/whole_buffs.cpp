@@ -202,13 +202,12 @@ private:
         form.setShown("Text_alliancetime_active", activation.usable && !runs);
         form.setText("Text_alliancetime_active",
                      tr("LABEL_AND_VALUE", tr("NEWWHLOEBUFFLAYER_ACTIVE"), activation.cost));
-        form.setShown("Text_alliancetime", runs || !activation.usable);
+        form.setShown("Text_levelTooLow", !activation.usable);
+        form.setShown("Text_alliancetime", runs);
         stopCountDown(form.the<Node>("Text_alliancetime"));
         if (runs)
             form.countDown("Text_alliancetime", *row.end,
                            [this, form, index] { showActivation(form, index); });
-        else
-            form.setText("Text_alliancetime", tr("NEWWHOLEBUFF_ALLIANCELEVELNOTENOUGH"));
 
         // While its time runs, the server says why not.
         form.onClick("Button_15_0", [this, runs, cost = activation.cost, id = int(row.id)] {
