@@ -1,9 +1,8 @@
 // The small map in the display's corner: the land around where the player looks, with a dot for every city
 // and fort that the last block named, and the coordinates below it.
 #include "display/display.hpp"
-#include "engine/draw/shapes.hpp"
+#include "engine/draw/sprite.hpp"
 #include "game/coordinates.hpp"
-#include "kit/colours.hpp"
 #include "map_tools/bookmarks.hpp"
 #include "map_tools/small_land.hpp"
 #include "world/world_view.hpp"
@@ -15,9 +14,11 @@ constexpr float MINI_MAP_SCALE = 50;
 
 Colour getImageColorByStatus(std::int64_t tag)
 {
+    constexpr Colour ALLY = Colour::hex(0x3D8BEB);
     constexpr std::pair<MiniMapTag, Colour> COLOURS[]{
-        {MINE_TAG, COLOR_GREEN},     {FAMILY_TAG, COLOR_LIGHT_BLUE}, {ENEMY_TAG, COLOR_RED},
-        {CAPTIVE_TAG, COLOR_YELLOW}, {UNIONCITY_TAG, COLOR_ORANGE},  {TASK_SET_TAG, COLOR_LIGHT_BLUE}};
+        {MINE_TAG, Colour::hex(0xE9FF5E)},      {FAMILY_TAG, ALLY},
+        {ENEMY_TAG, Colour::hex(0xEB5240)},     {CAPTIVE_TAG, Colour::hex(0xFFD23C)},
+        {UNIONCITY_TAG, Colour::hex(0xFF9A3C)}, {TASK_SET_TAG, ALLY}};
     for (const auto& [known, colour] : COLOURS)
         if (known == tag)
             return colour;
@@ -62,15 +63,17 @@ private:
                 addDot(cell.crood, cell.pointType == POINT_UNIONCITY ? UNIONCITY_TAG : TASK_SET_TAG);
     }
 
+    // Cities are small towers, forts larger ones; the rest of his own land is tiles.
     void addDot(Tile tile, std::int64_t tag)
     {
-        constexpr Colour RIM = Colour::hex(0x3A2A20);
-        const float side = tag == FORTRESS_TAG || tag == THRONE_TAG ? 8 : 4;
-        Node& dot = dots_->make<ColourBox>(RIM, Size{side + 2, side + 2});
-        dot.make<ColourBox>(getImageColorByStatus(tag), Size{side, side}).setPosition({1, 1});
+        const bool isLand = tag == MINE_TAG && tile != majorCityCrood();
+        const float side = tag == FORTRESS_TAG || tag == THRONE_TAG ? 20 : 13;
+        auto& dot = dots_->make<Sprite>(isLand ? "chart/dot" : "chart/fort");
+        dot.setSize(isLand ? places_.tile * 1.6f : Size{side, side});
+        dot.setTint(getImageColorByStatus(tag));
         dot.setAnchor({0.5f, 0.5f});
-        dot.setRotation(45);
         dot.setPosition(places_.convertToScreenCoord(tile));
+        dot.setZOrder(isLand ? 0 : 1);
     }
 
     const TilePlaces places_;

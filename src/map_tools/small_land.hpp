@@ -1,7 +1,8 @@
-// The land at the size of the mini-map: one colour a tile.
+// The land at the size of the mini-map, painted like the chart of the world: soft edges, light shores.
 #pragma once
 
 #include "data/map/floor.hpp"
+#include "engine/draw/texture.hpp"
 #include "engine/scene/node.hpp"
 #include "kit/map_geometry.hpp"
 
@@ -19,18 +20,10 @@ protected:
     void paint(Canvas& canvas, const Transform& place, Colour colour) const override;
 
 private:
-    // Tiles of one colour that follow each other along x.
-    struct Run
-    {
-        Tile first;
-        int length;
-        Colour colour;
-    };
-
     const TilePlaces places_;
     const MapState& map_;
     std::optional<Tile> centre_;
-    std::vector<Run> runs_;
+    Texture picture_; // of the square of tiles around it
 };
 
 } // namespace map_tools
