@@ -1,4 +1,5 @@
 // A lord's name and face.
+#include "realm/profile.hpp"
 #include "data/config/constants.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/deeds.hpp"
@@ -6,6 +7,7 @@
 #include "realm/heroes/heroes.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
+#include "realm/neighbours.hpp"
 #include "rules/typed_text.hpp"
 
 #include <cctype>
@@ -74,13 +76,6 @@ void rename(Player& player, const Json& content)
                 JsonWriter().member("name", name).member("updateName", freeRenames(player)));
 }
 
-// None for the plain portrait.
-HeroId faceOf(const Player& player)
-{
-    DbRows rows = player.db().query("SELECT hero FROM face WHERE player = ?", player.id());
-    return HeroId(rows.first() ? rows.first()->integer(0) : 0);
-}
-
 void changeFace(Player& player, const Json& content)
 {
     const HeroId hero(content["defId"].toInt());
@@ -110,4 +105,11 @@ const Feature profile({
 });
 
 } // namespace
+
+HeroId faceOf(const Player& player)
+{
+    DbRows rows = player.db().query("SELECT hero FROM face WHERE player = ?", player.id());
+    return rows.first() ? HeroId(rows.first()->integer(0)) : faceOfNeighbour(player);
+}
+
 } // namespace realm

@@ -9,6 +9,7 @@
 #include "realm/map/view.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/presence.hpp"
+#include "realm/profile.hpp"
 
 namespace realm::alliance {
 namespace {
@@ -55,6 +56,7 @@ JsonWriter describeMember(const Player& member)
         .member("name", lord.name)
         .member("level", lord.level)
         .member("power", lord.power)
+        .member("faceIcon", faceOf(member))
         .member("degree", int(degreeOf(member)))
         .member("x", home.x)
         .member("y", home.y)

@@ -6,6 +6,7 @@
 #include "realm/buff_list.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/view.hpp"
+#include "realm/profile.hpp"
 #include "realm/ranks/ranks.hpp"
 #include "realm/setups.hpp"
 
@@ -99,6 +100,7 @@ void showPost(Player& player, const Json& content)
         members.push_back(JsonWriter()
                               .member("uid", member.id())
                               .member("name", lord.name)
+                              .member("faceIcon", faceOf(member))
                               .member("level", lord.level)
                               .member("power", lord.power)
                               .member("contribution", contributionOf(member))

@@ -4,6 +4,7 @@
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
+#include "realm/profile.hpp"
 
 namespace realm::alliance {
 namespace {
@@ -33,6 +34,7 @@ JsonWriter describeOutsider(const Player& player, std::string_view nameKey, std:
     return JsonWriter()
         .member("uid", player.id())
         .member(nameKey, lord.name)
+        .member("faceIcon", faceOf(player))
         .member(levelKey, lord.level)
         .member("power", lord.power)
         .member("x", home.x)

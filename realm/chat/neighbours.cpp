@@ -123,12 +123,6 @@ void noteArrival(const Player& member, std::int64_t)
         did(member, "cameToAllies");
 }
 
-void writeFace(const Player& speaker, JsonWriter& line)
-{
-    if (const HeroId face = faceOfNeighbour(speaker); face != HeroId())
-        line.member("faceIcon", face);
-}
-
 void setUpChatter(Player& player, Words& words)
 {
     std::int64_t count = words.number();
@@ -168,7 +162,7 @@ const Feature feature({
               Habit{.name = "console",
                     .answers = "raided",
                     .answer = [](Player& person) { speakAsAlly(person, "raided"); }},
-              alliance::Joined{noteArrival}, InLine{writeFace},
+              alliance::Joined{noteArrival},
               Setup{"chatter", "COUNT", "the nearest neighbours speak, unless they have", setUpChatter},
               Setup{"say", "WORDS", "a neighbour says that in the world's chat", setUpWords}},
 });

@@ -2,6 +2,7 @@
 #include "alliance/member_pages.hpp"
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
+#include "game/lord_card.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/alliance.hpp"
 #include "rules/typed_text.hpp"
@@ -65,6 +66,7 @@ void ApplicationsPage::rebuild()
 
 void ApplicationsPage::showApplicant(const Form& row, const FamilyMemberData& applicant)
 {
+    showFace(row, applicant.face);
     row.setText("i_a_name", applicant.name);
     row.setText("i_a_level", applicant.level);
     row.setText("i_a_fight", applicant.power);

@@ -3,6 +3,7 @@
 #include "alliance/alliance_screen.hpp"
 #include "data/config/buffs.hpp"
 #include "data/texts.hpp"
+#include "game/lord_card.hpp"
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
 #include "kit/time_text.hpp"
@@ -48,6 +49,7 @@ void AllianceFortInfoslayer::setrightData(const Json& reply)
     for (const Json entry : reply["fm"])
         members_.push_back({.uid = PlayerId(entry["uid"].toInt()),
                             .name = entry["name"].toText(),
+                            .face = HeroId(entry["faceIcon"].toInt()),
                             .level = int(entry["level"].toInt()),
                             .power = entry["power"].toInt(),
                             .contribution = entry["contribution"].toInt(),
@@ -78,7 +80,8 @@ void AllianceFortInfoslayer::initTabViewList()
 void AllianceFortInfoslayer::initListData(const Form& row, const Member& member)
 {
     row.setShown("Image_castellan", member.appoint == Post::Here);
-    row.setPicture("Image_post", member.appoint == Post::None ? "icon/lord" : "icon/medal");
+    showFace(row, member.face);
+    row.setShown("Image_post", member.appoint != Post::None);
     row.setText("fortName", member.name);
     row.setText("fortRing", member.level);
     row.setText("fortDescribe", member.power);

@@ -22,6 +22,7 @@ private:
     {
         PlayerId uid;
         std::string name;
+        HeroId face;
         int level = 0;
         std::int64_t power = 0;
         std::int64_t contribution = 0;

@@ -2,6 +2,7 @@
 #include "alliance/member_pages.hpp"
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
+#include "game/lord_card.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/alliance.hpp"
 
@@ -60,6 +61,7 @@ void InvitePage::rebuild()
 
 void InvitePage::showCandidate(const Form& row, const FamilyMemberData& candidate)
 {
+    showFace(row, candidate.face);
     row.setText("m_m_cell_name", candidate.name);
     row.setText("m_m_cell_level", candidate.level);
     row.setText("m_m_cell_fight", candidate.power);

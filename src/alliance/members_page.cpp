@@ -2,6 +2,7 @@
 #include "alliance/member_pages.hpp"
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
+#include "game/lord_card.hpp"
 #include "kit/countdown.hpp"
 #include "kit/pieces.hpp"
 #include "kit/time_text.hpp"
@@ -93,6 +94,8 @@ void MembersPage::showMember(const Form& row, const FamilyMemberData& member)
     const bool isOwn = member.uid == session().user.lord.uid;
     const bool plays = isOwn || member.offlineTime == 0ms;
     row.setShown("Image_mine", isOwn);
+    showFace(row, member.face);
+    row.setShown("Image_rank", rankOf(member).degree != DEGREE_MEMBER);
     row.setPicture("Image_rank", rankOf(member).icon);
     row.setText("m_m_cell_name", member.name);
     row.setText("m_m_cell_postion", alliancedegree(member.degree));

@@ -24,7 +24,7 @@ void showFace(const Form& lordFace, HeroId hero)
 {
     const HeroRow* const row = session().config.find(hero);
     lordFace.the("Panel_ground").setLook(row ? getHeroQuality(row->quality) : getQuality(1));
-    lordFace.setPicture("Image_face", row ? getServantHeadIcon(hero) : "icon/lord");
+    lordFace.setPicture("Image_face", row ? getServantHeadIcon(hero) : "face/lord");
 }
 
 LordCard::LordCard(const LordFacts& lord) : Screen("lordCard", {.popIn = "Panel_Info"})

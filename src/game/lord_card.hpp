@@ -17,7 +17,7 @@ struct LordFacts
 };
 [[nodiscard]] LordFacts readLordFacts(const Json& reply);
 
-// A head in its frame, in the layout lordFace: that of a hero, or for none of anybody.
+// A head in its frame, in the layout lordFace: that of a hero, or for none the plain one.
 void showFace(const Form& lordFace, HeroId hero);
 
 class LordCard : public Screen

@@ -19,11 +19,11 @@ FamilyData::FamilyData(const Json& c, const Clock& clock)
 }
 
 FamilyMemberData::FamilyMemberData(const Json& c, const Json& invitation)
-    : uid(c["uid"].toInt()), name(c["name"].toText()), level(int(c["level"].toInt())),
-      power(c["power"].toInt()), degree(Degree(c["degree"].toInt())), x(int(c["x"].toInt())),
-      y(int(c["y"].toInt())), helpNumber(int(c["helpNumber"].toInt())), maxHelp(int(c["maxHelp"].toInt())),
-      contribution(c["contribution"].toInt()), offlineTime(c["lastlogout"].toInt()),
-      inviteStatus(int(invitation.toInt()))
+    : uid(c["uid"].toInt()), name(c["name"].toText()), face(c["faceIcon"].toInt()),
+      level(int(c["level"].toInt())), power(c["power"].toInt()), degree(Degree(c["degree"].toInt())),
+      x(int(c["x"].toInt())), y(int(c["y"].toInt())), helpNumber(int(c["helpNumber"].toInt())),
+      maxHelp(int(c["maxHelp"].toInt())), contribution(c["contribution"].toInt()),
+      offlineTime(c["lastlogout"].toInt()), inviteStatus(int(invitation.toInt()))
 {}
 
 FamilyHelpData::FamilyHelpData(const Json& c)

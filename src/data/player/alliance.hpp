@@ -52,6 +52,7 @@ struct FamilyMemberData
 
     PlayerId uid;
     std::string name;
+    HeroId face{}; // the hero whose head stands for them
     int level = 0;
     std::int64_t power = 0;
     Degree degree = DEGREE_NONE;
