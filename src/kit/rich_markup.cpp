@@ -238,8 +238,14 @@ std::vector<MarkupRun> parsePosition(std::vector<MarkupRun> runs, Colour link, b
             places = placesIn(run->text, "，");
         if (places.empty())
             continue;
-        const auto [place, begin, end] = places.front();
+        auto [place, begin, end] = places.front();
         const std::string position = concat(place.x, ',', place.y);
+        const std::string_view text = run->text;
+        if (text.substr(0, begin).ends_with('(') && text.substr(end).starts_with(')')) {
+            bracket = true; // those belong to the link: no line may end between them
+            --begin;
+            ++end;
+        }
         std::vector<MarkupRun> parts{
             plainRun(run->text.substr(0, begin), run->colour, run->size),
             plainRun(bracket ? concat('(', position, ')') : position, link, run->size),
