@@ -21,21 +21,21 @@ struct Explanation
 
 const Explanation FORTS{keys::FirstClickFork,
                         "CELL_ABOUT_FORTS"_key,
-                        {{{"icon/fort", "NEWBUILDFIRSTCLICK1"_key},
-                          {"icon/god-general", "NEWBUILDFIRSTCLICK2"_key},
+                        {{{"map/fort-3", "NEWBUILDFIRSTCLICK1"_key},
+                          {"shengjiang_tou_4", "NEWBUILDFIRSTCLICK2"_key},
                           {"icon/skills", "NEWBUILDFIRSTCLICK3"_key},
                           {"icon/war", "NEWBUILDFIRSTCLICK4"_key}}}};
 const Explanation CITY_STATES{keys::FirstClickState,
                               "CELL_ABOUT_CITY_STATES"_key,
-                              {{{"icon/city", "NEWBUILDFIRSTCLICK5"_key},
-                                {"icon/quest", "NEWBUILDFIRSTCLICK6"_key},
+                              {{{"event_building_1", "NEWBUILDFIRSTCLICK5"_key},
+                                {"event_building_5", "NEWBUILDFIRSTCLICK6"_key},
                                 {"icon/shop", "NEWBUILDFIRSTCLICK7"_key},
-                                {"icon/trade", "NEWBUILDFIRSTCLICK8"_key}}}};
+                                {"thing/sack-gold", "NEWBUILDFIRSTCLICK8"_key}}}};
 const Explanation EVENTS{keys::FirstClickEvent,
                          "CELL_ABOUT_EVENTS"_key,
-                         {{{"icon/coach", "NEWBUILDFIRSTCLICK9"_key},
-                           {"icon/bandit", "NEWBUILDFIRSTCLICK11"_key},
-                           {"icon/box-gold", "NEWBUILDFIRSTCLICK10"_key},
+                         {{{"thing/sack-food", "NEWBUILDFIRSTCLICK9"_key},
+                           {"map/bandits-1", "NEWBUILDFIRSTCLICK11"_key},
+                           {"thing/chest-gold", "NEWBUILDFIRSTCLICK10"_key},
                            {"icon/time", "NEWBUILDFIRSTCLICK12"_key}}}};
 
 const Explanation& explanationOf(PointType type)

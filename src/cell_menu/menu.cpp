@@ -105,9 +105,10 @@ void MapOptMenuLayer::addButton(const CellAction& action, std::string_view capti
     });
 }
 
-// What covers several tiles is given more room, so that the menu hides little of it.
+// What covers several tiles is given more room, so that the menu hides little of it, nor its name below.
 void MapOptMenuLayer::adjust(PointType type, Vec2 middle)
 {
+    constexpr float NAME = 30;
     const bool isBuilding =
         type == POINT_CITY || type == POINT_UNIONCITY || type == POINT_FORT || type == POINT_THRONE;
     const float tileHeight = the<Node>("Panel_cell").size().height;
@@ -115,7 +116,7 @@ void MapOptMenuLayer::adjust(PointType type, Vec2 middle)
     if (isBuilding)
         room.setSize(the<Node>("Panel_building").size());
     room.setPlacement(nullptr);
-    room.setCorner(middle - Vec2{room.size().width / 2, tileHeight / 2});
+    room.setCorner(middle - Vec2{room.size().width / 2, tileHeight / 2 + (isBuilding ? NAME : 0)});
 }
 
 void initOptMenu(Tile tile, Vec2 middle, bool fortRank)
