@@ -228,7 +228,7 @@ void showIncomeTips(const CellIncome& cell)
         collected.cells.push_back({entry.picture, gain(entry.value)});
     IncomeTip output{tr("LABEL", tr("TAXVIEW_GET_OUTPUT"))};
     for (const IncomeEntry& entry : cell.output)
-        output.cells.push_back({entry.picture, formatText("+ %s%%", {entry.value * 100})});
+        output.cells.push_back({entry.picture, "+ " + percentText(entry.value * 100)});
 
     if (output.cells.empty()) {
         if (!collected.cells.empty())

@@ -1,6 +1,8 @@
 #include "model/god_book.hpp"
 
+#include "data/language_style.hpp"
 #include "data/texts.hpp"
+#include "engine/base/text.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
 
@@ -69,8 +71,9 @@ void worldHeroUpgrading(Session& session, const Content& c)
     if (!c.has("advancedValue"))
         return;
     const double before = std::exchange(entry->progress, c["advancedValue"].toNumber());
-    session.signals.raise(ShortNews{formatText("%s + %s%%", {tr("FORTIDENTIFYVIEW_NODE_PROERTY_TEXT_PRE_P5"),
-                                                             toHundredths(entry->progress - before)})});
+    const LanguageStyle& style = styleOf(texts().language());
+    const std::string gain = inPercent(writtenNumber(toHundredths(entry->progress - before), style), style);
+    session.signals.raise(ShortNews{concat(tr("FORTIDENTIFYVIEW_NODE_PROERTY_TEXT_PRE_P5"), " + ", gain)});
 }
 
 void worldHeroUpgradeFinsh(Session& session, const Content& c)
