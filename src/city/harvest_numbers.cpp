@@ -5,6 +5,7 @@
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/image.hpp"
+#include "kit/number_text.hpp"
 
 namespace {
 
@@ -60,7 +61,7 @@ void HarvestNumbers::upActionFood(const Content& update, std::int64_t gain, std:
     if (process != PROCESS_BUILDING_HARVEST && process != PROCESS_GROVE_HARVEST)
         return;
     if (const Node* const place = takeSource(update.code()); place && gain > 0)
-        rise(*place, 0, concat(tr(resource), " +", gain));
+        rise(*place, 0, concat(tr(resource), " +", numberText(gain)));
 }
 
 void HarvestNumbers::updataCoachNums(const Content& yield)
@@ -69,7 +70,8 @@ void HarvestNumbers::updataCoachNums(const Content& yield)
     int line = 0;
     for (const Json item : yield["list"])
         if (const std::int64_t count = item["num"].toInt(); place && count != 0)
-            rise(*place, line++, concat(session().config[ItemId(item["itemId"].toInt())].name, " +", count));
+            rise(*place, line++,
+                 concat(session().config[ItemId(item["itemId"].toInt())].name, " +", numberText(count)));
 }
 
 void HarvestNumbers::rise(const Node& source, int line, std::string_view text)

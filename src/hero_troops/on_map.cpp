@@ -9,6 +9,7 @@
 #include "game/exped_load_bar.hpp"
 #include "game/open/hero_troops.hpp"
 #include "hero_troops/pieces.hpp"
+#include "kit/number_text.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/heroes.hpp"
 #include "world/march_sprite.hpp"
@@ -115,7 +116,7 @@ void tellLoot(const Content& encounter)
         return;
     for (const auto& [item, count] : readItemAmounts(encounter["rewards"]))
         if (const ItemRow* const row = session().config.find(item))
-            showTips(concat(row->name, " x ", count));
+            showTips(concat(row->name, " x ", numberText(count)));
 }
 
 class NewsOnMap : public MapFeature

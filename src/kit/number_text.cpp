@@ -17,11 +17,6 @@ const LanguageStyle& style()
 
 } // namespace
 
-std::string numberText(std::int64_t number)
-{
-    return writtenNumber(number, style());
-}
-
 std::string decimalText(double number)
 {
     return writtenNumber(number, style());

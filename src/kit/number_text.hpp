@@ -1,12 +1,13 @@
 // Amounts as players read them, in the signs of their language.
 #pragma once
 
+#include "data/number_text.hpp"
+
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
 
-[[nodiscard]] std::string numberText(std::int64_t number); // "12,500"; in German "12.500"
 // The same of a number that a server has written; any other text stays as it is.
 [[nodiscard]] std::string numberText(std::string_view told);
 // For small places: "9,120", "15.0 K", "1.2 M", "2.5 B", to the nearest tenth.

@@ -31,7 +31,7 @@ std::string itemsText(std::string_view list)
 {
     std::string text;
     for (const auto& [item, count] : readItemAmounts(Json::parse(list).value_or(Json())))
-        text += concat(text.empty() ? "" : ", ", session().config[item].name, " x ", count);
+        text += concat(text.empty() ? "" : ", ", session().config[item].name, " x ", numberText(count));
     return text;
 }
 

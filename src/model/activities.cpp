@@ -1,6 +1,7 @@
 #include "model/activities.hpp"
 
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
@@ -82,8 +83,8 @@ void popRewardName(Session& session, const Content& c)
 {
     for (const auto& [item, count] : readItemAmounts(c["items"]))
         if (const ItemRow* const row = session.config.find(item))
-            session.signals.raise(
-                ShortNews{tr("LABEL_AND_VALUE", tr("USE_OBTAIN"), concat(row->name, " x ", count))});
+            session.signals.raise(ShortNews{
+                tr("LABEL_AND_VALUE", tr("USE_OBTAIN"), concat(row->name, " x ", numberText(count)))});
 }
 
 const Handles handlers({

@@ -1,6 +1,7 @@
 // The army at home: its soldiers, those in training, the wounded and their healing.
 #include "data/player/army.hpp"
 
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "model/events.hpp"
 #include "model/reconnect.hpp"
@@ -49,8 +50,8 @@ void announceGains(Session& session, const Json& list)
     for (const Json entry : list) {
         const SoldierId kind(entry["defId"].toInt());
         const std::int64_t gain = readCount(entry["num"]) - armyOf(session).countOf(kind);
-        session.signals.raise(ShortNews{
-            tr("LABEL_AND_VALUE", tr("USE_OBTAIN"), concat(session.config[kind].name, '+', gain))});
+        session.signals.raise(ShortNews{tr("LABEL_AND_VALUE", tr("USE_OBTAIN"),
+                                           concat(session.config[kind].name, '+', numberText(gain)))});
     }
 }
 

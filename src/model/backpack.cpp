@@ -1,4 +1,5 @@
 // The lord's bag, and the finds of archaeology. Both come whole at sign-in, then stack by stack.
+#include "data/number_text.hpp"
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "model/events.hpp"
@@ -31,7 +32,7 @@ void tellGain(Session& session, const Content& c, std::int64_t gain)
     const ItemRow* const item = session.config.find(ItemId(c["iteminfo"]["defId"].toInt()));
     if (!item || gain <= 0)
         return;
-    const std::string words = concat(item->name, " x ", gain);
+    const std::string words = concat(item->name, " x ", numberText(gain));
     session.signals.raise(
         ShortNews{c["processValue"].toInt() == HANDED_OVER ? tr("BACKPACK_OBTAINED", words) : words});
 }

@@ -1,6 +1,7 @@
 // What a lord owns and is worth. The server tells new amounts, never differences, and what has changed them:
 // some of these changes are worth a word.
 #include "data/config/constants.hpp"
+#include "data/number_text.hpp"
 #include "data/player/army.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
@@ -47,9 +48,9 @@ void updateResource(Session& session, const Content& c)
     if (gain <= 0)
         return;
     if (isOneOf(c, GIVES_RESOURCE))
-        tell(session, concat("+ ", tr(resource.name), ' ', gain));
+        tell(session, concat("+ ", tr(resource.name), ' ', numberText(gain)));
     else if (isOneOf(c, FINDS_RESOURCE))
-        tell(session, concat(tr(resource.name), " x ", gain));
+        tell(session, concat(tr(resource.name), " x ", numberText(gain)));
 }
 
 void updateAllResources(Session& session, const Content& c)
@@ -72,7 +73,7 @@ void updateGem(Session& session, const Content& c)
     if (isOneOf(c, SHOWS_DIAMONDS))
         session.signals.raise(ItemsReceived{{{DIAMOND_GET, gain}}});
     else if (isOneOf(c, FINDS_DIAMONDS))
-        tell(session, concat(tr("DIAMOND"), " x ", gain));
+        tell(session, concat(tr("DIAMOND"), " x ", numberText(gain)));
 }
 
 // --- Energy ---
@@ -108,7 +109,7 @@ void updateExp(Session& session, const Content& c)
     take(c["exp"], lord.exp);
     take(c["level"], lord.lv);
     if (lord.exp > before && isOneOf(c, GIVES_EXPERIENCE))
-        tell(session, concat(tr("EXPEEIENCE"), " x ", lord.exp - before));
+        tell(session, concat(tr("EXPEEIENCE"), " x ", numberText(lord.exp - before)));
     if (lord.lv == levelBefore)
         return;
     session.signals.raise(LevelReached{LevelReached::Lord, lord.lv});

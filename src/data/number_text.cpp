@@ -1,0 +1,9 @@
+#include "data/number_text.hpp"
+
+#include "data/language_style.hpp"
+#include "data/texts.hpp"
+
+std::string numberText(std::int64_t number)
+{
+    return writtenNumber(number, styleOf(texts().language()));
+}
