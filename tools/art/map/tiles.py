@@ -246,20 +246,44 @@ def mountain(c, snow, grow, tiles=1, look=1):
         grow(*p[::random.choice((1, -1))], random.uniform(.8, 1.25))
 
 
-HILLS = (((2.0, 2.0, 176, 84),), ((2.3, 1.7, 150, 74), (1.7, 2.9, 120, 50)), ((1.6, 1.9, 130, 60), (2.6, 2.5, 150, 70)),
+HILLS = (((2.3, 1.8, 156, 84), (1.7, 2.7, 112, 46)), ((2.3, 1.7, 150, 74), (1.7, 2.9, 120, 50)), ((1.6, 1.9, 130, 60), (2.6, 2.5, 150, 70)),
          ((2.6, 1.6, 120, 52), (1.5, 2.1, 136, 78), (2.7, 2.9, 110, 44)))
 
 
-def hill(c, look, grow=None):
-    """Gentle ground: the foot of the mounds fades into the soil."""
+def foot():
+    """The foot of the mounds fades into the soil."""
     b.art.defs.append('<linearGradient id="fade" x2="0" y2="1"><stop offset=".5" stop-color="#FFF"/>'
                       '<stop offset=".95" stop-color="#000"/></linearGradient>'
                       '<mask id="foot" maskContentUnits="objectBoundingBox"><rect width="1" height="1" fill="url(#fade)"/></mask>')
-    for x, y, w, h in HILLS[look - 1]:
+    return ' mask="url(#foot)"'
+
+
+def hill(c, look, grow):
+    """Gentle ground with trees, flowers and stones."""
+    soft = foot()
+    for k, (x, y, w, h) in enumerate(HILLS[look - 1]):
         X, Y = px((x, y, 0))
         shape([(X - w, Y + 14), (X - w * .7, Y - h * .55), (X - w * .15, Y - h), (X + w * .36, Y - h * .9), (X + w * .8, Y - h * .4), (X + w, Y + 14),
-               (X + w * .4, Y + h * .4), (X - w * .4, Y + h * .4)], ball(c), 70,
-              ' mask="url(#foot)" opacity="%g"' % dict([('#F1F6F9', .6), ('#F7DDA6', .7)]).get(c, 1))
+               (X + w * .4, Y + h * .4), (X - w * .4, Y + h * .4)], ball(c), 70, soft)
+        for u, v in ((-.62, -.2), (-.3, -.62), (.18, -.7), (.5, -.16), (-.1, .02)):
+            x, y = X + (u + random.uniform(-.06, .06)) * w, Y + v * h
+            for lean, high in (-5, 8), (0, 12), (5, 8):
+                line([(x, y), (x + lean, y - high)], tone('leaf', .02), 2.6)
+        for u, v in ((-.46, -.34), (-.4, -.28), (-.48, -.22)) if k == 0 else ((.3, -.42), (.37, -.34)):
+            oval((X + u * w, Y + v * h), 3.6, 3.1, '#FFFFFF' if k else '#FFD95A')
+    for x, y in scatter((1, 3, 1, 2)[look - 1], .8, 1.1):
+        grow(x - .5, y - .5, random.uniform(.9, 1.3))
+
+
+def drift(c, look, shade=.13, grow=None):
+    """Blown sand or snow: a sharp crest between a bright and a shaded side."""
+    soft = foot()
+    for x, y, w, h in HILLS[look - 1]:
+        X, Y = px((x, y, 0))
+        place = lambda q: [(X + u * w, Y + v * h) for u, v in q]
+        crest = [(.12, -.62), (-.04, -.2), (.16, .42)]
+        shape(place([(-.08, -1), (.42, -.6), (1, .12), (.5, .42)] + crest[::-1]), down(c, -shade), 26, soft)
+        shape(place([(-1, .14), (-.56, -.5), (-.08, -1)] + crest + [(-.4, .42)]), down(c, .1), 26, soft)
     for x, y in scatter((0, 3, 1, 2)[look - 1], .8, 1.1) if grow else ():
         grow(x - .5, y - .5, random.uniform(.9, 1.3))
 
@@ -354,8 +378,8 @@ def nature():
             stand('massif%s-%d' % (land, i), lambda: mountain(c, snow or .3 * (not land), grow, 2, i), 2)
     for i in (1, 2, 3, 4):
         stand('hill-%d' % i, lambda: hill('#A0CF54', i, lambda x, y, s: crown(x, y, s, 'leaf')))
-        stand('hill-snow-%d' % i, lambda: hill('#F1F6F9', i, lambda x, y, s: pine(x, y, s, '#A9D0C6')))
-        stand('dune-%d' % i, lambda: hill('#F7DDA6', i))
+        stand('hill-snow-%d' % i, lambda: drift('#E6F0F6', i, .08, lambda x, y, s: pine(x, y, s, '#A9D0C6')))
+        stand('dune-%d' % i, lambda: drift('#F0D092', i))
     for i in (1, 2):
         field(('#DDC65A', '#C6D25E')[i - 1], i)
     for axis in 'x', 'y':
