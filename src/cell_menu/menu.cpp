@@ -105,7 +105,7 @@ void MapOptMenuLayer::addButton(const CellAction& action, std::string_view capti
     });
 }
 
-// What covers several tiles is given more room, so that the menu hides little of it, nor its name below.
+// What covers several tiles is given more room, so that the menu hides little of it, nor a city's name below.
 void MapOptMenuLayer::adjust(PointType type, Vec2 middle)
 {
     constexpr float NAME = 30;
@@ -116,7 +116,7 @@ void MapOptMenuLayer::adjust(PointType type, Vec2 middle)
     if (isBuilding)
         room.setSize(the<Node>("Panel_building").size());
     room.setPlacement(nullptr);
-    room.setCorner(middle - Vec2{room.size().width / 2, tileHeight / 2 + (isBuilding ? NAME : 0)});
+    room.setCorner(middle - Vec2{room.size().width / 2, tileHeight / 2 + (type == POINT_CITY ? NAME : 0)});
 }
 
 void initOptMenu(Tile tile, Vec2 middle, bool fortRank)

@@ -176,6 +176,7 @@ private:
         cell.setPicture("Image_head", heroSmallHeadIcon(god.icon));
         cell.the<Image>("Image_head").setGrey(!isAvailable(card));
         cell.setText("Text_headName", god.name);
+        cell.setShown("Panel_friendship", true);
         cell.setText("Text_friendship", god.leveltxt);
         showStars(cell.the("Panel_headStars"), god.qijistar, !isAvailable(card));
     }

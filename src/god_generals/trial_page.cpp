@@ -165,6 +165,7 @@ private:
         cell.setPicture("Image_head", heroSmallHeadIcon(currentRow(god).icon));
         cell.the<Image>("Image_head").setGrey(!god.cur && !god.owner);
         cell.setText("Text_headName", shownRow(god).name);
+        cell.setShown("Panel_friendship", true);
         cell.setText("Text_friendship", currentRow(god).leveltxt);
         cell.setShown("left_open", god.open);
         cell.setShown("Image_this", god.cur);

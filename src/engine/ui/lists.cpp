@@ -8,7 +8,7 @@
 namespace {
 
 constexpr std::string_view DOTS = "Panel_pageDots";
-constexpr float DOT_SIZE = 18;
+constexpr float DOT_SIZE = 16;
 constexpr float DOT_GAP = 8;
 
 // Gives a copy of a template the size that the layout asks for in this room.
@@ -394,7 +394,7 @@ void PageView::onMoved()
     if (!row)
         return;
     while (int(row->children().size()) < count()) {
-        auto& dot = row->make<Sprite>("ui/dot");
+        auto& dot = row->make<Sprite>("ui/page-dot");
         dot.setSize({DOT_SIZE, DOT_SIZE});
     }
     while (int(row->children().size()) > count())
