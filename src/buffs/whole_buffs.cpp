@@ -25,10 +25,12 @@ struct KindOfBuffs
     std::string_view picture;
 };
 constexpr KindOfBuffs NEWWHOLEBUFF[]{
-    {NEWWHOLEBUFF_PERSON, "NEWWHOLEBUFF_PERSONNAME"_key, "BUFFVIEW_NONE"_key, "icon/luck"},
-    {NEWWHOLEBUFF_ALLIANCE, "NEWWHOLEBUFF_ALLIANCENAME"_key, "NEWWHOLEBUFF_NO_ALLIANCE"_key, "icon/alliance"},
-    {NEWWHOLEBUFF_FORT, "NEWWHOLEBUFF_FORTNAME"_key, "NEWWHOLEBUFF_NO_FORT"_key, "icon/fort"},
-    {NEWWHOLEBUFF_DEBUFF, "NEWWHOLEBUFF_DEBUFFNAME"_key, "NEWWHOLEBUFF_NO_DEBUFF"_key, "icon/dove"}};
+    {NEWWHOLEBUFF_PERSON, "NEWWHOLEBUFF_PERSONNAME"_key, "BUFFVIEW_NONE"_key, "panorama/quiet-garden"},
+    {NEWWHOLEBUFF_ALLIANCE, "NEWWHOLEBUFF_ALLIANCENAME"_key, "NEWWHOLEBUFF_NO_ALLIANCE"_key,
+     "heraldry/way-help"},
+    {NEWWHOLEBUFF_FORT, "NEWWHOLEBUFF_FORTNAME"_key, "NEWWHOLEBUFF_NO_FORT"_key, "heraldry/way-forts"},
+    {NEWWHOLEBUFF_DEBUFF, "NEWWHOLEBUFF_DEBUFFNAME"_key, "NEWWHOLEBUFF_NO_DEBUFF"_key,
+     "panorama/quiet-tower"}};
 
 constexpr Seconds TURNING = 0.2s;
 constexpr int TURN = 1; // the key of the action

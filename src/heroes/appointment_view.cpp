@@ -176,7 +176,9 @@ private:
     {
         showCopies(the("Panel_slotRow"), "officeSlot", office ? office->heros.size() : 0,
                    [this, office](Node& place, std::size_t slot) { showSlot(Form(place), *office, slot); });
-        the<RichText>("Text_bonus").show(office ? bonusText(*office) : std::vector<RichRun>());
+        const std::vector<RichRun> bonus = office ? bonusText(*office) : std::vector<RichRun>();
+        the<RichText>("Text_bonus").show(bonus);
+        setShown("Panel_bonus", !bonus.empty());
     }
 
     void showSlot(const Form& place, Office& office, std::size_t slot)

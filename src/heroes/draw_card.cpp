@@ -31,6 +31,7 @@ struct Draw
     int times;
 };
 
+constexpr float ALONE = 1.6f; // how large a single thing won stands there
 constexpr Draw DRAWS[] = {{"Button_normalonece", DRAWCARDLAYER_NORMAL, DRAWCARDLAYER_ONENUM},
                           {"Button_normaltence", DRAWCARDLAYER_NORMAL, DRAWCARDLAYER_TENNUM},
                           {"Button_senioronece", DRAWCARDLAYER_SENIOR, DRAWCARDLAYER_ONENUM},
@@ -131,13 +132,14 @@ private:
         const ItemAmounts won = readItemAmounts(reply["rewards"]);
         Panel& awards = the("Panel_awards");
         awards.removeChildren();
-        showCopies(awards, "summonReward", won.size(), [&won](Node& reward, std::size_t index) {
+        const float scale = won.size() == 1 ? ALONE : 1;
+        showCopies(awards, "summonReward", won.size(), [&won, scale](Node& reward, std::size_t index) {
             showReward(reward, won[index].first, won[index].second);
             Node& growing = Form(reward).the("Panel_growing");
             growing.moveAnchor({0.5f, 0.5f});
             growing.setScale(0.01f);
-            growing.run(
-                act::sequence(act::delay(0.1s * double(index + 1)), act::scaleTo(0.4s, 1, ease::elasticOut)));
+            growing.run(act::sequence(act::delay(0.1s * double(index + 1)),
+                                      act::scaleTo(0.4s, scale, ease::elasticOut)));
         });
         setShown("Node_Rich", reply["drawCardIntegrall"].exists());
         setText("Text_points", tr("FORTLAYER_NEWADDDESC42", reply["drawCardIntegrall"].toInt()));

@@ -5,6 +5,7 @@
 #include "data/config/items.hpp"
 #include "data/config/research.hpp"
 #include "data/config/troops.hpp"
+#include "data/resources.hpp"
 #include "engine/base/text.hpp"
 #include "engine/draw/textures.hpp"
 #include "model/session.hpp"
@@ -24,6 +25,12 @@ std::string getItemIcon(ItemId item)
                 return getServantHeadIcon(hero.id);
     const std::string& icon = session().config[item].icon;
     return textures().has("thing/" + icon) ? "thing/" + icon : orUnknown("icon/" + icon);
+}
+
+std::string getGoodsPicture(ItemId item)
+{
+    const Resource* const resource = findResource(&Resource::item, item);
+    return resource ? concat("thing/sack-", resource->key) : getItemIcon(item);
 }
 
 std::string getServantHeadIcon(HeroId hero)

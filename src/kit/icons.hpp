@@ -17,6 +17,8 @@ inline constexpr std::string_view UNKNOWN_ICON = "icon/unknown";
 
 // The large drawing of that name where there is one, else the icon.
 [[nodiscard]] std::string getItemIcon(ItemId item);
+// As it lies in a cell or on a card: resources come in sacks.
+[[nodiscard]] std::string getGoodsPicture(ItemId item);
 [[nodiscard]] std::string getServantHeadIcon(HeroId hero);
 [[nodiscard]] std::string getServantImage(HeroId hero); // as on a card
 [[nodiscard]] std::string getHeroSkillIcon(const HeroSkillRow& skill);

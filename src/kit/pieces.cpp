@@ -46,7 +46,7 @@ void showItem(Node& cell, ItemId id, std::optional<std::int64_t> count, ItemTap 
     const ItemRow& item = session().config[id];
     Panel& panel = showCell(cell, item.quality, true);
     const Form form(cell);
-    form.setPicture("Image_icon", getItemIcon(id));
+    form.setPicture("Image_icon", getGoodsPicture(id));
     form.setText("Text_worth", item.showtxt);
     form.setText("Text_count", shortNumber(count.value_or(1)));
     form.setShown("Text_count", count.value_or(1) != 1);

@@ -104,7 +104,7 @@ private:
         addLandText(lands);
         initTotalTable();
         initMyLandTable();
-        setShown("Text_none", groups_.empty());
+        setShown("Panel_none", groups_.empty());
     }
 
     void initToggles(const Json& reply)

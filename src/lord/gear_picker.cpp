@@ -30,7 +30,7 @@ void LordChooseEquipView::setEquipInfo(std::optional<StackId> uid)
     const EtcItemData* const piece = uid ? findOf(*uid) : nullptr;
     showGearDetails(*this, piece);
     setShown("Panel_empty", !piece);
-    setShown("Text_NoEquips", !piece);
+    setShown("Panel_NoEquips", !piece);
     setShown("Text_equip_Info", piece != nullptr);
     setActive("Button_equip", piece != nullptr);
     setText("Button_equip",

@@ -1,6 +1,7 @@
 // Gold for food, wood or stone, a few times a day and at changing rates.
 #include "data/resources.hpp"
 #include "kit/gallery_entry.hpp"
+#include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "net/msg/city.hpp"
@@ -42,8 +43,7 @@ private:
     void showOffer(const Form& card, const Json& offer, std::int64_t gold)
     {
         const ItemId item(offer["itemId"].toInt());
-        if (const Resource* const resource = findResource(&Resource::item, item))
-            card.setPicture("Image_goods", concat("thing/sack-", resource->key));
+        card.setPicture("Image_goods", getGoodsPicture(item));
         card.setText("Text_val", offer["val"].toInt());
         card.setText("Text_rate", percentText(goldTraderole(item, offer["val"].toNumber(), double(gold))));
         card.setText("Text_detail", gold);

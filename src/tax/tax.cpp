@@ -65,19 +65,13 @@ private:
             offers_.push_back(offer);
             setShown(tileName(number), entry.exists());
             const Form form = tile(number);
-            form.setPicture("Image_TaxItem_1", pictureOf(offer.itemId));
+            form.setPicture("Image_TaxItem_1", getGoodsPicture(offer.itemId));
             form.setText("Text_resource", session().config[offer.itemId].name);
             form.setText("Text_TaxNums_1", entry["num"].toInt());
             form.setShown("bg_free", isFree_);
             form.setShown("bg_1", !isFree_);
             form.setText("Text_Free_1", offer.useGem);
         }
-    }
-
-    static std::string pictureOf(ItemId item)
-    {
-        const Resource* const resource = findResource(&Resource::item, item);
-        return resource ? concat("thing/sack-", resource->key) : getItemIcon(item);
     }
 
     void highlight(int chosen)

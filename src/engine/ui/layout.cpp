@@ -464,6 +464,7 @@ NodePtr Builder::makeTable(Attributes& a)
     dressScroll(*table, a);
     table->setGap(a.gap());
     table->setColumns(int(a.number("columns", 1)));
+    table->setCentred(a.flag("centred", false));
     for (const Element& element : a.element().children) {
         const bool marker = element.attribute("role") != nullptr;
         NodePtr node = build(element, a.user(), Inside::Line);

@@ -137,7 +137,7 @@ TableView::TableView(Direction direction) : ScrollView(direction) {}
 // A copy is as empty as the layout made it.
 TableView::TableView(const TableView& other)
     : ScrollView(other), template_(cloneOf(other.template_)), columns_(other.columns_), gap_(other.gap_),
-      cell_(other.cell_)
+      cell_(other.cell_), centred_(other.centred_)
 {}
 
 void TableView::setTemplate(NodePtr cell)
@@ -199,6 +199,12 @@ void TableView::measure()
     }
     const Edges& pad = content().pad();
     const float length = std::max(0.f, starts_.back() - (lines > 0 ? gap : 0));
+    if (centred_) {
+        const float room =
+            vertical() ? size().height - pad.top - pad.bottom : size().width - pad.left - pad.right;
+        for (float& start : starts_)
+            start += std::max(0.f, (room - length) / 2);
+    }
     updating_ = true;
     setContentSize(
         {vertical() ? 0 : length + pad.left + pad.right, vertical() ? length + pad.top + pad.bottom : 0});

@@ -64,6 +64,8 @@ public:
     // Cells beside each other in a vertical table, below each other in a horizontal one.
     void setColumns(int columns);
     void setGap(Vec2 gap);
+    // Cells that don't fill the view stand in its middle.
+    void setCentred(bool centred) { centred_ = centred; }
     // Lines of different height; asked again at every show().
     void setLengths(std::function<float(int index)> length) { length_ = std::move(length); }
 
@@ -110,6 +112,7 @@ private:
     int columns_ = 1;
     Vec2 gap_;
     Size cell_;
+    bool centred_ = false;
     std::vector<float> starts_; // of each line, and of the one that would follow the last
     std::map<int, Node*> cells_;
     std::vector<Node*> spare_; // hidden, to be filled again

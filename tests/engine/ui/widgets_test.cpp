@@ -213,6 +213,17 @@ TEST_F(WidgetTest, ATableThatGrowsKeepsItsCellsInOrder)
         EXPECT_EQ(table.cellAt(index)->boundsInParent(), (Rect{0, 250.f - 50 * float(index), 200, 50}));
 }
 
+TEST_F(WidgetTest, FewCellsStandInTheMiddleOfACentredTable)
+{
+    auto& table = place<TableView>("table", {0, 0, 220, 200});
+    table.setTemplate(row(50));
+    table.setCentred(true);
+    for (const auto& [cells, first] : {std::pair{2, 100.f}, {10, 150.f}}) {
+        table.show(cells, [](Node&, int) {});
+        EXPECT_EQ(table.cellAt(0)->boundsInParent().y, first + table.content().size().height - 200) << cells;
+    }
+}
+
 TEST_F(WidgetTest, AGridHidesThePlacesBehindItsLastCell)
 {
     auto& table = place<TableView>("table", {0, 0, 440, 220});

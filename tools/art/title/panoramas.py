@@ -288,3 +288,58 @@ with way('privileges', 'plum'):
         line([(66, y), (66 + w, y)], tone('sand', -.3), 2.6)
     shape([(114, 66), (110, 84), (119, 79), (128, 84), (124, 66)], tone('red', -.2), 1)
     oval((119, 66), 10, 10, ball('red'))
+
+
+# ------------------------------------------------------------ for lists that are empty: a peaceful place each
+@contextlib.contextmanager
+def quiet(name, sky=DAY, air='#FFEFC8', sun=300, shade=None):
+    """Wide and low; lists cut it off above and below."""
+    with Panorama('quiet-' + name, 380, 172), colours(**(shade or {})):
+        country(380, 88, sky, sun, air, tall=.9)
+        tufts(0, 104, 380, 58, 20, .6)
+        yield
+
+
+with quiet('tower', sun=90):
+    wood(70, 112, 90, 16, 7, .42, ('pine', 'fir'))
+    wood(330, 108, 70, 12, 5, .4)
+    house('watchtower', 196, 126, .56)
+    for x, y, f in ((92, 146, 1), (300, 150, -1), (262, 136, 1)):
+        with at(x, y, .8):
+            sheep(0, 0, 1, f)
+    birds((120, 44, .7), (140, 36, .5))
+
+with quiet('fair', DUSK, '#FFC9A0', 190, night(.08, '#6A4AA0')):
+    bunting(-6, 26, 190, 40, 20, 9)
+    bunting(190, 40, 386, 26, 20, 9)
+    tent(92, 140, .78, 'red')
+    tent(292, 140, .78, 'teal')
+    tent(192, 134, .6, 'gold')
+    glow(192, 120, 90, '#FFD98A', .5)
+
+with quiet('meadow', sun=190):
+    crops(70, 116, .32)
+    crops(310, 116, .32, c='earth')
+    banner(178, 134, 78, 44, 'red')
+    folk(224, 142, 1.4, 'sw', 0, 'blue', 'straw', pick, -1)
+    flowers(110, 148, 160, 10, 5, .8)
+
+with quiet('garden', sun=190):
+    rays(190, 84, 210, *range(200, 350, 24), a=.35)
+    wood(44, 116, 70, 12, 5, .46)
+    wood(336, 116, 70, 12, 5, .46)
+    house('gardens', 190, 132, .38)
+    flowers(50, 146, 280, 12, 9, .8)
+
+with quiet('camp', sun=90):
+    tent(110, 138, .66, 'blue')
+    tent(270, 138, .66, 'red')
+    banner(190, 132, 66, 36, 'gold')
+    folk(170, 148, 1.3, 'sw', 0, 'red', 'helm', spear)
+    folk(214, 150, 1.3, 'sw', 0, 'red', 'helm', spear, -1)
+
+with quiet('forge', sun=90):
+    wood(50, 114, 70, 14, 6, .44, ('pine', 'fir'))
+    wood(336, 110, 70, 12, 5, .42)
+    house('blacksmith', 190, 134, .52)
+    folk(286, 144, 1.3, 'sw', 0, 'rust', 'hair', pick, -1)
