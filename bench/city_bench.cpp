@@ -9,16 +9,9 @@
 #include "data/player/heroes.hpp"
 #include "engine/anim/armature.hpp"
 #include "engine/draw/sprite.hpp"
-#include "engine/draw/window.hpp"
 #include "engine/io/files.hpp"
 #include "engine/scene/canvas.hpp"
-#include "engine/ui/driver.hpp"
-#include "game/open/start.hpp"
-#include "realm/world.hpp"
-#include "start/client.hpp"
-
-#include <cstdlib>
-#include <unistd.h>
+#include "played.hpp"
 
 namespace {
 
@@ -26,7 +19,6 @@ constexpr int BUILDINGS = 59;
 constexpr int FIGURES = 60;
 constexpr int RECRUITS = 84; // fill all four grounds
 constexpr PlotId BARRACKS(30004001);
-constexpr int PORT = 4000;
 constexpr int ROUNDS = 20;
 
 // --- One frame ---
@@ -123,110 +115,20 @@ void measureFrame()
 
 // --- Signing in ---
 
-void require(bool worked, std::string_view what)
-{
-    if (worked)
-        return;
-    std::printf("%.*s\n", int(what.size()), what.data());
-    std::exit(1);
-}
-
-// The whole game with its realm, played as fast as it runs.
-class Played
-{
-public:
-    Played()
-    {
-        std::string problem;
-        require(config_.loadAll(resources(), "en"), "there are no tables");
-        world_ = realm::World::open({.port = PORT, .quickPasswords = true}, config_, clock_, &problem);
-        require(world_ != nullptr, problem);
-        served_ = network_.serve(concat("127.0.0.1:", PORT), world_->handlers());
-        window_ = Window::open({}, &problem);
-        require(window_ != nullptr, problem);
-        auto profile = loadProfile(resources(), "desktop", &problem);
-        require(profile.has_value(), problem);
-        profile->http_ip = concat("http://127.0.0.1:", PORT);
-        client_ = std::make_unique<Client>(
-            clock_, network_,
-            ClientOptions{.folder = folder_, .profile = *profile, .language = "en", .silent = true});
-        driver_ = std::make_unique<Driver>(client_->stage(), [this](int) { frame(); });
-        for (const char* button : {"Button_fastRegister", "Button_begin", "c2", "enterGame"})
-            tap(button);
-        waitForCity();
-    }
-    ~Played()
-    {
-        driver_.reset();
-        client_.reset();
-        std::filesystem::remove_all(folder_);
-    }
-
-    // From the game server's answer until the clouds have parted.
-    Seconds signInAgain()
-    {
-        {
-            const RunningSession running(client_->session());
-            backToLogin();
-        }
-        frame();
-        std::optional<Millis> answered;
-        const Scoped heard = client_->session().messages.on(
-            MsgCode::AUTH_ENTRY_GAME, [&](const Content&) { answered = clock_.elapsed(); });
-        tap("Button_begin");
-        waitForCity();
-        require(answered.has_value(), "the game server has not let us in");
-        return clock_.elapsed() - *answered;
-    }
-
-private:
-    void frame()
-    {
-        world_->advance();
-        client_->frame([this](Stage& stage) { return window_->frame(stage); });
-        usleep(2000); // other threads read pictures
-    }
-    void tap(std::string_view name)
-    {
-        for (int i = 0; i < 5000 && !driver_->shows(name); ++i)
-            frame();
-        const RunningSession running(client_->session());
-        const std::string problem = driver_->tap(name);
-        require(problem.empty(), concat(name, ": ", problem));
-    }
-    void waitForCity()
-    {
-        for (int i = 0; i < 5000; ++i) {
-            frame();
-            const RunningSession running(client_->session());
-            if (const CityView* const city = mainCity(); city && city->opened())
-                return;
-        }
-        require(false, "the city does not open");
-    }
-
-    const std::filesystem::path folder_ =
-        std::filesystem::temp_directory_path() / concat("cairnhold-bench-city-", getpid());
-    SystemClock clock_;
-    LocalNetwork network_{clock_};
-    Config config_;
-    std::unique_ptr<realm::World> world_;
-    Scoped served_;
-    std::unique_ptr<Window> window_;
-    std::unique_ptr<Client> client_;
-    std::unique_ptr<Driver> driver_;
-};
-
 // What has been asked for and not given back; what the system holds besides goes up and down by itself.
 void measureSignIn()
 {
     Played game;
     std::vector<Seconds> times;
-    for (int i = 0; i < 3; ++i) // what is loaded once is there then
+    const auto signInAgain = [&] {
+        game.logOut();
         times.push_back(game.signInAgain());
+    };
+    for (int i = 0; i < 3; ++i) // what is loaded once is there then
+        signInAgain();
     const double before = megabytesInUse();
     for (int i = 0; i < ROUNDS; ++i)
-        times.push_back(game.signInAgain());
+        signInAgain();
     std::ranges::sort(times);
     const double median = times[times.size() / 2].count();
     std::printf("\nSigning in again\n  %-52s %9.2f s ",
@@ -236,6 +138,30 @@ void measureSignIn()
                 ROUNDS);
 }
 
+// The city has gone on meanwhile, and so have its neighbours.
+void measureMonthAway()
+{
+    Played game("leader");
+    const auto signInAfter = [&](Millis away) {
+        game.logOut();
+        game.clock.pass(away);
+        return millisecondsOf([&] { game.signInAgain(); }) / 1000;
+    };
+    std::vector<double> usual, late;
+    for (int round = 0; round < 5; ++round) {
+        usual.push_back(signInAfter(0ms));
+        late.push_back(signInAfter(30 * 24h));
+    }
+    const auto median = [](std::vector<double>& times) {
+        std::ranges::sort(times);
+        return times[times.size() / 2];
+    };
+    const double more = median(late) - median(usual);
+    std::printf("  %-52s %9.2f s ", "signing in takes so much more after a month away", more);
+    printLimit("  at most %.3g s", 1, more);
+    std::printf("\n");
+}
+
 } // namespace
 
 int main()
@@ -243,4 +169,5 @@ int main()
     setLogSink([](LogLevel, std::string_view) {});
     measureFrame();
     measureSignIn();
+    measureMonthAway();
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <functional>
 #include <malloc.h>
 #include <string>
@@ -29,6 +30,19 @@ struct Side
     const auto start = std::chrono::steady_clock::now();
     work();
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+// What this thread has worked: for single moments, which a busy machine would stretch.
+[[nodiscard]] inline double cpuMillisecondsOf(const std::function<void()>& work)
+{
+    const auto worked = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    };
+    const double start = worked();
+    work();
+    return worked() - start;
 }
 
 [[nodiscard]] inline double megabytesInUse()

@@ -64,6 +64,9 @@ std::string upgradeSave(Database& db)
                 return concat("step ", step + 1, " of ", feature.name, " failed: ", db.problem());
             db.run("INSERT OR REPLACE INTO save_steps VALUES (?, ?)", feature.name, step + 1);
         }
+    for (const PassingTable& table : hooks<PassingTable>())
+        if (!db.run(concat("CREATE TEMP TABLE ", table.definition)))
+            return db.problem();
     if (!countsSteps)
         noteFirstFoundings(db);
     return upgrade.commit() ? "" : db.problem();

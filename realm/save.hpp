@@ -5,6 +5,12 @@
 
 namespace realm {
 
+// A hook: a table for what ends with the connections. It is new at each start, and nobody waits for the disk.
+struct PassingTable
+{
+    const char* definition; // "name (column …)"
+};
+
 // Takes the steps that the save lacks, all or none. Returns why not; a newer save stays as it is.
 [[nodiscard]] std::string upgradeSave(Database& db);
 

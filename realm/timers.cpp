@@ -27,7 +27,9 @@ void World::setTimer(std::string_view name, std::int64_t subject, Millis at, std
     if (lord == 0 ? !catalog_->realmTimers.contains(name) : !catalog_->timers.contains(name))
         throw std::logic_error(
             concat("no feature has '", name, "' among its ", lord ? "timers" : "realmTimers"));
-    db_->run("INSERT OR REPLACE INTO timer VALUES (?, ?, ?, ?)", at.count(), name, lord, subject);
+    db_->run("INSERT INTO timer VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET due = excluded.due"
+             " WHERE due <> excluded.due",
+             at.count(), name, lord, subject);
 }
 
 void World::stopTimer(std::string_view name, std::int64_t subject, std::int64_t lord)

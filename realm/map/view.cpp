@@ -4,6 +4,7 @@
 #include "realm/cross/war.hpp"
 #include "realm/entry.hpp"
 #include "realm/lord.hpp"
+#include "realm/save.hpp"
 
 namespace realm {
 namespace {
@@ -12,7 +13,7 @@ using std::chrono::seconds;
 
 constexpr int MINI_REACH = 30;
 constexpr int MOST_CELLS = 600; // a client that has more drops the far ones
-constexpr std::string_view EVENTS_MOVE = "view";
+constexpr std::string_view EVENTS_MOVE = "views";
 
 JsonWriter entryAt(Tile tile)
 {
@@ -163,15 +164,18 @@ void writeCells(const Player& viewer, const std::vector<Cell>& cells, JsonWriter
     block.member("list", groups).member("flist", forts);
 }
 
-// Who only watches sees events come and go too.
+// Who only watches sees events come and go too. One timer serves all.
 void awaitNextEvent(const Player& viewer, const std::vector<Cell>& cells)
 {
-    std::optional<Millis> next;
+    std::optional<std::int64_t> next;
     for (const Cell& cell : cells)
         if (cell.event)
-            next = std::min(next.value_or(cell.event->ends), cell.event->ends);
-    if (next)
-        viewer.setTimer(EVENTS_MOVE, mapOf(viewer), *next);
+            next = std::min(next.value_or(INT64_MAX), cell.event->ends.count());
+    viewer.db().run("UPDATE map_view SET moves = ? WHERE viewer = ? AND map = ?", next, viewer.id(),
+                    mapOf(viewer));
+    for (const DbRow& row : viewer.db().query("SELECT min(moves) FROM map_view WHERE moves IS NOT NULL"))
+        if (!row.isNull(0))
+            viewer.world().setTimer(EVENTS_MOVE, 0, Millis(row.integer(0)));
 }
 
 void showArea(const Player& viewer, Area view)
@@ -201,7 +205,7 @@ void look(Player& player, const Json& content)
     const auto within = [](const Json& at) {
         return int(std::clamp<std::int64_t>(at.toInt(), 0, HOME_GRID.width() - 1));
     };
-    player.db().run("INSERT OR REPLACE INTO map_view VALUES (?, ?, ?, ?)", player.id(), mapOf(player),
+    player.db().run("INSERT OR REPLACE INTO map_view VALUES (?, ?, ?, ?, NULL)", player.id(), mapOf(player),
                     within(content["x"]), within(content["y"]));
     showView(player);
 }
@@ -211,7 +215,6 @@ void forgetView(Player& player)
 {
     player.db().run("DELETE FROM map_view WHERE viewer = ? AND map = ?", player.id(), mapOf(player));
     player.db().run("DELETE FROM map_sent WHERE viewer = ? AND map = ?", player.id(), mapOf(player));
-    player.stopTimer(EVENTS_MOVE, mapOf(player));
 }
 
 void tellMap(Player& player)
@@ -226,10 +229,15 @@ void beginAnew(Player& player)
     tellMap(player);
 }
 
-void moveEvents(Player& player, std::int64_t map)
+void moveEvents(World& world, std::int64_t)
 {
-    if (std::ranges::count(player.world().signedIn(Link(map)), player.id()) > 0)
-        showView(player.on(Link(map)));
+    std::vector<std::pair<std::int64_t, Link>> due;
+    for (const DbRow& row : world.db().query(
+             "UPDATE map_view SET moves = NULL WHERE moves <= ? RETURNING viewer, map", world.now().count()))
+        due.emplace_back(row.integer(0), Link(row.integer(1)));
+    for (const auto& [viewer, link] : due)
+        if (std::ranges::count(world.signedIn(link), viewer) > 0)
+            showView({world, viewer, link});
 }
 
 const Feature feature({
@@ -237,12 +245,17 @@ const Feature feature({
     .tables = {"CREATE TABLE map_view (viewer INTEGER, map INTEGER, x INTEGER, y INTEGER,"
                " PRIMARY KEY (viewer, map)) WITHOUT ROWID",
                "CREATE TABLE map_sent (viewer INTEGER, map INTEGER, x INTEGER, y INTEGER, lord INTEGER,"
-               " PRIMARY KEY (viewer, map, x, y)) WITHOUT ROWID"},
+               " PRIMARY KEY (viewer, map, x, y)) WITHOUT ROWID",
+               "DROP TABLE map_view", "DROP TABLE map_sent", "DELETE FROM timer WHERE name = 'view'"},
     .requests = {{MsgCode::WORLD_MAP_VIEW, look},
                  {MsgCode::ALLIANCE_SENDMOVECITY, [](Player& player, const Json&) { beginAnew(player); }}},
-    .timers = {{EVENTS_MOVE, moveEvents}},
+    .realmTimers = {{EVENTS_MOVE, moveEvents}},
     .hooks = {Opens{OpenButtonID_Battle, [](const Player&) { return true; }}, Enters{forgetView},
-              cross::Tells{beginAnew}},
+              cross::Tells{beginAnew},
+              PassingTable{"map_view (viewer INTEGER, map INTEGER, x INTEGER, y INTEGER, moves INTEGER,"
+                           " PRIMARY KEY (viewer, map)) WITHOUT ROWID"},
+              PassingTable{"map_sent (viewer INTEGER, map INTEGER, x INTEGER, y INTEGER, lord INTEGER,"
+                           " PRIMARY KEY (viewer, map, x, y)) WITHOUT ROWID"}},
     .tell = tellMap,
 });
 

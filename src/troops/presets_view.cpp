@@ -76,13 +76,14 @@ private:
         showAmountSlider(row.the("Panel_amount"),
                          {.lowest = 0, .highest = owned, .value = int(chosen_[kind])},
                          [this, row, kind](int count) {
-                             chosen_[kind] = count;
                              row.setText("Text_count", count);
-                             updateMaxTroops();
+                             if (std::exchange(chosen_[kind], count) != count) // not only shown
+                                 updateMaxTroops();
                          });
         row.onClick("Button_icon", [this, kind, owned, index] {
             chosen_[kind] = chosen_[kind] > 0 ? 0 : owned;
             the<TableView>("Panel_list").refresh(index);
+            updateMaxTroops();
         });
     }
 

@@ -31,7 +31,9 @@ public:
         noteArmy(user.get<ArmyPart>());
         noteItems(user.get<ItemsPart>());
         noteMarches(mapOf(game.session(), MapKind::Home), user.lord.uid);
-        for (const auto& [uid, mail] : mailboxOf(game.session(), Server::Game).mailList)
+        const auto& mails = mailboxOf(game.session(), Server::Game).mailList;
+        newestMail_ = mails.empty() ? MailId() : mails.rbegin()->first;
+        for (const auto& [uid, mail] : mails)
             note("mail", uid.number(), int(mail.type), int(mail.status), mail.title, mail.words.number(),
                  mail.itemList.size());
         for (const auto& [hero, servant] : user.get<HeroesPart>().servant)
@@ -59,6 +61,8 @@ public:
 
     // Something ends while he would sign in anew.
     [[nodiscard]] bool changesSoon() const { return soonest_ < 1min; }
+    // Something has befallen him since, as when his alliance has taken a fort.
+    [[nodiscard]] bool hasNewsSince(const Record& other) const { return newestMail_ != other.newestMail_; }
 
 private:
     template<class... Numbers>
@@ -137,6 +141,7 @@ private:
     const Clock& clock_;
     std::set<std::string> facts_;
     Millis soonest_ = Millis::max();
+    MailId newestMail_;
 };
 
 // What its window would ask for.
@@ -188,7 +193,9 @@ TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
         const Record held(game);
         player.comeBack();
         fetchMail(game);
-        EXPECT_EQ(held.differencesFrom(Record(game)), "") << "here: the running client, there: a new one";
+        const Record anew(game);
+        if (!anew.hasNewsSince(held))
+            EXPECT_EQ(held.differencesFrom(anew), "") << "here: the running client, there: a new one";
         ASSERT_FALSE(HasFailure()) << player.story();
     } while (chance.goesOn());
 }
