@@ -183,7 +183,7 @@ void printOpenings()
 int main()
 {
     setLogSink([](LogLevel, std::string_view) {});
-    for (const std::string_view preset : {"leader", "fleet", "captive"}) {
+    for (const std::string_view preset : {"leader", "fleet", "cross", "captive"}) {
         Tourist tourist(preset);
         std::printf("\nTours through all that a lord can open who began as \"%s\"\n", preset.data());
         for (int tour = 1; tour <= TOURS; ++tour) {

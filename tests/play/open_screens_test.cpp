@@ -21,7 +21,8 @@ void openActivityPages()
 void say(Game& game, MsgCode code, const Json& content)
 {
     Session& session = game.session();
-    session.messages.receive(session, Content(code, Server::Game, content));
+    const Server shown = session.crossMapShown ? Server::Cross : Server::Game;
+    session.messages.receive(session, Content(code, shown, content));
 }
 
 // The page of an activity hears only what names it.

@@ -1,6 +1,7 @@
 // The ways from the city to the windows and scenes of the game, for whatever must hold in all of them.
 #pragma once
 
+#include "cross/cross.hpp"
 #include "game/open/account.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/alliance.hpp"
@@ -94,5 +95,6 @@ inline const Way WAYS[] = {
     {"recharges", [] { showMisteryShopView(ActivityId()); }},
     {"world map", [] { goToWorldMap({}); }, GameState::GAME_STATE_WORLDMAP},
     {"sea", [] { session().send(msg::oceanview_signupinit(0)); }, GameState::GAME_STATE_OCEAN, "fleet"},
+    {"cross map", cross::enterCross, GameState::GAME_STATE_WORLDMAP_NETBATTLE, "cross"},
     {"captives", simply<openCaptiveView>, GameState::GAME_STATE_CITY, "captive"},
 };
