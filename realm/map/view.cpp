@@ -164,7 +164,15 @@ void writeCells(const Player& viewer, const std::vector<Cell>& cells, JsonWriter
     block.member("list", groups).member("flist", forts);
 }
 
-// Who only watches sees events come and go too. One timer serves all.
+// One timer serves all who watch.
+void awaitNextView(World& world)
+{
+    for (const DbRow& row : world.db().query("SELECT moves FROM map_view WHERE moves IS NOT NULL"
+                                             " ORDER BY moves LIMIT 1"))
+        world.setTimer(EVENTS_MOVE, 0, Millis(row.integer(0)));
+}
+
+// Who only watches sees events come and go too.
 void awaitNextEvent(const Player& viewer, const std::vector<Cell>& cells)
 {
     std::optional<std::int64_t> next;
@@ -173,9 +181,7 @@ void awaitNextEvent(const Player& viewer, const std::vector<Cell>& cells)
             next = std::min(next.value_or(INT64_MAX), cell.event->ends.count());
     viewer.db().run("UPDATE map_view SET moves = ? WHERE viewer = ? AND map = ?", next, viewer.id(),
                     mapOf(viewer));
-    for (const DbRow& row : viewer.db().query("SELECT min(moves) FROM map_view WHERE moves IS NOT NULL"))
-        if (!row.isNull(0))
-            viewer.world().setTimer(EVENTS_MOVE, 0, Millis(row.integer(0)));
+    awaitNextView(viewer.world());
 }
 
 void showArea(const Player& viewer, Area view)
@@ -238,6 +244,7 @@ void moveEvents(World& world, std::int64_t)
     for (const auto& [viewer, link] : due)
         if (std::ranges::count(world.signedIn(link), viewer) > 0)
             showView({world, viewer, link});
+    awaitNextView(world);
 }
 
 const Feature feature({

@@ -117,9 +117,14 @@ TEST_F(RealmMap, WhoWatchesHearsOfChangesAndOfWhatHasGone)
     look(ann, home(ann));
     EXPECT_EQ(tileOf(ann.last(MsgCode::MSG_WORLD_REMOVE)), camp);
 
-    ann.forgetHeard();
-    pass(6h);
-    EXPECT_TRUE(ann.has(MsgCode::MSG_WORLD_REMOVE)) << "events leave while one only watches";
+    // Another has looked at the map too, and has left.
+    look(bo, {220, 720});
+    bo.disconnect();
+    for (int time = 0; time < 2; ++time) {
+        ann.forgetHeard();
+        pass(6h);
+        EXPECT_TRUE(ann.has(MsgCode::MSG_WORLD_REMOVE)) << "events leave while one only watches";
+    }
 }
 
 TEST_F(RealmMap, AnEventThatHasEndedStaysAwayUntilItsPatchHasAnother)
