@@ -92,9 +92,10 @@ bool rename(const Player& player, AllianceText which, std::string_view name)
     return true;
 }
 
+// Every member may.
 void writeNotice(const Player& player, std::string_view notice)
 {
-    Alliance alliance = require(player, AllianceRight::WriteNotice);
+    Alliance alliance = require(player);
     if (!isText(notice, LONGEST_ALLIANCE_NOTICE))
         throw Refusal{"FAMILY_NOTICE_NOT_MATCH"};
     if (std::exchange(alliance.notice, notice) == notice)

@@ -21,7 +21,6 @@ Degree lowestWith(AllianceRight right)
     case StartBuff:
         return DEGREE_DEPUTY;
     case Invite:
-    case WriteNotice:
         return DEGREE_OFFICER;
     }
     return DEGREE_NONE;

@@ -18,8 +18,7 @@ enum class AllianceRight
     Study,
     AppointCastellan,
     StartBuff,
-    Invite,
-    WriteNotice
+    Invite
 };
 
 [[nodiscard]] bool hasRight(Degree own, AllianceRight right);

@@ -16,7 +16,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::Not;
 
 constexpr std::string_view ALLIANCE = "guildBtn/Button_open", MEMBERS = "Button_manage/Button_open";
 
@@ -114,11 +113,14 @@ TEST(Alliance, ALonePlayerIsInvitedDeclinesAndIsAdmittedByName)
     game.wait("Button_log", 1min);
     EXPECT_EQ(game.text("alliance_owner_name"), "Morcant");
 
-    // A member's notice is refused, and isn't shown as saved.
-    game.tapThrough({"Button_amend_notice"});
-    game.type("alliance_input", "Mine");
-    game.tapThrough({"Button_notice_save", "Button_notice_cancel"});
-    EXPECT_THAT(game.text("alliance_announcement"), Not(HasSubstr("Mine")));
+    // A member may write the notice, too. What is refused isn't shown as saved.
+    for (const std::string_view notice : {"Ride at dawn", "Mine\x01"}) {
+        game.tapThrough({"Button_amend_notice"});
+        dynamic_cast<TextInput&>(*game.driver().find("alliance_input")).setText(notice);
+        game.tapThrough({"Button_notice_save"});
+    }
+    game.tapThrough({"Button_notice_cancel"});
+    EXPECT_EQ(game.text("alliance_announcement"), "Ride at dawn");
 
     game.tapThrough({MEMBERS, "Button_alliance_exit", "Button_N_E_exit", "btn_ok"});
     EXPECT_TRUE(openScreens().empty());
