@@ -7,6 +7,7 @@
 #include "game/open/market.hpp"
 #include "game/rewards.hpp"
 #include "kit/countdown.hpp"
+#include "kit/day_turn.hpp"
 #include "kit/screen.hpp"
 #include "kit/tier_list.hpp"
 #include "kit/time_text.hpp"
@@ -26,6 +27,7 @@ public:
     {
         on(MsgCode::MSG_ONLINEREWARDS_INIT, [this](const Content& c) { initListView(c); });
         on(MsgCode::MSG_ONLINEREWARDS_GET, [this](const Content& c) { showClaimed(c); });
+        whenDayTurns(*this, [this] { send(msg::msgonlinerewardsinit()); });
         send(msg::msgonlinerewardsinit());
     }
 

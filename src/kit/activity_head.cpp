@@ -7,11 +7,25 @@
 
 namespace {
 
-std::vector<RichRun> runsOf(std::string_view rules)
+struct Lettering
+{
+    float size, lineGap;
+};
+constexpr Lettering FROM_LARGE_TO_SMALL[]{{18, 4}, {16, 4}, {15, 2}};
+
+// Words that need more lines than there is room for get smaller ones; only what is longer still scrolls.
+void showRules(RichText& text, float room, std::string_view rules)
 {
     if (rules.starts_with('<'))
-        return richRuns(parseRichText(rules));
-    return {rich::text(rules, "small cream")};
+        return text.show(richRuns(parseRichText(rules)));
+    for (const Lettering& lettering : FROM_LARGE_TO_SMALL) {
+        TextStyle style = textLook("small cream");
+        style.size = lettering.size;
+        text.setLineGap(lettering.lineGap);
+        text.show({rich::text(rules, style)});
+        if (text.size().height <= room)
+            return;
+    }
 }
 
 Node& shownClock(Node& head)
@@ -28,7 +42,7 @@ void showActivityHead(Node& head, std::string_view banner, std::string_view name
     if (!banner.empty())
         form.setPicture("Image_banner", concat("offer-banner/", banner));
     form.setText("Text_heading", name);
-    form.the<RichText>("Text_infos").show(runsOf(rules));
+    showRules(form.the<RichText>("Text_infos"), form.the<Node>("Panel_rules").size().height, rules);
     form.setShown("Panel_rules", !rules.empty());
 }
 

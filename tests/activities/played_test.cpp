@@ -110,6 +110,19 @@ TEST(OnlineRewards, AGiftRipensWhileTheWindowIsOpenAndIsTakenOnce)
     EXPECT_EQ(game.user().city.packageData->status, PackageData::Status::Cooling);
 }
 
+TEST(OnlineRewards, TheOpenWindowShowsTheNewDaysGifts)
+{
+    Game game("town");
+    skipToLateEvening(game);
+    openOnlineRewardsView();
+    game.wait("gift_1/Button_getReward");
+    game.tap("gift_1/Button_getReward");
+    game.pass(5s);
+    EXPECT_TRUE(game.driver().find("gift_1/Panel_taken")->visible());
+    game.pass(20s);
+    EXPECT_FALSE(game.driver().find("gift_1/Panel_taken")->visible());
+}
+
 TEST(OnlineRewards, AMarketThatIsUpgradedHandsThemOutByItsOption)
 {
     constexpr int GIFTS = 6, DIAMONDS_OF_THE_LAST = 20;

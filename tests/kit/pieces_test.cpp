@@ -1,3 +1,6 @@
+#include "data/config/activities.hpp"
+#include "engine/ui/scroll_view.hpp"
+#include "kit/activity_head.hpp"
 #include "kit/costs.hpp"
 #include "kit/icons.hpp"
 #include "kit/motion.hpp"
@@ -96,4 +99,21 @@ TEST_F(PiecesTest, NothingCanBeTappedWhilePanelsMove)
     EXPECT_EQ(in.position().x, 640);
     EXPECT_EQ(tap("Button_in"), "");
     EXPECT_EQ(taps, 1);
+}
+
+// Whoever has to scroll for the last words may never find them.
+TEST_F(PiecesTest, TheRulesOfEveryActivityFitItsHeadInAllLanguages)
+{
+    Panel& head = place("activityHead");
+    for (const std::string& language : BuildProfile().languages) {
+        Config config;
+        ASSERT_TRUE(config.loadAll(resources(), language));
+        for (const ActivityRow& row : config.all<ActivityRow>()) {
+            if (row.id == ACTIVITY_ID_CONSUMPTION)
+                continue; // its page lists them below
+            showActivityHead(head, row.banner, row.name, row.desc);
+            EXPECT_EQ(head.find<ScrollView>("Panel_rules")->furthest().y, 0)
+                << language << ' ' << row.id.number() << ": " << row.desc;
+        }
+    }
 }
