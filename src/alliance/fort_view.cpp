@@ -51,6 +51,7 @@ public:
         onClick("Button_cancel", [this] { close(); });
         leadsTo("Button_about", openFortListHelp);
         setText("totalHoldNum", myFort_.size());
+        setShown("Panel_held", !myFort_.empty());
         setShown("Panel_nobody", myFort_.empty());
         the<TableView>("Table_forts").show(int(myFort_.size()), [this](Node& row, int i) {
             showFort(Form(row), myFort_[std::size_t(i)]);

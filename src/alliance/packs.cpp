@@ -9,6 +9,17 @@
 namespace alliance {
 namespace {
 
+// By a pack's `icon`, from 1. Those of which a server has more look like their item.
+constexpr std::string_view PACKAGE_PICTURES[]{"icon/gift", "thing/chest-gold", "thing/chest-blue",
+                                              "thing/chest-wood"};
+
+std::string pictureOf(const Json& pack, const ItemRow& item)
+{
+    const std::int64_t icon = pack["icon"].toInt();
+    return icon >= 1 && icon <= std::ssize(PACKAGE_PICTURES) ? std::string(PACKAGE_PICTURES[icon - 1])
+                                                             : getItemIcon(item.id);
+}
+
 void showSale(const Form& page, const Json& pack, const RechargeData& product, Millis age)
 {
     page.setText("Button_packgeBuy", priceTextOf(product));
@@ -37,7 +48,7 @@ void showPacks(PageView& pages, const FamilyData& alliance,
             continue;
         NodePtr node = loadLayout("Panel_alliancePackageCell");
         const Form page(*node);
-        page.setPicture("Image_packageTitle", getItemIcon(item->id));
+        page.setPicture("Image_packageTitle", pictureOf(pack, *item));
         page.onClick("Image_packageTitle", [showContents, item] { showContents(*item); });
         page.setText("Text_Pack", item->name);
         page.setText("Text_packageTips", item->describe);
