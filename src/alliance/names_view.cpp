@@ -105,7 +105,7 @@ void AllianceManage::rename(AllianceText which, const std::string& name)
 {
     const std::optional<std::int64_t> price = renamingPrice(session().config, which);
     if (price > session().user.wealth.diamond)
-        return showMessageDialog(tr("DIAMOND_SHORTAGE"), {});
+        return showMessageDialog(tr("DIAMOND_SHORTAGE"), {}, {.warns = true});
     if (which == ALLIANCE_TEXT_SHORT_NAME && name.empty())
         return showTips(tr("ALLIANCE_NOT_NULL_INTROUE"), Tip::Red);
     if (which == ALLIANCE_TEXT_NAME && std::ssize(name) < SHORTEST_ALLIANCE_NAME)

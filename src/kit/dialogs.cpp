@@ -17,6 +17,8 @@ public:
         const bool oneButton = look.oneButton || !answer_;
         const std::string agree = oneButton ? tr("TID_COMMON_SURE") : tr("TID_COMMON_YES");
         setText("msg", text);
+        if (look.warns)
+            the<Text>("msg").setColourName("bad");
         setText("btn_ok", look.confirm.empty() ? agree : look.confirm);
         setText("btn_cancel", look.cancel.empty() ? tr("TID_COMMON_NO") : look.cancel);
         setShown("btn_cancel", !oneButton);

@@ -24,6 +24,7 @@ struct DialogLook
     std::string_view cancel{};
     bool oneButton = false;   // nothing to choose, as always when nobody waits for an answer
     bool closeButton = false; // one in the corner, which answers nothing
+    bool warns = false;       // its text is red
 };
 
 Screen& showMessageDialog(std::string_view text, OnAnswer answer, const DialogLook& look = {});

@@ -114,12 +114,13 @@ private:
             return showTips(tr("USE_INPUT_AMEND_NAME"), Tip::Red);
         if (length < SHORTEST_LORD_NAME)
             return showMessageDialog(tr("USE_FEUDAL_LORD_NAME_LESS", SHORTEST_LORD_NAME, LONGEST_LORD_NAME),
-                                     {});
+                                     {}, {.warns = true});
         if (length > LONGEST_LORD_NAME)
             return showMessageDialog(
-                tr("USE_FEUDAL_LORD_NAME_GREATER", SHORTEST_LORD_NAME, LONGEST_LORD_NAME), {});
+                tr("USE_FEUDAL_LORD_NAME_GREATER", SHORTEST_LORD_NAME, LONGEST_LORD_NAME), {},
+                {.warns = true});
         if (session().user.wealth.diamond < priceInDiamonds())
-            return showMessageDialog(tr("DIAMOND_SHORTAGE"), {});
+            return showMessageDialog(tr("DIAMOND_SHORTAGE"), {}, {.warns = true});
         // Locked meanwhile: after the free change, a second tap would pay without a question.
         confirmDiamonds(priceInDiamonds(), [this, name] { send(msg::lordRename(name), {.locks = "doBtn"}); });
     }

@@ -255,8 +255,8 @@ TEST(Alliance, PacksEndOneByOneAndKeepTheirTimeWhenTheScreenOpensAgain)
     product.rmb = 405;
     game.session().user.get<RechargePart>().recharge[product.id] = product;
     hear(game, MsgCode::FAMILY_INIT, R"({"packageInfo":{"list":[
-        {"rid":5,"itemId":"1301","time":30000,"buy":true}, {"rid":77,"itemId":1301}, {"rid":5,"itemId":0},
-        {"rid":5,"itemId":1302,"time":90000,"buy":true}]}})");
+        {"rid":5,"itemId":"1301","icon":1,"time":30000,"buy":true}, {"rid":77,"itemId":1301}, {"rid":5,"itemId":0},
+        {"rid":5,"itemId":1302,"icon":"2","time":90000,"buy":true}]}})");
     game.pass(20s);
     openAllianceView(AllianceEntry::None);
     game.pass(15s);
@@ -266,6 +266,10 @@ TEST(Alliance, PacksEndOneByOneAndKeepTheirTimeWhenTheScreenOpensAgain)
     EXPECT_EQ(game.text("Button_packgeBuy"), "$4.05");
     EXPECT_FALSE(Form(*pages.page(0)).widget("Button_packgeBuy").enabled());
     EXPECT_TRUE(Form(*pages.page(1)).widget("Button_packgeBuy").enabled());
+    const auto pictureOn = [&](int page) {
+        return pages.page(page)->find<Image>("Image_packageTitle")->picture();
+    };
+    EXPECT_NE(pictureOn(0), pictureOn(1));
 }
 
 TEST(Alliance, TheRecordKeepsOnlyWhatHoldsAndIsDroppedWithTheAlliance)
