@@ -76,6 +76,7 @@ public:
         }
         if (type == POINT_THRONE && facts_.map == MapKind::Cross) {
             CrossThroneInfo();
+            mark();
             return shown_;
         }
         if (type == POINT_THRONE) {
@@ -93,7 +94,7 @@ public:
         if (news_.inAllianceMove && type != POINT_FORT && type != POINT_STRONG_HOLD &&
             type != POINT_UNIONCITY)
             show({Fort});
-        show({news_.marked ? SignCancel : Sign});
+        mark();
         return shown_;
     }
 
@@ -130,6 +131,8 @@ private:
         else if (type == POINT_NORMAL)
             land();
     }
+
+    void mark() { show({news_.marked ? SignCancel : Sign}); }
 
     void CrossThroneInfo()
     {

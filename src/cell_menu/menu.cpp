@@ -105,18 +105,21 @@ void MapOptMenuLayer::addButton(const CellAction& action, std::string_view capti
     });
 }
 
-// What covers several tiles is given more room, so that the menu hides little of it, nor a city's name below.
+// What covers several tiles or stands high is given more room, so that the menu hides little of it, nor the
+// name of a city or a stronghold below.
 void MapOptMenuLayer::adjust(PointType type, Vec2 middle)
 {
     constexpr float NAME = 30;
     const bool isBuilding =
         type == POINT_CITY || type == POINT_UNIONCITY || type == POINT_FORT || type == POINT_THRONE;
-    const float tileHeight = the<Node>("Panel_cell").size().height;
+    const bool isStronghold = type == POINT_STRONG_HOLD;
+    const float belowMiddle =
+        the<Node>("Panel_cell").size().height / 2 + (type == POINT_CITY || isStronghold ? NAME : 0);
     Panel& room = the<Panel>("Panel_cell");
-    if (isBuilding)
-        room.setSize(the<Node>("Panel_building").size());
+    if (isBuilding || isStronghold)
+        room.setSize(the<Node>(isBuilding ? "Panel_building" : "Panel_stronghold").size());
     room.setPlacement(nullptr);
-    room.setCorner(middle - Vec2{room.size().width / 2, tileHeight / 2 + (type == POINT_CITY ? NAME : 0)});
+    room.setCorner(middle - Vec2{room.size().width / 2, belowMiddle});
 }
 
 void initOptMenu(Tile tile, Vec2 middle, bool fortRank)

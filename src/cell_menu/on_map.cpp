@@ -1,5 +1,5 @@
 // The menu comes with a chosen tile, and goes with the next touch or move of the map, or when the tile
-// changes hands.
+// changes hands or something is built on it.
 #include "cell_menu/menu.hpp"
 #include "display/display.hpp"
 #include "world/world_view.hpp"
@@ -15,7 +15,7 @@ public:
         on<CellSelected>([this](const CellSelected& selected) {
             shownAt_ = middleOf(selected.tile);
             tile_ = selected.tile;
-            holder_ = holderOfTile();
+            state_ = stateOfTile();
             initOptMenu(tile_, shownAt_, selected.fortRank);
         });
         for (const MsgCode ranks : {MsgCode::MSG_MUMBO_RANKINIT, MsgCode::CROSS_SEVER_SCORE_RANK})
@@ -24,7 +24,7 @@ public:
                     initOptMenu(tile_, shownAt_);
             });
         keepFresh([this] {
-            if (const PlayerId holder = holderOfTile(); std::exchange(holder_, holder) != holder)
+            if (const State state = stateOfTile(); std::exchange(state_, state) != state)
                 hideOptMenu();
         });
         on<MapTouched>([](const MapTouched&) { hideOptMenu(); });
@@ -36,16 +36,18 @@ public:
     }
 
 private:
+    using State = std::pair<PlayerId, PointType>;
+
     [[nodiscard]] Vec2 middleOf(Tile tile) const { return world().skyLayer().toStage(world().placeOf(tile)); }
 
-    [[nodiscard]] PlayerId holderOfTile() const
+    [[nodiscard]] State stateOfTile() const
     {
         const MapCellData* const cell = getMapCellData(world().state(), tile_);
-        return cell ? cell->ownerId : PlayerId();
+        return cell ? State(cell->ownerId, cell->pointType) : State();
     }
 
     Tile tile_;
-    PlayerId holder_;
+    State state_;
     Vec2 shownAt_;
 };
 

@@ -207,7 +207,8 @@ void initStationInfo(const Form& menu, Tile tile)
         row.the<Text>("stationText").setColourName(colourOf(line.occ));
     });
     list.onTap([stationed](int index) {
-        if (const TroopLineData* const line = findLine(gameMap(), stationed[std::size_t(index)].id))
+        if (const TroopLineData* const line = findLine(gameMap(), stationed[std::size_t(index)].id);
+            line && line->uid != session().user.lord.uid)
             open<LordCard>(
                 LordFacts{.uid = line->uid,
                           .name = line->name,

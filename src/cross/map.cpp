@@ -82,19 +82,12 @@ bool markAsKing(Tile tile)
     return place().isKing();
 }
 
-void marchOnThrone(Tile tile)
-{
-    startMarch(tile, THRONE_SINGLE_BATTLE);
-}
-
 void rallyOnThrone(Tile tile)
 {
     callRally(buildingTileOf(gameMap(), tile), THRONE_TEAM_WAIT, TEAM_TYPE_THRONE);
 }
 
 const CellActions actions({{.button = CellButton::SignKing, .attempt = markAsKing},
-                           {.button = CellButton::Occupy, .run = marchOnThrone},
-                           {.button = CellButton::OccupyCross, .run = marchOnThrone},
                            {.button = CellButton::ArchThrone, .run = rallyOnThrone},
                            {.button = CellButton::ArchThroneCross, .run = rallyOnThrone},
                            {.button = CellButton::LeaveCross, .run = [](Tile) { leaveCross(); }}});

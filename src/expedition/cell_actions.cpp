@@ -10,6 +10,7 @@
 #include "game/open/buffs.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
+#include "model/god_battle.hpp"
 #include "world/world_view.hpp"
 
 #include <algorithm>
@@ -104,6 +105,15 @@ bool attack(Tile tile)
     if (cell->boss && cell->boss->bossType == 1)
         return choosePoint(tile, SPRING_FESTIVAL_ATTACK);
     return choosePoint(tile, cell->boss && cell->boss->newType ? MUMBO_ATTACK : EXPED_STATE_OCC);
+}
+
+bool attackFort(Tile tile)
+{
+    if (gameMapKind() == MapKind::Home && session().user.get<GodBattlePart>().runs()) {
+        showTips(tr("GODGENERALBATTLE_NO_BATTLEING"));
+        return false;
+    }
+    return march<EXPED_STATE_OCC>(tile);
 }
 
 bool scout(Tile tile)
@@ -212,6 +222,9 @@ private:
 const OnMap<TrialNews> trialNews(ON_SERVED_MAPS);
 
 const CellActions actions({{.button = CellButton::Battle, .attempt = attack},
+                           {.button = CellButton::BattleFort, .attempt = attackFort},
+                           {.button = CellButton::Occupy, .attempt = march<THRONE_SINGLE_BATTLE>},
+                           {.button = CellButton::OccupyCross, .attempt = march<THRONE_SINGLE_BATTLE>},
                            {.button = CellButton::Spy, .attempt = scout},
                            {.button = CellButton::Station, .attempt = march<EXPED_STATE_STATION>},
                            {.button = CellButton::Eexplore, .attempt = march<EXPED_STATE_PILLAGE>},

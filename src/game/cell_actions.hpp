@@ -87,7 +87,7 @@ struct CellNews
     {
         std::string name; // of its lord
         bool mine = false;
-        bool allied = false;
+        bool allied = false; // as the lord's own also are
         bool spedUp = false;
         double cSpeed = 0; // a second, and the bonus on top
         double aSpeed = 0;

@@ -144,8 +144,14 @@ void finishBuilding(Tile tile)
     confirmDiamonds(priceOf(FIRST_BASTION), [tile] { session().send(msg::levelUpSpeedUp(tile)); });
 }
 
-const CellActions actions({{.button = CellButton::BuildStrongHold,
-                            .run = [](Tile tile) { open<BuildTradeLayer>(tile, FIRST_BASTION); }},
+// The tile's menu stays, for who thinks better of it.
+bool offerStronghold(Tile tile)
+{
+    open<BuildTradeLayer>(tile, FIRST_BASTION);
+    return false;
+}
+
+const CellActions actions({{.button = CellButton::BuildStrongHold, .attempt = offerStronghold},
                            {.button = CellButton::BuildImm, .run = finishBuilding, .price = [](Tile) {
                                 return priceOf(FIRST_BASTION);
                             }}});

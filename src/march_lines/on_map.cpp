@@ -194,7 +194,7 @@ const TellsOfCells stays([](Tile tile, CellNews& news) {
         line && line->gathering)
         news.gathering = {.name = line->name,
                           .mine = line->uid == lord,
-                          .allied = line->occ == MARCH_ALLIED,
+                          .allied = line->uid == lord || line->occ == MARCH_ALLIED,
                           .spedUp = line->gatherSpeedUpState != 0,
                           .cSpeed = line->gathering->cSpeed,
                           .aSpeed = line->gathering->aSpeed,

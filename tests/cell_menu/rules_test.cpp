@@ -127,6 +127,12 @@ TEST(CellButtons, EachKindOfTileOffersWhatItsHolderAllows)
          },
          "hold_Info mobilize recall GiveUp"},
         {POINT_STRONG_HOLD, OCC_STATE_HOSTILE, AS_IT_IS, "Battle"},
+        {POINT_TBASE, OCC_STATE_ALLIED,
+         [](Sample& s) {
+             s.facts.map = MapKind::Cross;
+             s.facts.news.marked = true;
+         },
+         "occupy_Cross arch_throne_Cross Sign_King SignCancel"},
         {POINT_UNIONCITY, OCC_STATE_NONE, AS_IT_IS, "task CitystateShop"},
         {POINT_UNIONCITY, OCC_STATE_NONE, [](Sample& s) { s.facts.news.guideFinished = false; }, ""},
     };

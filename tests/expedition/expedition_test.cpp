@@ -115,6 +115,7 @@ TEST_F(Expeditions, GatherersAreHurriedAndRecalledFromTheirTile)
     leave();
     game.pass(30s);
     choose(beside(2), "Button_speedUp");
+    EXPECT_FALSE(game.shows("Button_Eexplore")); // its carriage is taken
     game.tapThrough({"reflash_btn", "btn_ok"});
     EXPECT_TRUE(march().isBoosted);
     choose(beside(2), "Button_speedCallback");
