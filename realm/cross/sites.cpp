@@ -46,16 +46,18 @@ bool breach(const Player& leader, std::span<March> attackers, std::int64_t whole
 {
     World& world = leader.world();
     const Cell cell = cellAt(world, attackers.front().place());
-    const war::BattleReport result =
+    war::BattleReport result =
         war::battle(world, attackers, war::defendersAt(leader, cell), war::Ground::Fort);
+    if (result.attackersWon) {
+        Walls walls = wallsAt(world, cell.centre);
+        result.worn = std::min(whole - walls.damage, war::blowsOf(world.config(), attackers));
+        walls.damage += result.worn;
+        result.taken = walls.damage == whole;
+        if (!result.taken)
+            keep(world, walls);
+    }
     war::conclude(world, result);
-    if (!result.attackersWon)
-        return false;
-    Walls walls = wallsAt(world, cell.centre);
-    walls.damage += war::blowsOf(world.config(), attackers);
-    if (walls.damage < whole)
-        keep(world, walls);
-    return walls.damage >= whole;
+    return result.taken;
 }
 
 void shareScore(World& world, std::span<const March> marches, std::int64_t points)

@@ -121,6 +121,17 @@ bool beatDefenders(const Player& leader, Fort& fort, std::span<March> attackers)
     return true;
 }
 
+// Nobody is left to defend the walls, but what they lose is told as a battle.
+void breach(const Player& leader, Fort& fort, std::span<March> attackers)
+{
+    World& world = leader.world();
+    war::BattleReport result = war::battle(world, attackers, {guardsOf(world, fort, 0)}, war::Ground::Fort);
+    result.worn = std::min(fort.defense, war::blowsOf(world.config(), attackers));
+    fort.defense -= result.worn;
+    result.taken = fort.defense == 0;
+    war::report(&war::HearsOfWar::battle, world, result);
+}
+
 void storm(const Player& leader, std::span<March> attackers)
 {
     World& world = leader.world();
@@ -129,7 +140,7 @@ void storm(const Player& leader, std::span<March> attackers)
         fort.mendedAt = world.now() + MENDS_AFTER;
     did(leader, "stormFort", 1, fort.row->id.number());
     if (beatDefenders(leader, fort, attackers))
-        fort.defense -= war::blowsOf(world.config(), attackers);
+        breach(leader, fort, attackers);
     if (fort.defense > 0)
         keep(world, fort);
     else

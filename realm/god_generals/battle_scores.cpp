@@ -84,6 +84,29 @@ void clash(World& world, const Battle& battle, std::array<std::vector<March>, 2>
         war::turnHome(world, march);
 }
 
+// A host strikes at the other side's god-general and goes home.
+void strike(World& world, const Battle& battle, Side side, std::span<March> host)
+{
+    if (host.empty())
+        return;
+    war::BattleReport report{
+        .place = host.front().place(), .ground = war::Ground::GodStruck, .attackersWon = true};
+    for (March& march : host) {
+        std::int64_t blows = 0;
+        for (const auto& [kind, count] : march.soldiers)
+            blows += world.config()[kind].attack * count;
+        report.worn += blows;
+        report.attackers.push_back(war::unharmed(war::partyOf(world, march)));
+        score(world, battle, side, march.lord, blows);
+        war::turnHome(world, march);
+    }
+    const SoldierId god = battle.row->sides[1 - side].heroId;
+    report.defenders = {
+        war::unharmed({.name = concat("npc_hero_fight:", god.number(), ':', battle.row->id.number()),
+                       .soldiers = {{god, battleOf(world, battle.run).hp[1 - side]}}})};
+    war::report(&war::HearsOfWar::battle, world, report);
+}
+
 // --- Requests ---
 
 Battle shown(const World& world)
@@ -201,13 +224,7 @@ void fightRound(World& world, const Battle& battle)
     if (!hosts[0].empty() && !hosts[1].empty())
         clash(world, battle, hosts);
     for (const Side side : SIDES)
-        for (March& march : hosts[side]) {
-            std::int64_t blows = 0;
-            for (const auto& [kind, count] : march.soldiers)
-                blows += world.config()[kind].attack * count;
-            score(world, battle, side, march.lord, blows);
-            war::turnHome(world, march);
-        }
+        strike(world, battle, side, hosts[side]);
 }
 
 void reward(World& world, const Battle& battle)

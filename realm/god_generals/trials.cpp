@@ -23,7 +23,8 @@ constexpr std::int64_t ACTIVITY_TO_OPEN = 100; // its refusal names it
 constexpr int ATTEMPTS = 5, BLOWS_IN_AN_ATTEMPT = 2;
 constexpr double BONUS_OF_A_KILL = 0.05;
 constexpr std::int64_t FRIENDSHIP_OF_A_KILL = 250, DAMAGE_FOR_A_POINT = 100;
-constexpr MailTemplateId MAIL_ATTEMPT{3301}, MAIL_LAYERS{3302}, MAIL_RANK{3303};
+constexpr MailTemplateId MAIL_LAYERS{3302}, MAIL_RANK{3303};
+constexpr std::int64_t GODS_AMONG_SOLDIERS = 6000; // and the type of each: his row there
 constexpr NoticeId TRIAL_OPENED{523}, TRIAL_WON{524};
 
 struct Trial
@@ -277,6 +278,23 @@ void rewardLayers(World& world, const Trial& trial, int layers)
     befriend(world, trial.allianceId, trial.god->herotype, FRIENDSHIP_OF_A_KILL * trial.god->level * layers);
 }
 
+// His health stands for soldiers.
+void reportAttempt(World& world, const March& march, const Trial& trial, std::int64_t damage, bool felled)
+{
+    const war::Party god{.name = concat("npc_hero:", trial.god->id.number()),
+                         .level = int(trial.god->id.number()),
+                         .home = march.target,
+                         .soldiers = {{SoldierId(GODS_AMONG_SOLDIERS + trial.god->herotype), trial.hp}}};
+    war::report(&war::HearsOfWar::battle, world,
+                war::BattleReport{.place = march.place(),
+                                  .ground = war::Ground::GodTrial,
+                                  .attackersWon = true,
+                                  .attackers = {war::unharmed(war::partyOf(world, march))},
+                                  .defenders = {war::unharmed(god)},
+                                  .worn = damage,
+                                  .taken = felled});
+}
+
 void arrive(Player& player, March& march)
 {
     World& world = player.world();
@@ -288,7 +306,7 @@ void arrive(Player& player, March& march)
     keep(world, trial, who);
     keep(world, trial);
     did(player, "godTrial", 1, trial.god->herotype);
-    mail(player, MAIL_ATTEMPT, {}, {concat(damage), concat(ATTEMPTS - who.attempts)});
+    reportAttempt(world, march, trial, damage, trial.kills > killsBefore);
     if (trial.kills > killsBefore)
         rewardLayers(world, trial, trial.kills - killsBefore);
     if (trial.kills > 0)

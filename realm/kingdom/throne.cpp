@@ -189,7 +189,8 @@ void storm(const Player& leader, std::span<March> attackers)
     std::vector<war::Party> defenders = war::defendersAt(leader, cellAt(world, SEAT));
     if (defenders.size() > 1 && throne.holder != 0)
         defenders.erase(defenders.begin()); // the guards are gone: the report names the first lord
-    const war::BattleReport result = war::battle(world, attackers, std::move(defenders), war::Ground::Fort);
+    war::BattleReport result = war::battle(world, attackers, std::move(defenders), war::Ground::Fort);
+    result.taken = result.attackersWon;
     war::conclude(world, result);
     if (result.attackersWon)
         return takeThrone(leader, attackers);

@@ -64,19 +64,31 @@ war::Party garrisonOf(World& world, const Cell& cell)
     return party;
 }
 
-ItemAmounts breach(const Player& victor, const Cell& cell, std::int64_t)
+// Tells what it has lost.
+std::int64_t breach(World& world, Place place)
 {
-    World& world = victor.world();
-    Stronghold hold = strongholdAt(world, cell.place).value();
+    Stronghold hold = strongholdAt(world, place).value();
     const std::int64_t whole = world.config()[hold.level].defense;
-    hold.damage += (whole + DEFEATS_TO_RAZE - 1) / DEFEATS_TO_RAZE;
+    const std::int64_t worn = std::min(whole - hold.damage, (whole + DEFEATS_TO_RAZE - 1) / DEFEATS_TO_RAZE);
+    hold.damage += worn;
     if (hold.damage >= whole) {
         remove(world, hold, true);
     } else {
         keep(world, hold);
         world.setTimer(MENDED, HOME_GRID.tile(hold.tile).number(), world.now() + MENDING, hold.lord);
     }
-    return {};
+    return worn;
+}
+
+void storm(const Player& leader, std::span<war::March> attackers)
+{
+    World& world = leader.world();
+    const Place place = attackers.front().place();
+    war::BattleReport result = war::battle(world, attackers, war::defendersAt(leader, cellAt(world, place)),
+                                           war::Ground::Stronghold);
+    if (result.attackersWon)
+        result.worn = breach(world, place);
+    war::conclude(world, result);
 }
 
 void mend(Player& player, std::int64_t tileId)
@@ -92,11 +104,10 @@ void mend(Player& player, std::int64_t tileId)
 const Feature feature({
     .name = "garrisons",
     .timers = {{MENDED, mend}},
-    .hooks = {war::MarchKind{.status = EXPED_STATE_MOBILIZE,
-                             .check = checkMove,
-                             .depart = departOnRoads,
-                             .arrive = moveIn},
-              war::Target{POINT_STRONG_HOLD, war::Ground::Stronghold, checkAttack, garrisonOf, breach}},
+    .hooks =
+        {war::MarchKind{
+             .status = EXPED_STATE_MOBILIZE, .check = checkMove, .depart = departOnRoads, .arrive = moveIn},
+         war::Target{POINT_STRONG_HOLD, war::Ground::Stronghold, checkAttack, garrisonOf, nullptr, storm}},
 });
 
 } // namespace

@@ -150,7 +150,9 @@ const Feature feature({
     .tables = {"CREATE TABLE mail (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, link INTEGER,"
                " tab INTEGER, type INTEGER, status INTEGER, process INTEGER, time INTEGER, sender INTEGER,"
                " title TEXT, content TEXT, items TEXT, report INTEGER)",
-               "CREATE INDEX mail_of_player ON mail (player, link, tab)"},
+               "CREATE INDEX mail_of_player ON mail (player, link, tab)",
+               // Attempts in a trial have reports now; these words are gone.
+               "DELETE FROM mail WHERE content LIKE '{\"id\":3301,%'"},
     .requests = {{MsgCode::ROLE_MAIL_INFO, tellMails},
                  {MsgCode::ROLE_MAIL_GET, markRead},
                  {MsgCode::ROLE_MAIL_GET_ITEM, collectOne},

@@ -116,6 +116,12 @@ void writeTroops(const Config& config, const Side& side, bool together, std::str
         out.member(key, members);
 }
 
+// A god-general's host is one even where a single lord has come.
+bool areHosts(const war::BattleReport& battle)
+{
+    return battle.ground == war::Ground::GodBattle || battle.ground == war::Ground::GodStruck;
+}
+
 // Who attacks alone sees the defenders as one army, also where they see each other as members.
 JsonWriter troopsOf(const Config& config, const war::BattleReport& battle)
 {
@@ -124,7 +130,7 @@ JsonWriter troopsOf(const Config& config, const war::BattleReport& battle)
         writeTroops(config, battle.attackers, true, "attacker", troops);
         writeTroops(config, battle.defenders, true, "defender", troops);
     }
-    if (battle.attackers.size() > 1 || battle.defenders.size() > 1) {
+    if (areHosts(battle) || battle.attackers.size() > 1 || battle.defenders.size() > 1) {
         writeTroops(config, battle.attackers, false, "teamAttacker", troops);
         writeTroops(config, battle.defenders, false, "teamDefneder", troops);
     }
@@ -133,9 +139,10 @@ JsonWriter troopsOf(const Config& config, const war::BattleReport& battle)
 
 ReportRole roleOf(const war::BattleReport& battle, bool attacked)
 {
+    const bool inHosts = areHosts(battle);
     if (attacked)
-        return battle.attackers.size() > 1 ? ReportRole::RallyAttack : ReportRole::Attack;
-    const bool several = battle.attackers.size() > 1 || battle.defenders.size() > 1;
+        return inHosts || battle.attackers.size() > 1 ? ReportRole::RallyAttack : ReportRole::Attack;
+    const bool several = inHosts || battle.attackers.size() > 1 || battle.defenders.size() > 1;
     return several ? ReportRole::RallyDefence : ReportRole::Defence;
 }
 
@@ -143,8 +150,8 @@ bool hasChangedHands(const World& world, const war::BattleReport& battle)
 {
     if (battle.ground == war::Ground::Stronghold) // it isn't taken, but razed
         return cellAt(world, battle.place).type != POINT_STRONG_HOLD;
-    return battle.attackersWon && battle.ground != war::Ground::Wilds &&
-           cellAt(world, battle.place).lord == battle.attackers.front().party.lord;
+    return battle.taken || (battle.attackersWon && battle.ground != war::Ground::Wilds &&
+                            cellAt(world, battle.place).lord == battle.attackers.front().party.lord);
 }
 
 std::optional<Alliance> allianceOf(World& world, const war::Party& party)
@@ -169,6 +176,7 @@ JsonWriter headOf(World& world, const war::BattleReport& battle, bool attacked)
     head.member("loseArmy", int(battle.contest == war::Contest::Fought)).member("npc", defender.lord == 0);
     head.member("nm", overLand ? concat("npc_point:", land.id.number()) : "nil");
     head.member("llv", overLand ? land.landlv : 0).member("tp", int(hasChangedHands(world, battle)));
+    head.member("zm", battle.worn);
     head.member("attacker", attacker.name).member("alv", attacker.level);
     head.member("defender", defender.name).member("dlv", defender.level);
     head.member("aFamilyFlag", flagOf(attacker)).member("dFamilyFlag", flagOf(defender));

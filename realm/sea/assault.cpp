@@ -68,7 +68,7 @@ void assault(const Player& player, war::March& fleet)
     const Hold before = holdOf(world, stronghold.id);
     const std::int64_t aboard = sumOf(fleet.soldiers);
 
-    const war::BattleReport report = fightFor(player, fleet, before);
+    war::BattleReport report = fightFor(player, fleet, before);
     const std::int64_t fallen = percentOf(aboard - sumOf(fleet.soldiers), aboard);
     damageShip(player, shipOf(player).row->hp * (LEAST_DAMAGE + DAMAGE_WITH_ALL_FALLEN * fallen / 100) / 100);
 
@@ -79,8 +79,9 @@ void assault(const Player& player, war::March& fleet)
         after = {.id = before.id, .force = force, .protectedUntil = world.now() + PROTECTION};
     keep(world, after);
 
-    const int worn = report.attackersWon ? before.hp : before.hp - after.hp;
-    contribute(player, stronghold.rank * std::max(1, worn));
+    report.worn = report.attackersWon ? before.hp : before.hp - after.hp;
+    report.taken = report.attackersWon;
+    contribute(player, stronghold.rank * std::max<std::int64_t>(1, report.worn));
     recordBattle(world, JsonWriter()
                             .member("uid", player.id())
                             .member("name", nameOf(player))

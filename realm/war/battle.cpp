@@ -276,6 +276,14 @@ BattleReport battle(World& world, std::span<March> attackers, std::vector<Party>
     return result;
 }
 
+Member unharmed(Party party)
+{
+    PartyOutcome outcome;
+    for (const auto& [kind, count] : party.soldiers)
+        outcome.stacks[kind].alive = count;
+    return {std::move(party), std::move(outcome)};
+}
+
 void conclude(World& world, const BattleReport& battle)
 {
     const auto isLord = [](const Member& member) { return member.party.lord != 0; };

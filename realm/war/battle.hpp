@@ -62,6 +62,8 @@ struct Target
 // The same with parties of the caller's: one for each march, and then any that belong to no lord.
 [[nodiscard]] BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> parties,
                                   std::vector<Party> defenders, Ground ground);
+// As it comes out of a fight in which nobody falls.
+[[nodiscard]] Member unharmed(Party party);
 // Counts the deeds, and tells whoever hears of war.
 void conclude(World& world, const BattleReport& battle);
 

@@ -15,11 +15,13 @@ enum class Ground // a report's `ft`
 {
     Wilds = 0, // bandits, a carriage
     Land = 1,
-    Fort = 2,
+    Fort = 2, // or a throne
     City = 3,
     Stronghold = 4,
+    GodTrial = 5,
     Boss = 7,
-    GodBattle = 8 // between the hosts of two god-generals
+    GodBattle = 8, // between the hosts of two god-generals
+    GodStruck = 9  // by the other's host
 };
 
 enum class Contest // a report's `pt`
@@ -45,7 +47,9 @@ struct BattleReport
     // reinforced defence.
     std::vector<Member> attackers{};
     std::vector<Member> defenders{};
-    ItemAmounts loot{}; // what the attackers carry off; the resources among it a defending lord has lost
+    ItemAmounts loot{};    // what the attackers carry off; the resources among it a defending lord has lost
+    std::int64_t worn = 0; // what the place has lost of its walls, or a god-general of his health
+    bool taken = false;    // only where the map doesn't tell whose the place is now
 };
 
 struct ScoutReport

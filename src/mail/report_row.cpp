@@ -82,8 +82,9 @@ std::string opponentOf(const BattleReport& report)
     }
     if (report.isHeroFight() || (report.fighType == FightKind::Nameless && other.lv == 0))
         return getNPCNameByType(other.name);
-    if (const RowName level = rowName(CfgType::HERO, concat(other.lv), "leveltxt"); level && isTrial(report))
-        return concat(getNPCNameByType(other.name), ' ', tr("USE_LEVEL", parseInt(*level).value_or(0)));
+    if (const RowName friendship = rowName(CfgType::HERO, concat(other.lv), "leveltxt");
+        friendship && isTrial(report))
+        return concat(getNPCNameByType(other.name), " (", *friendship, ')');
     return withLevel(other);
 }
 

@@ -1,6 +1,7 @@
 // Taking, holding and giving up forts, and the overview of them all.
 #include "engine/ui/text_input.hpp"
 #include "forts/chart.hpp"
+#include "game/open/mail.hpp"
 #include "model/fort_heroes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/forts/forts.hpp"
@@ -13,6 +14,7 @@
 
 namespace {
 
+using testing::AllOf;
 using testing::HasSubstr;
 
 constexpr Tile FORT{150, 750};
@@ -53,6 +55,9 @@ TEST(Forts, AnAllianceTakesOneAndItsMembersNumbersRise)
     EXPECT_EQ(std::ranges::count_if(gameMap().lasting<RoadsPart>().lineSegmentDatas,
                                     [](const auto& road) { return road.second.connected; }),
               4);
+    openMailReports();
+    game.pass(1s);
+    EXPECT_THAT(game.text("Table_reports"), AllOf(HasSubstr("Occupied"), HasSubstr("Durability -")));
 }
 
 TEST(Forts, WhoLooksOnSeesItsProtectionEndAndItsNewCastellan)

@@ -1,6 +1,8 @@
 // The god-generals' battle, from signing up to its rewards.
 #include "data/config/currencies.hpp"
 #include "game/open/activities.hpp"
+#include "game/open/mail.hpp"
+#include "kit/number_text.hpp"
 #include "model/god_battle.hpp"
 #include "net/msg/activities.hpp"
 #include "realm/god_generals/battle.hpp"
@@ -137,8 +139,12 @@ TEST(GodBattle, ItGoesOnWithoutTheLordAndBringsHisArmyHome)
     ASSERT_EQ(march(game, GODGENERAL_BATTLE_MASS, current(game.world()).forts[1]), "");
     game.comeBack(24h);
     const realm::god_battle::Battle past = realm::god_battle::battleOf(game.world(), run);
-    EXPECT_EQ(past.hp[1] - past.hp[0], 1000 * realmConfig()[SoldierId(2110)].attack);
+    const std::int64_t blows = 1000 * realmConfig()[SoldierId(2110)].attack;
+    EXPECT_EQ(past.hp[1] - past.hp[0], blows);
     EXPECT_TRUE(realm::war::marchesOf(game.lord()).empty());
+    openMailReports();
+    game.pass(1s);
+    EXPECT_THAT(game.text("Table_reports"), HasSubstr("Durability -" + numberText(blows)));
 }
 
 TEST(GodBattle, TheFirstAndTheLastBlowAreHonouredAndAFallEndsIt)

@@ -1,4 +1,5 @@
 // The hall of the god-generals: trials, the book, skills and soldiers.
+#include "game/open/mail.hpp"
 #include "kit/pointer.hpp"
 #include "model/fort_heroes.hpp"
 #include "model/god_book.hpp"
@@ -13,6 +14,7 @@
 
 namespace {
 
+using testing::AllOf;
 using testing::HasSubstr;
 
 constexpr Tile HARROWGATE{150, 750}; // of the first god-general
@@ -81,6 +83,10 @@ TEST(GodHall, ALordPassesATrialLevelsTheBookAndFiresItsSkill)
               "SKILL_COLDING");
     game.setUp("skip 2h");
     EXPECT_NEAR(game.user().lord.propertyValue.at("AtkBigType5"), before, 1e-6);
+
+    openMailReports();
+    game.pass(1s);
+    EXPECT_THAT(game.text("Table_reports"), AllOf(HasSubstr("God-general trial"), HasSubstr("(Stranger)")));
 }
 
 TEST(GodHall, WhatIsAnnouncedLeavesItsTabsFree)
