@@ -36,6 +36,7 @@ static Panel& showCell(Node& cell, int quality, bool filled)
     panel.onClick(nullptr);
     for (const std::string_view part : {"Image_icon", "Text_worth", "Text_count"})
         Form(cell).setShown(part, filled);
+    Form(cell).setShown("Image_face", false);
     if (Node* const shine = cell.find("huodong_donghua"))
         shine->setVisible(false);
     return panel;
@@ -46,11 +47,14 @@ void showItem(Node& cell, ItemId id, std::optional<std::int64_t> count, ItemTap 
     const ItemRow& item = session().config[id];
     Panel& panel = showCell(cell, item.quality, true);
     const Form form(cell);
-    form.setPicture("Image_icon", getGoodsPicture(id));
+    const bool isFace = item.useType == ITEM_USE_TYPE_HEROFRAGMENT;
+    form.setShown("Image_icon", !isFace);
+    form.setShown("Image_face", isFace);
+    form.setPicture(isFace ? "Image_face" : "Image_icon", getGoodsPicture(id));
     form.setText("Text_worth", item.showtxt);
     form.setText("Text_count", shortNumber(count.value_or(1)));
     form.setShown("Text_count", count.value_or(1) != 1);
-    if (item.useType == ITEM_USE_TYPE_HEROFRAGMENT && cell.find("huodong_donghua"))
+    if (isFace && cell.find("huodong_donghua"))
         form.setShown("huodong_donghua", true);
     if (!session().config.find(id))
         return; // there is nothing to tell of it
