@@ -189,10 +189,13 @@ private:
     {
         used_ = stack;
         mUseNum_ = count;
-        send(bag::useOf(stack, count), {.locks = "Button_user", .ended = [this](Outcome outcome) {
-                                            if (outcome != Outcome::Answered)
-                                                used_ = {};
-                                        }});
+        const auto ended = [this, parts = bag::partsOf(stack.defid, count)](Outcome outcome) {
+            if (outcome == Outcome::Answered)
+                getItemAnim(parts); // no message tells of those
+            else
+                used_ = {};
+        };
+        send(bag::useOf(stack, count), {.locks = "Button_user", .ended = ended});
     }
 
     // What a use has brought. Boxes tell it once they have left the bag, so a refusal shows nothing.

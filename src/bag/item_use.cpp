@@ -28,6 +28,12 @@ Request useOf(const EtcItemData& stack, int count)
     return isFragment ? msg::heroExplain(stack.uid, count) : msg::itemUse(stack.uid, count);
 }
 
+ItemAmounts partsOf(ItemId fragment, int count)
+{
+    const ItemSplitRow* const split = session().config.all<ItemSplitRow>().find(fragment);
+    return split ? ItemAmounts{{split->reward.first, split->reward.second * count}} : ItemAmounts();
+}
+
 BackpackUse::BackpackUse(const EtcItemData& stack, std::function<void(int)> use)
     : Screen("BackpackUse", {.popIn = "bg"}), stack_(stack), use_(std::move(use))
 {
@@ -60,9 +66,10 @@ void BackpackUse::showCount(int count)
 {
     count_ = count;
     const ItemRow& item = session().config[stack_.defid];
-    const ItemSplitRow* const split = session().config.all<ItemSplitRow>().find(item.id);
-    setText("name", split ? tr("BACKPACK_HERO_EXPLAIN", item.name, count * split->reward.second)
-                          : tr("BACKPACK_WANT_USE", item.name));
+    const ItemAmounts parts = partsOf(item.id, count);
+    setText("name", parts.empty() ? tr("BACKPACK_WANT_USE", item.name)
+                                  : tr("BACKPACK_HERO_EXPLAIN", item.name,
+                                       session().config[parts.front().first].name, parts.front().second));
     setText("maxfarmer_curNum", count);
     setActive("btn_ok", count > 0);
 }

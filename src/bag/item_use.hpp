@@ -8,6 +8,8 @@ namespace bag {
 
 // What uses so many of them, or breaks them down.
 [[nodiscard]] Request useOf(const EtcItemData& stack, int count);
+// What so many of a hero's fragments are broken down to; nothing for other items.
+[[nodiscard]] ItemAmounts partsOf(ItemId fragment, int count);
 
 class BackpackUse : public Screen
 {

@@ -314,9 +314,10 @@ TEST_F(Bag, TokensAreComposedInPairsAndFragmentsBrokenDown)
 
     game.setUp("take 101; take 102 2; give 1502 3");
     game.tapThrough({"Button_user"});
-    EXPECT_EQ(game.text("BackpackUse/name"), "Break down Ivo's token: you get 15");
+    EXPECT_EQ(game.text("BackpackUse/name"), "Break down Ivo's token: Hero soul x 15");
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(owned(game.lord(), HERO_SOUL), 15);
+    EXPECT_TRUE(game.says("Hero soul")) << "what he has got";
 }
 
 TEST_F(Bag, ARandomMoveTakesOneItemAndLeavesNoCityBehind)

@@ -6,6 +6,7 @@
 #include "data/texts.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/start.hpp"
+#include "game/open/tasks.hpp"
 #include "kit/time_text.hpp"
 #include "model/alliance.hpp"
 #include "model/cross_status.hpp"
@@ -164,6 +165,14 @@ TEST_F(CrossWarWithRivals, ALordTakesLandGoesHomeReturnsAndIsRewarded)
     settle();
     openTab(game, "Button_system");
     EXPECT_TRUE(game.says("The cross-server round is over"));
+}
+
+TEST_F(CrossWarWithRivals, TheWayToATechnologyLeadsHome)
+{
+    enter();
+    taskContinue("studyTech:college");
+    awaitCity();
+    game.wait("techSelectView");
 }
 
 TEST_F(CrossWarWithRivals, ARallyGuardsItsOwnThroneAndEndsWhenItsLordLeaves)

@@ -1,4 +1,5 @@
 // The sea map, played against the realm.
+#include "game/open/tasks.hpp"
 #include "game/open/world.hpp"
 #include "game/option_ids.hpp"
 #include "game/scenes.hpp"
@@ -89,6 +90,20 @@ public:
         deployTo(area);
     }
 };
+
+TEST(Ocean, OnlyTheWayToATechnologyLeadsHome)
+{
+    Captain game("fleet");
+    game.enterSea();
+    EXPECT_FALSE(game.shows("Button_mainTaskTips"));
+    taskContinue("gather");
+    game.pass(3s);
+    EXPECT_EQ(currentGameState(), GameState::GAME_STATE_OCEAN);
+
+    taskContinue("studyTech:college");
+    game.waitForScene(GameState::GAME_STATE_CITY);
+    game.wait("techSelectView");
+}
 
 TEST(Ocean, AShipIsBuiltSailsThroughTwoAreasWinsOneComesHomeAndIsRepaired)
 {
