@@ -5,6 +5,7 @@
 #include "realm/cross/war.hpp"
 #include "realm/goods.hpp"
 #include "realm/mail/mail.hpp"
+#include "realm/profile.hpp"
 #include "realm/setups.hpp"
 
 namespace realm {
@@ -74,7 +75,7 @@ void tellMails(Player& player, const Json& content)
              " FROM mail LEFT JOIN lord ON lord.id = sender WHERE player = ? AND link = ? AND tab = ?"
              " AND (? = 0 OR status = 0 OR status = -1 AND items <> '')",
              player.id(), int(player.link()), content["type"].toInt(), content["isNew"].toInt()))
-        list.push_back(describe(row));
+        list.push_back(describe(row).member("faceIcon", faceOf({player.world(), row.integer(5)})));
     player.send(MsgCode::ROLE_MAIL_INFO, JsonWriter().member("list", list));
 }
 

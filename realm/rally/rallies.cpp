@@ -9,6 +9,7 @@
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
+#include "realm/profile.hpp"
 #include "realm/properties.hpp"
 #include "realm/war/battle.hpp"
 #include "realm/war/city_defence.hpp"
@@ -554,7 +555,8 @@ JsonWriter describeArmy(World& world, const March& march, std::string_view name)
         .member("counttime", isOnItsWay ? (march.ends - world.now()).count() : 0)
         .member("time", isOnItsWay ? (march.ends - march.begins).count() : 0)
         .member("army", army)
-        .member("name", name);
+        .member("name", name)
+        .member("faceIcon", faceOf({world, march.lord}));
 }
 
 } // namespace realm::rally

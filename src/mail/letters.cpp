@@ -2,6 +2,7 @@
 
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
+#include "game/lord_card.hpp"
 #include "game/row_names.hpp"
 #include "game/share_text.hpp"
 #include "kit/banners.hpp"
@@ -90,7 +91,7 @@ std::string templateText(const MailData& mail)
 std::string_view iconOf(const MailData& mail)
 {
     if (tabOf(mail.type) == MAILPERSONAL)
-        return mail.sent ? "icon/mail-sent" : "icon/mail-received";
+        return "icon/mail-sent";
     return mail.isUnread() ? "icon/mail-unread" : "icon/mail-read";
 }
 
@@ -138,7 +139,13 @@ void showLetterRow(Node& node, const MailData& mail, bool selected)
     const Form row(node);
     const bool waits = mail.isUnread() || mail.holdsItems();
     row.setShown("Image_pitch_on", selected);
-    row.setPicture("In_mail_Icon", iconOf(mail));
+    const bool hasFace = tabOf(mail.type) == MAILPERSONAL && !mail.sent;
+    row.setShown("Panel_face", hasFace);
+    row.setShown("In_mail_Icon", !hasFace);
+    if (hasFace)
+        showFace(row, mail.face);
+    else
+        row.setPicture("In_mail_Icon", iconOf(mail));
     row.setShown("In_read_Icon", !mail.itemList.empty());
     row.the<Node>("In_read_Icon").setOpacity(mail.holdsItems() ? 1 : 0.4f);
     row.setShown("In_mail_hint", waits);

@@ -130,8 +130,9 @@ const Handles handlers({
 MailData::MailData(const Json& entry)
     : uid(entry["uid"].toInt()), type(MailType(entry["type"].toInt())),
       status(MailStatus(entry["status"].toInt())), roleuid(entry["roleUid"].toInt()),
-      source(entry["source"].toText()), time(std::chrono::seconds(entry["time"].toInt())),
-      title(entry["title"].toText()), property(int(entry["process"].toInt()))
+      face(entry["faceIcon"].toInt()), source(entry["source"].toText()),
+      time(std::chrono::seconds(entry["time"].toInt())), title(entry["title"].toText()),
+      property(int(entry["process"].toInt()))
 {
     const Json content = entry["content"];
     if (tabOf(type) == MAILFIGHT) {

@@ -21,6 +21,7 @@ struct MailData
     MailStatus status = MailStatus::Read;
     bool sent = false; // by the player
     PlayerId roleuid;
+    HeroId face;        // of its sender
     std::string source; // its sender; of a sent one the recipients
     Millis time{0};
     std::string title;

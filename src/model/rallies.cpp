@@ -80,6 +80,7 @@ TeamArmyData readArmy(const Session& session, const Json& entry)
 {
     TeamArmyData army;
     take(entry["armyId"], army.armyId);
+    take(entry["faceIcon"], army.face);
     army.status = MarchStatus(entry["status"].toInt(TEAM_ARMY_JOIN));
     army.end = endOf(session, entry["counttime"], entry["time"]);
     for (const Json stack : entry["army"])

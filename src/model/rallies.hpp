@@ -73,6 +73,7 @@ struct TeamArmyData
     EndTime end;
     std::vector<std::pair<SoldierId, std::int64_t>> army;
     std::string name; // its lord's; of the player's own aid, the city's that it is for
+    HeroId face;      // its lord's
     // Only of those in the player's city.
     std::int64_t city = 0; // the row of its lord's town centre
     std::int64_t fightPower = 0;

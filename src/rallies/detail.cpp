@@ -1,6 +1,7 @@
 // One rally with its armies. Here it is joined, dismissed or thinned out; of an enemy's it shows who defends.
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
+#include "game/lord_card.hpp"
 #include "game/open/rallies.hpp"
 #include "game/refusals.hpp"
 #include "kit/countdown.hpp"
@@ -181,6 +182,7 @@ private:
             row.the("n_r_Node_add").setLook(obstacle ? "row" : "row-gold");
         } else if (isArmy) {
             const TeamArmyData& army = armies_[std::size_t(index)];
+            showFace(row, army.face);
             row.setPicture("Image_role", army.name == rally_.leader ? "icon/ally-leader"
                                          : attacks_                 ? "icon/ally"
                                                                     : "icon/defend");
