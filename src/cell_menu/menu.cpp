@@ -105,21 +105,21 @@ void MapOptMenuLayer::addButton(const CellAction& action, std::string_view capti
     });
 }
 
-// What covers several tiles or stands high is given more room, so that the menu hides little of it, nor the
-// name of a city or a stronghold below.
+// What covers several tiles or stands high is given more room, so that the menu hides little of it. There it
+// hangs lower: clear of the display above, and of the name of a city or a stronghold below.
 void MapOptMenuLayer::adjust(PointType type, Vec2 middle)
 {
-    constexpr float NAME = 30;
+    constexpr float LOWER = 30, LOWEST = 50;
     const bool isBuilding =
         type == POINT_CITY || type == POINT_UNIONCITY || type == POINT_FORT || type == POINT_THRONE;
     const bool isStronghold = type == POINT_STRONG_HOLD;
-    const float belowMiddle =
-        the<Node>("Panel_cell").size().height / 2 + (type == POINT_CITY || isStronghold ? NAME : 0);
+    const float tileHeight = the<Node>("Panel_cell").size().height;
+    const float lowered = type == POINT_THRONE ? LOWEST : isBuilding || isStronghold ? LOWER : 0;
     Panel& room = the<Panel>("Panel_cell");
     if (isBuilding || isStronghold)
         room.setSize(the<Node>(isBuilding ? "Panel_building" : "Panel_stronghold").size());
     room.setPlacement(nullptr);
-    room.setCorner(middle - Vec2{room.size().width / 2, belowMiddle});
+    room.setCorner(middle - Vec2{room.size().width / 2, tileHeight / 2 + lowered});
 }
 
 void initOptMenu(Tile tile, Vec2 middle, bool fortRank)

@@ -4,6 +4,7 @@
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"
 #include "tests/play/game.hpp"
+#include "world/world_view.hpp"
 
 namespace {
 
@@ -57,6 +58,21 @@ TEST_F(CellMenu, OnTheMapATapOnTheCityOpensItAndLeadsHome)
     game.tap("Button_Lord");
     EXPECT_FALSE(game.shows("cellName"));
     game.wait("battleBtn/Button_open");
+}
+
+TEST_F(CellMenu, AFortIsChosenThroughTheFlagThatWavesOverIt)
+{
+    game.setUp("alliance Oak; fort 1500750 own");
+    game.tapThrough({"battleBtn/Button_open"});
+    game.wait("homeBtn/Button_open");
+    game.session();
+    pWorldMap()->lookMapAt({150, 750});
+    game.pass(3s);
+    const Size window = game.stage().size();
+    ASSERT_EQ(game.driver().tap(Vec2{window.width / 2, window.height / 2}), "");
+    game.tapThrough({"fixLayout/Button_close"}); // forts are explained first
+    ASSERT_EQ(game.driver().tap(Vec2{window.width / 2, window.height / 2}), "");
+    game.wait("cellName");
 }
 
 TEST_F(CellMenu, ANameIsShownAsItIsWritten)

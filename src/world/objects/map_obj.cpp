@@ -167,7 +167,9 @@ void MapObj::showFlag(const CellLook& look)
     if (!big)
         return;
     shakeTopBtn(flag);
+    // It clears the view of who taps it, and what it waves over is chosen all the same.
     flag.onClick([&flag] { flag.setVisible(false); });
+    flag.setSwallowing(false);
 }
 
 // Where signs hover.
