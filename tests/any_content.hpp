@@ -65,10 +65,13 @@ struct MembersRead
 {
     MembersRead()
     {
-        for (const auto& file : std::filesystem::recursive_directory_iterator("src"))
-            if (file.path().extension() == ".cpp" || file.path().extension() == ".hpp")
-                for (const std::string_view line : split(*readFile(file), '\n'))
-                    add(line);
+        for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
+            if (file.path().extension() != ".cpp" && file.path().extension() != ".hpp")
+                continue;
+            const std::string source = readFile(file).value();
+            for (const std::string_view line : split(source, '\n'))
+                add(line);
+        }
         std::erase_if(others, [this](const std::string& name) {
             return lists.contains(name) || name == "activityId"; // whom a message is for
         });

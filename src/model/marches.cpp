@@ -193,7 +193,9 @@ HeroTroopLineData readHeroTroop(const Json& c, const Clock& clock)
     line.shorName = c["fsName"].toText();
     line.familyName = c["fName"].toText();
     line.hero = readIds<HeroId>(c["heros"]);
-    line.status = HeroTroopAction(c["opt"].toInt());
+    if (const std::int64_t action = c["opt"].toInt();
+        action >= HERO_TROOP_ACTION_GOHOME && action <= HERO_TROOP_ACTION_REMOVE)
+        line.status = HeroTroopAction(action);
     line.countdown = readMillis(c["countdown"]);
     line.flag = FlagId(c["flag"].toInt());
     if (c["archTime"].toInt() > 0)

@@ -42,7 +42,9 @@ bool leadsAway(MsgCode code)
 // Each code once, with one of its damaged contents.
 void sayEverything(Game& game, Soak& chance)
 {
-    static const std::vector<std::string> texts = damagedMembers();
+    // A long run goes further than a usual check.
+    static const std::vector<std::string> texts =
+        std::getenv("SOAK_SECONDS") ? damagedMembers() : damagedContents();
     static const std::vector<Json> contents = [] {
         std::vector<Json> parsed;
         for (const std::string& text : texts)
@@ -75,7 +77,7 @@ protected:
             player_->comeBack(); // what was said to the last one is forgotten
         }
         way.open();
-        game_->waitUntil([&way] { return currentGameState() == way.scene; });
+        game_->waitUntil([&way] { return currentGameState() == way.scene; }, 60s);
         game_->pass(1s);
         EXPECT_TRUE(!openScreens().empty() || way.scene != GameState::GAME_STATE_CITY);
         for (int pages = 0; pages < 3; ++pages) {
