@@ -60,6 +60,12 @@ Heading headingOf(const MailData& mail)
     }
 }
 
+// A god-general has no level: how good a friend he is says what he can take.
+RowName friendshipOf(const BattleReport& report)
+{
+    return isTrial(report) ? rowName(CfgType::HERO, concat(report.defender.lv), "leveltxt") : std::nullopt;
+}
+
 std::string roleOf(const MailData& mail, bool attacker)
 {
     if (mail.type == MAILSPY)
@@ -80,11 +86,9 @@ std::string opponentOf(const BattleReport& report)
         return (fields.size() == 3 ? rowName(CfgType::CFG_SOLDIER, fields[1]) : std::nullopt)
             .value_or(tr("MAIL_UNKNOWN"));
     }
-    if (report.isHeroFight() || (report.fighType == FightKind::Nameless && other.lv == 0))
+    if (report.isHeroFight() || friendshipOf(report) ||
+        (report.fighType == FightKind::Nameless && other.lv == 0))
         return getNPCNameByType(other.name);
-    if (const RowName friendship = rowName(CfgType::HERO, concat(other.lv), "leveltxt");
-        friendship && isTrial(report))
-        return concat(getNPCNameByType(other.name), " (", *friendship, ')');
     return withLevel(other);
 }
 
@@ -145,7 +149,9 @@ void showSides(const Form& row, const MailData& mail)
     row.setText("Next_attack_type", roleOf(mail, report.attacked()));
     row.setText("Fight_match_name", opponentOf(report));
     row.the<Text>("Fight_match_name").setColourName(peaceful ? "warn" : "bad");
-    row.setText("match_attack_type", roleOf(mail, !report.attacked()));
+    const std::string role = roleOf(mail, !report.attacked());
+    const RowName friendship = friendshipOf(report);
+    row.setText("match_attack_type", friendship ? concat(role, " (", *friendship, ')') : role);
     showRally(row, report, report.own(), "Image_flagLeft", "fight_peo");
     showRally(row, report, report.other(), "Image_flagRight", "match_peo");
 }

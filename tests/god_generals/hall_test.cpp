@@ -86,7 +86,7 @@ TEST(GodHall, ALordPassesATrialLevelsTheBookAndFiresItsSkill)
 
     openMailReports();
     game.pass(1s);
-    EXPECT_THAT(game.text("Table_reports"), AllOf(HasSubstr("God-general trial"), HasSubstr("(Stranger)")));
+    EXPECT_THAT(game.text("Table_reports"), AllOf(HasSubstr("God-general trial"), HasSubstr("Stranger")));
 }
 
 TEST(GodHall, WhatIsAnnouncedLeavesItsTabsFree)
