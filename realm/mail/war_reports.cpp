@@ -150,7 +150,8 @@ bool hasChangedHands(const World& world, const war::BattleReport& battle)
 {
     if (battle.ground == war::Ground::Stronghold) // it isn't taken, but razed
         return cellAt(world, battle.place).type != POINT_STRONG_HOLD;
-    return battle.taken || (battle.attackersWon && battle.ground != war::Ground::Wilds &&
+    const bool isOnMap = battle.ground == war::Ground::Land || battle.ground == war::Ground::City;
+    return battle.taken || (battle.attackersWon && isOnMap &&
                             cellAt(world, battle.place).lord == battle.attackers.front().party.lord);
 }
 

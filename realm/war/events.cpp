@@ -77,6 +77,25 @@ ItemAmounts lootOf(const Event& boss, std::int64_t wounds)
 }
 
 // Its wounds stay, whoever wins. Each attacker is rewarded for his part of them.
+// A boss is one: what it has lost and has left is health.
+void countHealth(BattleReport& result, std::int64_t left, std::int64_t lost)
+{
+    std::int64_t kills = 0;
+    for (const Member& member : result.attackers)
+        kills += member.outcome.kills();
+    const auto inHealth = [share = double(lost) / double(std::max<std::int64_t>(1, kills))](auto& killed) {
+        killed = wholePart(double(killed) * share);
+    };
+    for (Member& member : result.attackers) {
+        for (auto& [kind, fate] : member.outcome.stacks)
+            inHealth(fate.kills);
+        std::ranges::for_each(member.outcome.heroKills, inHealth);
+    }
+    for (auto& [kind, fate] : result.defenders.front().outcome.stacks)
+        fate = {.alive = left, .dead = lost, .kills = fate.kills};
+    result.worn = lost;
+}
+
 void woundBoss(World& world, const Cell& cell, BattleReport& result, std::span<March> attackers)
 {
     Event boss = *cell.event;
@@ -87,6 +106,7 @@ void woundBoss(World& world, const Cell& cell, BattleReport& result, std::span<M
     const bool falls = result.attackersWon && 4 * blows >= 3 * boss.left;
     std::int64_t wounds = falls ? boss.left : std::min(boss.left, blows);
     boss.left -= wounds;
+    countHealth(result, boss.left, wounds);
     if (boss.left > 0)
         keepEvent(world, cell.place, boss);
     else

@@ -19,7 +19,7 @@ enum class Ground // a report's `ft`
     City = 3,
     Stronghold = 4,
     GodTrial = 5,
-    Boss = 7,
+    Boss = 6,
     GodBattle = 8, // between the hosts of two god-generals
     GodStruck = 9  // by the other's host
 };

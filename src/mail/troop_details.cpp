@@ -4,6 +4,7 @@
 #include "data/config/heroes.hpp"
 #include "data/config/troops.hpp"
 #include "data/texts.hpp"
+#include "game/map_pictures.hpp"
 #include "game/row_names.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
@@ -29,6 +30,7 @@ struct Column
     bool byMembers = false;
     bool hitPoints = false; // what remains is the health of one mighty foe
     bool sorted = false;
+    BossId boss{}; // whose column it is
 };
 
 bool isShip(const TroopLine& line)
@@ -63,15 +65,17 @@ struct Look
     int stars = 0;
 };
 
-Look lookOf(const TroopLine& line, bool hitPoints)
+Look lookOf(const TroopLine& line, const Column& column)
 {
     const Config& config = session().config;
+    if (const BossRow* const boss = config.find(column.boss))
+        return {boss->name, getBossIcon(*boss)};
     if (const BuildingRow* const building = config.find(BuildingId(-line.kind)); building && line.kind < 0)
         return {building->name, buildIcon(*building)};
     const SoldierRow* const soldier = config.find(SoldierId(line.kind));
     if (!soldier)
         return {tr("MAIL_UNKNOWN")};
-    if (hitPoints || !line.step)
+    if (column.hitPoints || !line.step)
         return {soldier->name, soldier->icon.empty() ? std::string(UNKNOWN_ICON) : soldierIcon(*soldier)};
     const HeroRow* const hero = config.find(line.hero);
     const std::string& name = hero ? hero->name : soldier->name;
@@ -80,15 +84,15 @@ Look lookOf(const TroopLine& line, bool hitPoints)
             *line.step - 1};
 }
 
-void showLine(const Form& row, const TroopLine& line, bool hitPoints)
+void showLine(const Form& row, const TroopLine& line, const Column& column)
 {
-    const Look look = lookOf(line, hitPoints);
+    const Look look = lookOf(line, column);
     row.setText("m_s_i_name", look.name);
     row.setPicture("m_s_i_icon", look.picture);
     row.the("Panel_icon").setLook(look.ground);
     for (int star = 1; star <= MOST_STARS; ++star)
         row.setShown(numbered("Image_star", star), star <= look.stars);
-    row.setText("m_s_i_surplus", hitPoints ? tr("SOLDLIERINFOLAYER_HP") : tr("MAILFIGHTINFOR_REST"));
+    row.setText("m_s_i_surplus", column.hitPoints ? tr("SOLDLIERINFOLAYER_HP") : tr("MAILFIGHTINFOR_REST"));
     row.setText("m_s_i_surplus_num", line.remaining);
     row.setText("m_s_i_wipeout_num", line.kills);
     row.setText("m_s_i_death_num", line.kind < 0 ? "-" : numberText(line.dead));
@@ -111,7 +115,7 @@ void showColumn(const Form& side, const std::vector<ReportMember>& members, cons
     table.setLengths([entries](int index) {
         return std::holds_alternative<Header>((*entries)[std::size_t(index)]) ? HEADER_HEIGHT : LINE_HEIGHT;
     });
-    table.show(int(entries->size()), [entries, hitPoints = column.hitPoints](Node& node, int index) {
+    table.show(int(entries->size()), [entries, column](Node& node, int index) {
         const Form row(node);
         const Entry& entry = (*entries)[std::size_t(index)];
         const Header* const header = std::get_if<Header>(&entry);
@@ -120,8 +124,15 @@ void showColumn(const Form& side, const std::vector<ReportMember>& members, cons
         if (header)
             showHeader(row, *header);
         else
-            showLine(row, std::get<TroopLine>(entry), hitPoints);
+            showLine(row, std::get<TroopLine>(entry), column);
     });
+}
+
+BossId bossIn(const BattleReport& report)
+{
+    constexpr std::string_view BOSS = "npc_boss:";
+    const std::string& name = report.defender.name;
+    return BossId(name.starts_with(BOSS) ? parseInt(name.substr(BOSS.size())).value_or(0) : 0);
 }
 
 Column theirColumn(const BattleReport& report, bool ofAMail)
@@ -131,7 +142,7 @@ Column theirColumn(const BattleReport& report, bool ofAMail)
         return {.byMembers = report.isRally(), .hitPoints = godGeneral};
     if (report.fighType == FightKind::HeroFightHero)
         return {.hitPoints = true, .sorted = true};
-    return {report.isRally(), godGeneral || report.fighType == FightKind::Boss, true};
+    return {report.isRally(), godGeneral || report.fighType == FightKind::Boss, true, bossIn(report)};
 }
 
 void showHeading(const Form& side, const ReportSide& who, bool attacker)

@@ -420,6 +420,8 @@ TEST_F(Marches, ABossKeepsItsWounds)
     const std::int64_t damage = chronicle.battles.at(0).attackers[0].outcome.damage;
     EXPECT_GT(damage, 0);
     EXPECT_EQ(cellAt(*world, {beside(ann, 2)}).event->left, config()[BEAST_OF_THE_YEAR].hp - damage);
+    EXPECT_EQ(chronicle.battles.at(0).worn, damage);
+    EXPECT_EQ(chronicle.battles.at(0).defenders[0].outcome.count(&war::Fate::dead).begin()->second, damage);
 }
 
 TEST_F(Marches, NeighboursRaidAPersonWhoIsThereOnceADayAtMost)
