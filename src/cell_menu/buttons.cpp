@@ -220,11 +220,13 @@ private:
         const bool takenByAlly = carriage && news_.gathering && news_.gathering->allied;
         switch (facts_.state) {
         case OCC_STATE_OWN:
-            explore(row);
+            if (!takenByAlly)
+                explore(row);
             ownLand();
             break;
         case OCC_STATE_NONE: // most events stand on nobody's land, and the search leads to them
         case OCC_STATE_ALLIED:
+        case OCC_STATE_CAPTIVE:
             if (!takenByAlly)
                 explore(row);
             break;
@@ -233,9 +235,6 @@ private:
                 show({Battle});
             if (!carriage)
                 show({Spy});
-            break;
-        case OCC_STATE_CAPTIVE:
-            explore(row);
             break;
         case OCC_STATE_CAPTIVE_ALLYED:
             show({Battle, Spy});

@@ -96,6 +96,12 @@ TEST(CellButtons, EachKindOfTileOffersWhatItsHolderAllows)
              s.facts.news.gathering = {.name = "Ann", .mine = true, .allied = true};
          },
          "speedUp speedCallback shareEvents"},
+        {POINT_NORMAL, OCC_STATE_OWN,
+         [](Sample& s) {
+             s.put(EVENTSKIPLAYER_MUCAI);
+             s.facts.news.gathering = {.name = "Ann", .mine = true, .allied = true};
+         },
+         "speedUp speedCallback Station buildStrongHold Fort shareEvents GiveUp"},
         {POINT_NORMAL, OCC_STATE_NONE, [](Sample& s) { s.cell.boss.emplace(); }, "Spy ArchBattle"},
         {POINT_NORMAL, OCC_STATE_NONE, [](Sample& s) { s.cell.boss.emplace().bossType = 1; },
          "Battle ArchBattle shareEvents"},
