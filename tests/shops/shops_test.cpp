@@ -110,9 +110,12 @@ TEST(Market, ItsBadgeCallsForTradeGoodsBeforeTheFreeRefresh)
     EXPECT_EQ(dynamic_cast<Image&>(*game.driver().find("Image_market")).picture(),
               Sprite("icon/goods").picture());
     hear(game, MsgCode::MSG_GET_TRADING_RES, JsonWriter());
+    game.openOption(BUILDING_TYPE_MARKET, "shop");
+    game.tapThrough({"GoldShopView/close", "marketBtn"}); // what is left is the gift for being online
+    game.tapThrough({"OnlineRewardsView/Button_close"});
+    for (const int free : {0, 1})
+        hear(game, MsgCode::UPDATE_STATE, JsonWriter().member("shopFreeCount", free));
     game.tapThrough({"marketBtn", "GoldShopView/close"});
-    game.tapThrough({"marketBtn"}); // what is left is the gift for being online
-    EXPECT_TRUE(game.shows("OnlineRewardsView/Button_close"));
 }
 
 TEST(Market, TheCoachBringsWhatTheLandsYield)

@@ -33,6 +33,7 @@ public:
 
     void build() override
     {
+        on(MsgCode::ALLSTORE_INIT, [this](const Content&) { reminded_ = true; }); // he is in the hall
         keepFresh([this] { seeGain(); });
     }
 
@@ -62,6 +63,8 @@ private:
 
     void seeGain()
     {
+        if (session().user.get<TipsStateDatas>().shopFreeTimes == 0)
+            reminded_ = false;
         const PlotId plot = plotOf(BUILDING_TYPE_MARKET);
         Node* const signs = plot ? buildingSigns(plot) : nullptr;
         if (!signs)
@@ -93,7 +96,6 @@ private:
         if (call == Call::TradeGoods) {
             onGatherResource(plot);
         } else if (call == Call::FreeShop) {
-            reminded_ = true;
             openGoldShopView();
         } else {
             openOnlineRewardsView();
@@ -118,7 +120,7 @@ private:
     }
 
     bool collecting_ = false;
-    bool reminded_ = false; // of the free refresh, since the player came into the city
+    bool reminded_ = false; // of the free refresh that waits now
 };
 const InCity<Market> market;
 

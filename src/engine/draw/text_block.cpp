@@ -158,6 +158,8 @@ private:
             --to;
         return to;
     }
+    // Whether a line that ended there would part an abbreviation from its number, as in "Lv. 20".
+    [[nodiscard]] bool partsNumber(std::size_t place) const;
     // The last of the places behind `from` up to which the line fits; `from` if there is none.
     [[nodiscard]] std::size_t furthest(const std::vector<std::size_t>& places, std::size_t from,
                                        float width) const;
@@ -178,6 +180,20 @@ std::size_t LineBreaker::furthest(const std::vector<std::size_t>& places, std::s
     return best;
 }
 
+bool LineBreaker::partsNumber(std::size_t place) const
+{
+    constexpr std::size_t LONGEST = 5; // with its full stop, in bytes
+    const std::string_view line = text_.substr(0, withoutBlanks(0, place)), rest = text_.substr(place);
+    const std::string_view before = line.substr(line.rfind(' ') + 1);
+    const std::string_view behind = rest.substr(0, rest.find(' '));
+    const auto abbreviates = [](std::string_view word) {
+        return word.size() > 1 && word.size() <= LONGEST && word.back() == '.';
+    };
+    const auto counts = [](char character) { return character >= '0' && character <= '9'; };
+    return !before.empty() && !behind.empty() &&
+           ((abbreviates(before) && counts(behind.front())) || (counts(before.back()) && abbreviates(behind)));
+}
+
 std::vector<Cut> LineBreaker::cut(Wrap wrap, float firstWidth, float width)
 {
     const std::vector<std::size_t> words =
@@ -187,6 +203,10 @@ std::vector<Cut> LineBreaker::cut(Wrap wrap, float firstWidth, float width)
     float room = firstWidth;
     for (std::size_t from = 0; from < text_.size(); room = width) {
         std::size_t next = furthest(words, from, room);
+        if (wrap == Wrap::Words && next > from && partsNumber(next))
+            if (const auto place = std::ranges::lower_bound(words, next);
+                place != words.begin() && *std::prev(place) > from)
+                next = *std::prev(place);
         const bool moreRoomBelow = lines.empty() && firstWidth < width;
         if (next == from && !moreRoomBelow) {
             if (characters.empty())
