@@ -100,8 +100,10 @@ void showCity(CityEntry entry)
 
 const Provides city(enterCity, [](CityEntry entry) {
     const bool first = entry == CityEntry::First;
-    if (first)
+    if (first) {
         applyQuality();
+        preloadEffects();
+    }
     startLoading({.look = first ? LoadingLook::Slides : LoadingLook::Clouds,
                   .steps = first ? firstSteps() : std::vector<LoadingStep>(),
                   .done = [entry] { showCity(entry); }});

@@ -3,6 +3,7 @@
 #include "data/end_time.hpp"
 #include "data/settings_keys.hpp"
 #include "engine/io/audio.hpp"
+#include "engine/io/files.hpp"
 #include "engine/ui/services.hpp"
 #include "model/session.hpp"
 
@@ -21,7 +22,7 @@ struct Sound
     }
 
     std::string track;
-    std::string tapped; // heard last
+    std::string last; // heard, of those that aren't repeated
     EndTime fresh;
 };
 const InEverySession<Sound> soundOfSession;
@@ -56,15 +57,23 @@ void playEffect(std::string_view sound)
         session().device.audio.playEffect(sound);
 }
 
-void playTapSound(std::string_view sound)
+void playUnlessFresh(std::string_view sound)
 {
     const Clock& clock = session().device.clock;
-    auto& [track, tapped, fresh] = session().part<Sound>();
-    if (!effectsAreOn() || (tapped == sound && !fresh.over(clock)))
+    auto& [track, last, fresh] = session().part<Sound>();
+    if (!effectsAreOn() || (last == sound && !fresh.over(clock)))
         return;
-    tapped = sound;
+    last = sound;
     fresh = EndTime(clock, FRESH);
     playEffect(sound);
+}
+
+void preloadEffects()
+{
+    std::vector<std::string> sounds = resources().list("sound", ".ogg");
+    std::erase_if(sounds, [](const std::string& sound) { return sound.ends_with("music"); });
+    if (effectsAreOn())
+        session().device.audio.preload(std::move(sounds));
 }
 
 bool musicIsOn()

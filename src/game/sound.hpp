@@ -9,8 +9,11 @@
 // Goes round and round until another track comes. While music is off, the track is only remembered.
 void playMusic(std::string_view track);
 void playEffect(std::string_view sound);
-// For what is tapped again and again, such as buildings: the same sound isn't heard twice within two seconds.
-void playTapSound(std::string_view sound);
+// For what comes again and again, such as taps on a building: the same sound isn't heard twice within two
+// seconds.
+void playUnlessFresh(std::string_view sound);
+// So that the first tap on a building doesn't wait for its sound.
+void preloadEffects();
 
 // The player's switches, which the device keeps for the account.
 [[nodiscard]] bool musicIsOn();

@@ -8,6 +8,7 @@
 #include "game/open/mail.hpp"
 #include "game/rewards.hpp"
 #include "game/row_names.hpp"
+#include "game/sound.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
@@ -414,6 +415,20 @@ bool somethingWaits()
     return !box.newMail.empty() || box.getMailHintRed() || box.getMailSystemHintRed() ||
            box.hasUnread(MAILPERSONAL) || box.hasUnread(MAILSYSTEM);
 }
+
+// The servers also say it at sign-in, of what still waits.
+class MailBell : public Owner
+{
+public:
+    MailBell()
+    {
+        on(MsgCode::ROLE_MAIL_NEW, [](const Content& c) {
+            if (c["list"].size() > 0 && (c.from() == Server::Cross) == session().crossMapShown)
+                playUnlessFresh(MUSIC_EFFECT_CITY_NEWMAIL);
+        });
+    }
+};
+const InEverySession<MailBell> bell;
 
 const Provides window(openMailView, [] { openWindow(); });
 const Provides onReports(openMailReports, [] {

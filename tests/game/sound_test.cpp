@@ -40,14 +40,25 @@ TEST_F(Sounds, AreAllThere)
 
 TEST_F(Sounds, ATappedBuildingDoesNotRepeatItself)
 {
-    playTapSound(MUSIC_EFFECT_CITY_BARRACK);
-    playTapSound(MUSIC_EFFECT_CITY_BARRACK);
+    playUnlessFresh(MUSIC_EFFECT_CITY_BARRACK);
+    playUnlessFresh(MUSIC_EFFECT_CITY_BARRACK);
     EXPECT_EQ(playsSince(), 1);
-    playTapSound(MUSIC_EFFECT_CITY_MARKET);
-    playTapSound(MUSIC_EFFECT_CITY_BARRACK);
+    playUnlessFresh(MUSIC_EFFECT_CITY_MARKET);
+    playUnlessFresh(MUSIC_EFFECT_CITY_BARRACK);
     EXPECT_EQ(playsSince(), 2);
     pass(2100ms);
-    playTapSound(MUSIC_EFFECT_CITY_BARRACK);
+    playUnlessFresh(MUSIC_EFFECT_CITY_BARRACK);
+    EXPECT_EQ(playsSince(), 1);
+}
+
+TEST_F(Sounds, SeveralMailsAtOnceRingOneBell)
+{
+    connect();
+    playsSince();
+    for (const int count : {0, 1, 2}) {
+        const std::vector<std::vector<int>> counts(std::size_t(count), {7, 1});
+        say(MsgCode::ROLE_MAIL_NEW, JsonWriter().member("list", counts));
+    }
     EXPECT_EQ(playsSince(), 1);
 }
 
@@ -55,10 +66,10 @@ TEST_F(Sounds, ObeyTheirSwitch)
 {
     ASSERT_TRUE(effectsAreOn());
     switchEffects();
-    playTapSound(MUSIC_EFFECT_CITY_BARRACK);
+    playUnlessFresh(MUSIC_EFFECT_CITY_BARRACK);
     switchEffects();
     EXPECT_EQ(playsSince(), 0);
-    playTapSound(MUSIC_EFFECT_CITY_BARRACK); // unheard, it didn't count
+    playUnlessFresh(MUSIC_EFFECT_CITY_BARRACK); // unheard, it didn't count
     EXPECT_EQ(playsSince(), 1);
 }
 

@@ -282,7 +282,7 @@ void Buildings::celebrate(PlotId plot, std::string_view tip)
 void Buildings::tap(PlotId plot)
 {
     if (const BuildingRow* const row = rowAt(plot))
-        playTapSound(soundOf(row->type, workAt(plot).state));
+        playUnlessFresh(soundOf(row->type, workAt(plot).state));
     offer(plot);
 }
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <array>
+#include <future>
 #include <map>
 #include <SDL.h>
 #include <SDL_mixer.h>
@@ -36,18 +37,31 @@ Sound* load(std::string_view file, Sound* (*read)(const char*))
     return sound;
 }
 
+using Effects = std::map<std::string, std::unique_ptr<Mix_Chunk, FreeEffect>, std::less<>>;
+
+Effects loadEffects(const std::vector<std::string>& files)
+{
+    Effects effects;
+    for (const std::string& file : files)
+        effects.emplace(file, load<Mix_Chunk>(file, Mix_LoadWAV));
+    return effects;
+}
+
 } // namespace
 
 struct Audio::Inside
 {
     std::unique_ptr<Mix_Music, FreeMusic> music;
     std::string musicFile;
-    std::map<std::string, std::unique_ptr<Mix_Chunk, FreeEffect>, std::less<>> effects;
+    Effects effects;
+    std::future<Effects> ahead; // those that another thread reads
     std::array<PlayId, CHANNELS> plays{}; // the last one of each channel
     int count = 0;
 
     Mix_Chunk* effect(std::string_view file)
     {
+        if (ahead.valid() && ahead.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+            effects.merge(ahead.get());
         const auto known = effects.find(file);
         if (known != effects.end())
             return known->second.get();
@@ -159,16 +173,8 @@ void Audio::stopAllEffects()
         Mix_HaltChannel(-1);
 }
 
-void Audio::preload(std::string_view file)
+void Audio::preload(std::vector<std::string> effects)
 {
-    if (inside_)
-        (void)inside_->effect(file);
-}
-
-void Audio::release(std::string_view file)
-{
-    if (!inside_)
-        return;
-    if (const auto known = inside_->effects.find(file); known != inside_->effects.end())
-        inside_->effects.erase(known);
+    if (inside_ && !inside_->ahead.valid())
+        inside_->ahead = std::async(std::launch::async, loadEffects, std::move(effects));
 }

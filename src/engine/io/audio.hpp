@@ -3,7 +3,9 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
+#include <vector>
 
 class Audio
 {
@@ -31,9 +33,9 @@ public:
     void stopAllEffects();
     [[nodiscard]] bool playing(PlayId id) const;
 
-    // Effects are read when they are first heard, or here.
-    void preload(std::string_view file);
-    void release(std::string_view file);
+    // Effects are read when they are first heard, which takes longer than a frame, or before that on another
+    // thread.
+    void preload(std::vector<std::string> effects);
 
 private:
     struct Inside;

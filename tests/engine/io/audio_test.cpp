@@ -29,6 +29,6 @@ TEST(Audio, WithoutADeviceOrAFileThereIsSilence)
         audio.pauseMusic();
         audio.resumeMusic();
         audio.stopMusic(true);
-        audio.release("no such sound");
+        audio.preload({"no such sound"});
     }
 }
