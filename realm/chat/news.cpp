@@ -5,11 +5,12 @@
 #include "realm/deeds.hpp"
 #include "realm/lord.hpp"
 #include "realm/neighbours.hpp"
+#include "realm/war/reports.hpp"
 
 namespace realm::chat {
 namespace {
 
-constexpr NoticeId ALLIANCE_FOUNDED{502}, HERO_SUMMONED{2006};
+constexpr NoticeId ALLIANCE_FOUNDED{502}, ANIMAL_FOUND{510}, HERO_SUMMONED{2006};
 constexpr int FAMOUS_QUALITY = 3;
 
 void spreadNews(const Player& lord, const Deed& deed)
@@ -24,7 +25,15 @@ void spreadNews(const Player& lord, const Deed& deed)
     }
 }
 
-const Feature feature({.name = "news", .hooks = {Hears{spreadNews}}});
+void spreadFinds(World& world, const war::HaulReport& haul)
+{
+    for (const auto& [item, count] : haul.goods)
+        if (haul.kind == war::HaulReport::Found && world.config()[item].useType == ITEM_USE_TYPE_ANIMAL)
+            broadcast(world, ANIMAL_FOUND,
+                      {nameOf({world, haul.lord}), concat(item.number()), concat(count)});
+}
+
+const Feature feature({.name = "news", .hooks = {Hears{spreadNews}, war::HearsOfWar{.haul = spreadFinds}}});
 
 } // namespace
 } // namespace realm::chat

@@ -1,9 +1,12 @@
 #include "data/texts.hpp"
 #include "realm/language.hpp"
+#include "realm/map/homes.hpp"
+#include "realm/war/reports.hpp"
 #include "tests/realm/realm_fixture.hpp"
 
 namespace {
 
+using namespace realm;
 using RealmChat = RealmFixture;
 
 JsonWriter words(std::string_view text)
@@ -46,6 +49,24 @@ TEST_F(RealmChat, AnAlliancesLinesStayWithinItAndOnlyTheNewestAreKept)
     ASSERT_EQ(record["familyList"].size(), 31u);
     EXPECT_EQ(record["familyList"].at(0)["content"].at(0).toText(), "10");
     EXPECT_EQ(record["worldList"].at(1)["content"].at(1).toText(), "Elm"); // the news of its founding
+}
+
+TEST_F(RealmChat, EverybodyHearsOfABeastFromAChest)
+{
+    TestPlayer ann = newLord(), bo = newLord();
+    const auto find = [&](war::HaulReport::Kind kind, ItemId item) {
+        const Place place{homeOf(inRealm(ann))};
+        bo.forgetHeard();
+        EXPECT_EQ(attempt([&] {
+                      war::report(&war::HearsOfWar::haul, *world,
+                                  war::HaulReport{ann.id(), place, kind, MapEventId(610), {{item, 1}}});
+                  }),
+                  "");
+        return bo.last(MsgCode::ROLE_NOTICE)["txt"].at(1).toText();
+    };
+    EXPECT_EQ(find(war::HaulReport::Found, ItemId(1192)), "1192");
+    EXPECT_EQ(find(war::HaulReport::Found, ItemId(1104)), "");
+    EXPECT_EQ(find(war::HaulReport::Gathered, ItemId(1192)), "");
 }
 
 TEST_F(RealmChat, WhatIsSaidOnTheCrossServerStaysThere)
