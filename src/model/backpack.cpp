@@ -3,6 +3,7 @@
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "model/events.hpp"
+#include "model/ocean.hpp"
 #include "model/reconnect.hpp"
 #include "model/session.hpp"
 
@@ -39,7 +40,8 @@ void tellGain(Session& session, const Content& c, std::int64_t gain)
 
 bool isFindAtHome(const Session& session, const Content& c)
 {
-    return c["processValue"].toInt() == DUG_UP && !session.crossMapShown;
+    return c["processValue"].toInt() == DUG_UP && !session.crossMapShown &&
+           !session.user.get<OceanManger>().ncId;
 }
 
 void initUserBackPack(Session& session, const Content& c)

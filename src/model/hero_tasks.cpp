@@ -1,6 +1,7 @@
 // The hero troop's task. The city-state that has given it is put on the map and marked.
 #include "data/player/hero_tasks.hpp"
 
+#include "data/config/hero_tasks.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
 
@@ -36,7 +37,9 @@ void takeTask(Session& session, const Content& c)
     take(c["cy"], task.cityState.y);
     take(c["state"], task.state);
     take(c["curNum"], task.curNum);
-    task.end = EndTime(session.device.clock, Millis(c["countDown"].toInt()));
+    const HeroTaskRow* const row = session.config.find(task.id);
+    const Millis whole = row ? Millis(row->time) : 0ms;
+    task.end = EndTime(session.device.clock, Millis(c["countDown"].toInt(whole.count())), whole);
     task.list = c["list"];
     tasksOf(session).curPveTaskData = task;
     markCityState(session, task.cityState);
