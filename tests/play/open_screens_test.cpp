@@ -1,4 +1,5 @@
 // Every message, damaged, while the screens are open that listen to it.
+#include "city/city_view.hpp"
 #include "engine/base/log.hpp"
 #include "game/activity_page.hpp"
 #include "random_player.hpp"
@@ -76,6 +77,7 @@ protected:
         } else {
             player_->comeBack(); // what was said to the last one is forgotten
         }
+        game_->waitUntil([] { return mainCity() && mainCity()->opened(); }, 60s);
         way.open();
         game_->waitUntil([&way] { return currentGameState() == way.scene; }, 60s);
         game_->pass(1s);
