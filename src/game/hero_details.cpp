@@ -3,7 +3,9 @@
 #include "data/config/items.hpp"
 #include "data/texts.hpp"
 #include "kit/form.hpp"
+#include "kit/hold.hpp"
 #include "kit/icons.hpp"
+#include "kit/pieces.hpp"
 #include "model/session.hpp"
 
 namespace {
@@ -47,6 +49,15 @@ void showSkillDetail(Node& panel, std::string_view picture, std::string_view tit
 void showHeroMaterialDetail(Node& panel, ItemId item)
 {
     showSkillDetail(panel, getItemIcon(item), session().config[item].name, session().config[item].describe);
+}
+
+void showHeldMaterial(Panel& cell, ItemId item, std::optional<std::int64_t> count)
+{
+    showItem(cell, item, count, ItemTap::Nothing);
+    Form(cell).setShown("Text_count", count.has_value());
+    cell.setSwallowing(false);
+    showWhileHeld(cell, "Layer_HeroSkillDetail",
+                  [item](Node& panel) { showHeroMaterialDetail(panel, item); });
 }
 
 void setHeroSkillStars(Node& row, int count)

@@ -45,7 +45,7 @@ public:
             for (const ItemId item : row.destid)
                 if (row.soureid == source)
                     targets.emplace_back(row.id, item);
-        showHeld(the("Item_material"), source, ownedOf(source));
+        showHeldMaterial(the("Item_material"), source, ownedOf(source));
         setShown("Image_UseItem", false);
         setShown("Table_targets", true);
         onClick("Button_cancel", [this] { close(); });
@@ -63,20 +63,11 @@ public:
 private:
     using Target = std::pair<HeroMaterialId, ItemId>;
 
-    static void showHeld(Panel& cell, ItemId item, std::optional<std::int64_t> count)
-    {
-        showItem(cell, item, count, ItemTap::Nothing);
-        Form(cell).setShown("Text_count", count.has_value());
-        cell.setSwallowing(false); // the tap still chooses it
-        showWhileHeld(cell, "Layer_HeroSkillDetail",
-                      [item](Node& panel) { showHeroMaterialDetail(panel, item); });
-    }
-
     // The chosen one shows the amount.
     void showTarget(Node& cell, Target target)
     {
-        showHeld(dynamic_cast<Panel&>(cell), target.second,
-                 target == chosen_ ? std::optional<std::int64_t>(selectNum_) : std::nullopt);
+        showHeldMaterial(dynamic_cast<Panel&>(cell), target.second,
+                         target == chosen_ ? std::optional<std::int64_t>(selectNum_) : std::nullopt);
     }
 
     void describe(std::optional<Target> target)

@@ -2,6 +2,7 @@
 #include "data/config/offers.hpp"
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
+#include "game/hero_details.hpp"
 #include "game/open/offers.hpp"
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
@@ -29,8 +30,8 @@ public:
         showAmountSlider(*this, {.lowest = least, .highest = held, .value = least},
                          [this, wanted](int amount) {
                              selectNum_ = amount;
-                             showItem(the("Item_material"), MATERIAL, amount);
-                             showItem(the("Image_UseItem"), wanted, amount);
+                             showHeldMaterial(the("Item_material"), MATERIAL, amount);
+                             showHeldMaterial(the("Image_UseItem"), wanted, amount);
                              setText("Text_currentNum", amount);
                          });
         setActive("Button_use", held > 0);

@@ -96,7 +96,10 @@ TEST(ShopHall, MaterialIsExchangedForWhatTheTownCentreAllows)
     openCourageExchangeView();
     game.tapThrough({"ware_105/Button_buy"});
     EXPECT_FALSE(game.shows("Button_use"));
-    game.tapThrough({"ware_101/Button_buy", "btn_add", "Button_use"});
+    game.tapThrough({"ware_101/Button_buy"});
+    EXPECT_EQ(game.driver().hold("Image_UseItem", [&] { EXPECT_TRUE(game.shows("Layer_HeroSkillDetail")); }),
+              "");
+    game.tapThrough({"btn_add", "Button_use"});
     EXPECT_EQ(realm::owned(game.lord(), ItemId(101)), rings + 2);
     EXPECT_EQ(game.text("Text_1"), "3");
 }
