@@ -36,12 +36,20 @@ Company::Company(Node& screen, Expedition& march, std::function<void()> changed)
     bindSlots();
     bindBoxes();
     if (!march.isDig()) {
-        const ItemId last = session().user.get<ExpeditionPart>().dressPetId;
-        if (!march.plan.voyage && std::ranges::count(pets_, last, &ItemAmounts::value_type::first) > 0)
-            march.pet = last;
+        if (!march.plan.voyage && settings().get(keys::isPet))
+            march.pet = usualPet();
         initHeros(settings().get(keys::isCarryHero) ? heroes_ : std::vector<HeroId>());
     }
     showSlots();
+}
+
+// The one that went along last, as far as this run of the game knows.
+ItemId Company::usualPet() const
+{
+    const ItemId last = session().user.get<ExpeditionPart>().dressPetId;
+    if (std::ranges::count(pets_, last, &ItemAmounts::value_type::first) > 0)
+        return last;
+    return pets_.empty() ? ItemId() : pets_.front().first;
 }
 
 void Company::bindSlots()
@@ -64,7 +72,7 @@ void Company::bindBoxes()
     });
     auto& petBox = the<CheckBox>("animalCheckBox");
     petBox.setActive(!pets_.empty() && !march_.plan.voyage);
-    petBox.onChange([this](bool goesAlong) { animalClick(goesAlong ? pets_.front().first : ItemId()); });
+    petBox.onChange([this](bool goesAlong) { animalClick(goesAlong ? usualPet() : ItemId()); });
 }
 
 void Company::takePreset(const std::map<int, HeroId>& preset)

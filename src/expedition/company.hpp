@@ -16,6 +16,7 @@ public:
     void takePreset(const std::map<int, HeroId>& preset);
 
 private:
+    [[nodiscard]] ItemId usualPet() const;
     void bindSlots();
     void bindBoxes();
     void initHeros(const std::vector<HeroId>& wanted);

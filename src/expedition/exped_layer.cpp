@@ -306,17 +306,20 @@ private:
     {
         if (!march_.isDig() && march_.stamina() > session().user.wealth.currentPower)
             return openNewPowerBuyView();
+        askIf(comesLateToGodGeneral(), "HERO_FIGHT_RALLY_HINT"_key, [this] { sendArmy(); });
+    }
+
+    void sendArmy()
+    {
         if (march_.soldiers.total() == 0)
             return showTips(tr("TID_PLEASE_SELECT_TROOP"));
         if (march_.plan.rehearsal)
             return rehearse();
         if (march_.isDig())
             return goDigging();
-        askIf(comesLateToGodGeneral(), "HERO_FIGHT_RALLY_HINT"_key, [this] {
-            const bool isOutnumbered = march_.plan.status == EXPED_STATE_OCC && !march_.cell() &&
-                                       march_.plan.npc > march_.soldiers.total();
-            askIf(isOutnumbered, "ARMY_ENEMY_STRONG"_key, [this] { goToBattle(); });
-        });
+        const bool isOutnumbered = march_.plan.status == EXPED_STATE_OCC && !march_.cell() &&
+                                   march_.plan.npc > march_.soldiers.total();
+        askIf(isOutnumbered, "ARMY_ENEMY_STRONG"_key, [this] { goToBattle(); });
     }
 
     [[nodiscard]] bool comesLateToGodGeneral() const

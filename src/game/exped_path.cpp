@@ -24,9 +24,8 @@ bool goesBack(const PathStyle& style)
 
 std::string pictureOf(const PathStyle& style)
 {
-    return isBattle(style) || style.occ == MARCH_KING_TARGET
-               ? "map/path-king"
-               : concat("map/path-", sideOf(style.occ), goesBack(style) ? "-back" : "");
+    return isBattle(style) ? "map/path-king"
+                           : concat("map/path-", sideOf(style.occ), goesBack(style) ? "-back" : "");
 }
 
 float spacingOf(const PathStyle& style)

@@ -86,12 +86,11 @@ void showHeroTroop(Node& node, const HeroTroopLineData& troop)
                   .button = returns ? "icon/home" : "icon/info",
                   .title = returns ? "TID_RETURN_NOW"_key : "CN2_158"_key});
     row.setShown("troopline_time", !waits);
-    row.setShown("LoadingBar_Time", !waits);
     if (troop.status == HERO_TROOP_ACTION_EXPLORE) {
         showExploreTime(row, "troopline_time", "LoadingBar_Time", troop);
     } else {
         row.countDown("troopline_time", troop.end);
-        row.countDown("LoadingBar_Time", troop.end);
+        row.countDown("LoadingBar_Time", waits ? EndTime() : troop.end);
     }
     row.setActive("Button_Farter", !returns);
     Display::onTap(row.the<Node>("Button_Farter"), openHeroTroop);

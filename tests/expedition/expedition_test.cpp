@@ -167,9 +167,9 @@ TEST_F(Expeditions, WhoSendsFewerThanTheLandsGuardsIsAskedFirst)
     EXPECT_EQ(game.user().home.lansize, 1);
 }
 
-TEST_F(Expeditions, RowsKeepTheLimitAndAKindLeftAtHomeStaysSoAfterARestart)
+TEST_F(Expeditions, RowsKeepTheLimitAndWhoStaysAtHomeOrGoesAlongDoesSoAfterARestart)
 {
-    begin("soldiers 101 600; soldiers 201 100; event 601 2");
+    begin("soldiers 101 600; soldiers 201 100; event 601 2; give 1192 1");
     choose(beside(2), "Button_Eexplore");
     EXPECT_EQ(game.text("Text_TroopsNum"), "500/500");
     game.tap("Button_Add");
@@ -180,13 +180,14 @@ TEST_F(Expeditions, RowsKeepTheLimitAndAKindLeftAtHomeStaysSoAfterARestart)
     game.tapThrough({"Button_Army_Quick"});
     leave();
     EXPECT_TRUE(game.says(tr("TID_PLEASE_SELECT_TROOP")));
-    game.tapThrough({"Panel_ArmySelect", "bg/Button_close"});
+    game.tapThrough({"Panel_ArmySelect", "animalCheckBox", "bg/Button_close"});
 
     game.comeBack();
     toMap();
     choose(beside(2), "Button_Eexplore");
     leave();
     EXPECT_EQ(march().soldiers, (SoldierCounts{{RIDERS, 100}}));
+    EXPECT_EQ(march().pet, ItemId(1192));
 }
 
 TEST_F(Expeditions, AnEmptyPresetLeadsToItsEditorAndASavedOneIsTaken)
