@@ -6,11 +6,10 @@
 #include "game/coordinates.hpp"
 #include "game/lord_card.hpp"
 #include "game/open/mail.hpp"
-#include "game/rewards.hpp"
 #include "game/row_names.hpp"
 #include "game/sound.hpp"
 #include "kit/guide.hpp"
-#include "kit/icons.hpp"
+#include "kit/motion.hpp"
 #include "kit/pieces.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "kit/time_text.hpp"
@@ -347,7 +346,7 @@ private:
     {
         if (flying_.empty())
             return flyOut_.stop();
-        packageAni(getItemIcon(flying_.back().first), flying_.back().second);
+        GoodsSpecific(*this, flying_.back().first, flying_.back().second);
         flying_.pop_back();
     }
 
