@@ -16,9 +16,9 @@ constexpr char32_t FIRST_VALUE = 0xE000; // stands for a value until the markup 
 constexpr std::size_t MOST_VALUES = 64;
 constexpr float ITEM_CELL = 128; // at a scale of 1; texts show them at about half of it
 
-std::optional<int> hexNumber(std::string_view digits)
+std::optional<std::uint32_t> hexNumber(std::string_view digits)
 {
-    int number = 0;
+    std::uint32_t number = 0;
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, 16);
     return error == std::errc() && end == digits.data() + digits.size() ? std::optional(number)
                                                                         : std::nullopt;
@@ -28,9 +28,9 @@ std::optional<int> hexNumber(std::string_view digits)
 struct Element
 {
     std::string_view kind;
-    std::optional<int> first;
-    std::optional<int> second;
-    int colour;
+    std::optional<std::uint32_t> first;
+    std::optional<std::uint32_t> second;
+    std::uint32_t colour; // its last six digits; or an item's number
     std::string_view contents;
     std::size_t end; // behind it
 };
@@ -113,7 +113,7 @@ std::string withLineBreaks(std::string_view contents)
 // Pictures keep their size where a field is zero.
 Vec2 scaleOf(const Element& element)
 {
-    const auto axis = [](std::optional<int> field) {
+    const auto axis = [](std::optional<std::uint32_t> field) {
         return field.value_or(0) > 0 ? float(*field) / 100 : 1;
     };
     return {axis(element.first), axis(element.second)};
@@ -122,7 +122,7 @@ Vec2 scaleOf(const Element& element)
 std::optional<MarkupRun> makeRun(const Element& element)
 {
     MarkupRun run;
-    run.colour = Colour::hex(std::uint32_t(element.colour));
+    run.colour = Colour::hex(element.colour);
     run.text = element.contents;
     if (element.kind == "txt") {
         run.text = withLineBreaks(element.contents);
