@@ -155,7 +155,7 @@ private:
             client.stage().scheduler().every(0s, [this](Seconds) { phone_.advance(clock_.elapsed()); });
         const Scoped typing = connectTyping(window, client.stage());
         window.onBackground = onApplicationDidEnterBackground;
-        window.onForeground = [] { applicationWillEnterForeground(isInGameState()); };
+        window.onForeground = [] { applicationWillEnterForeground(isOnScene()); };
         const auto frame = [&] { return client.frame([&](Stage& stage) { return window.frame(stage); }); };
         if (!options_.shot.empty()) {
             std::string problem;

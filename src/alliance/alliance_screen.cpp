@@ -12,8 +12,7 @@ namespace {
 
 void openAlliance(AllianceEntry entry)
 {
-    const bool isOnScene = isInGameState() || currentGameState() == GameState::GAME_STATE_WORLDMAP_DUMMY;
-    if (!isOnScene || openScreen<AllianceScreen>())
+    if (!isOnScene() || openScreen<AllianceScreen>())
         return;
     if (hasAlliance())
         openMainScreen(entry != AllianceEntry::None);

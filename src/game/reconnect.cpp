@@ -63,8 +63,7 @@ private:
     // One question serves both links, and is asked only where the player can do something about it.
     void interrupt()
     {
-        const bool plays = isInGameState() || currentGameState() == GameState::GAME_STATE_WORLDMAP_DUMMY;
-        if (question_ || busy_ || signedOut_ || !plays)
+        if (question_ || busy_ || signedOut_ || !isOnScene())
             return;
         session().cross.close();
         session().game.close();

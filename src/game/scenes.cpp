@@ -99,6 +99,11 @@ bool isInGameState()
     }
 }
 
+bool isOnScene()
+{
+    return isInGameState() || currentGameState() == GameState::GAME_STATE_WORLDMAP_DUMMY;
+}
+
 void switchOnAnswer(std::function<void()> load)
 {
     sceneSwitch().request(std::move(load));

@@ -41,6 +41,8 @@ void purgeCachedData(Purge purge);
 [[nodiscard]] GameState currentGameState();
 // The player plays: no loading or login screen, and not the tutorial's map.
 [[nodiscard]] bool isInGameState();
+// The same, or the tutorial's map: there is a scene that a lost connection spoils.
+[[nodiscard]] bool isOnScene();
 
 // Switches as soon as the game server answers, and waits until then. Of two switches the later one holds; a
 // lost connection ends the wait. The way back to the login screen needs no server: call backToLogin().
