@@ -76,6 +76,16 @@ private:
             glows_ ? clickAni(button) : stopClickAni(button);
         });
         onClick("Button_slide", [this] { RightIn(the("Cost_stone")); });
+        onClick("Button_pulses", [this] {
+            clickAni(the<Button>("Button_pulses"), [this] { say("Three slow pulses are over"); });
+        });
+        onClick("Button_turn", [this] {
+            the<Node>("Image_back").setVisible(false);
+            turnNode(the("Panel_card"), the<Node>("Image_back"));
+        });
+        orbitFlip(the<Node>("Image_coin"));
+        blink(the<Node>("Image_lamp"));
+        aroundNodeMove(the<Node>("Image_guard"), the("Panel_walk"));
     }
 
     void setUpPieces()

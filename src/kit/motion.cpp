@@ -157,6 +157,15 @@ void stopClickAni(Node& node)
     node.setTint(WHITE);
 }
 
+void clickAni(Node& node, std::function<void()> then)
+{
+    stopClickAni(node);
+    node.run(act::sequence(act::repeat(3, act::sequence(act::tintBy(2s, -166, -126, -213),
+                                                        act::tintBy(2s, 166, 126, 213))),
+                           act::call(std::move(then))),
+             CLICK_ANI);
+}
+
 void GoodsSpecific(Node& from, ItemId item, std::int64_t count)
 {
     Node& reward = from.add(loadLayout("Node_rewards_bg"));

@@ -26,6 +26,8 @@ void aroundNodeMove(Node& node, const Node& around);
 // What is selected gets darker and brighter, until stopClickAni.
 void clickAni(Node& node);
 void stopClickAni(Node& node);
+// Three slow pulses, then `then`.
+void clickAni(Node& node, std::function<void()> then);
 
 // A reward rises from the node that earned it: its picture and "x12".
 void GoodsSpecific(Node& from, ItemId item, std::int64_t count);

@@ -2,6 +2,7 @@
 
 #include "model/session.hpp"
 
+#include <algorithm>
 #include <map>
 
 namespace {
@@ -28,6 +29,11 @@ NodePtr getGlobalPoolItem(PoolTag tag)
 {
     auto found = pooled().extract(tag);
     return found ? std::move(found.mapped()) : nullptr;
+}
+
+std::ptrdiff_t pooledItems(PoolKind kind)
+{
+    return std::ranges::count(pooled(), kind, [](const auto& entry) { return entry.first.kind; });
 }
 
 void cleanUpGlobalItemsPoolByTag(PoolKind kind)

@@ -26,4 +26,5 @@ struct PoolTag
 void addGlobalPoolItem(PoolTag tag, NodePtr node);
 // nullptr if there is none. The node is as its last user left it.
 [[nodiscard]] NodePtr getGlobalPoolItem(PoolTag tag);
+[[nodiscard]] std::ptrdiff_t pooledItems(PoolKind kind);
 void cleanUpGlobalItemsPoolByTag(PoolKind kind);

@@ -7,6 +7,7 @@
 #include "game/scenes.hpp"
 #include "game/sound.hpp"
 #include "kit/build.hpp"
+#include "kit/memory.hpp"
 #include "kit/motion.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
@@ -94,6 +95,7 @@ protected:
     void onEnter() override
     {
         Screen::onEnter();
+        showMemory();
         animate();
         playMusic(MUSIC_BACK_LOGIN);
         fillIn(storedAccount());

@@ -1,3 +1,4 @@
+#include "kit/motion.hpp"
 #include "kit/scroll_row.hpp"
 #include "kit/spark_node.hpp"
 #include "tests/kit/kit_test.hpp"
@@ -33,4 +34,30 @@ TEST_F(KitTest, AScrollRowShowsThreeOfItsWidgets)
     EXPECT_EQ(row->furthest(), (Vec2{700, 0}));
     EXPECT_EQ(row->content().children()[2]->position(), (Vec2{250, 25}));
     EXPECT_EQ(createScrollRow({})->size(), Size{});
+}
+
+TEST_F(KitTest, ACardShowsItsBackOnceItsEdgeIsSeen)
+{
+    auto& card = stage_.scene().make<Node>();
+    auto& back = card.make<Node>();
+    back.setVisible(false);
+    turnNode(card, back);
+    pass(560ms);
+    EXPECT_FALSE(back.visible());
+    pass(80ms);
+    EXPECT_TRUE(back.visible());
+}
+
+TEST_F(KitTest, AWalkFollowsTheEdgesWithTheClock)
+{
+    auto& yard = stage_.scene().make<Panel>();
+    yard.setPosition({100, 50});
+    yard.setSize({200, 80});
+    auto& guard = stage_.scene().make<Node>();
+    aroundNodeMove(guard, yard);
+    EXPECT_EQ(guard.position(), (Vec2{100, 130}));
+    for (const Vec2 corner : {Vec2{300, 130}, Vec2{300, 50}, Vec2{100, 50}, Vec2{100, 130}}) {
+        pass(1s);
+        EXPECT_LT(distance(guard.position(), corner), 5);
+    }
 }
