@@ -56,6 +56,7 @@ public:
             setText("Text_title", tr("HELPCENTER_TITLE_TIPS"));
         else
             groupRows();
+        setShown("Panel_none", groups_.empty());
         if (!groups_.empty())
             select(groups_.begin()->first);
     }

@@ -136,8 +136,21 @@ private:
 const Provides marchSize(openMarchSizeShop, [] {
     askInScene(msg::initShop(ARMY_ADD_TYPE), [](const Content&) { open<VipShopView>(MARCH_SIZE); });
 });
-const GalleryEntry pointItems("Items: VIP points", [] { open<VipShopView>(POINTS); });
-const GalleryEntry energyItems("Items: energy", [] { open<VipShopView>(ENERGY_ITEMS); });
+
+void openSample(const ItemKind& kind)
+{
+    auto& shop = session().user.get<ItemsPart>().shopList[int(kind.shop.number())];
+    for (const ItemRow& item : session().config.all<ItemRow>())
+        if (item.useType == kind.itemType && item.price > 0) {
+            ShopItemData& ware = shop[item.id];
+            ware.defid = item.id;
+            ware.itemtype = kind.itemType;
+            ware.price = item.price;
+        }
+    open<VipShopView>(kind);
+}
+const GalleryEntry pointItems("Items: VIP points", [] { openSample(POINTS); });
+const GalleryEntry energyItems("Items: energy", [] { openSample(ENERGY_ITEMS); });
 
 } // namespace
 
