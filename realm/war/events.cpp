@@ -76,7 +76,6 @@ ItemAmounts lootOf(const Event& boss, std::int64_t wounds)
     return loot;
 }
 
-// Its wounds stay, whoever wins. Each attacker is rewarded for his part of them.
 // A boss is one: what it has lost and has left is health.
 void countHealth(BattleReport& result, std::int64_t left, std::int64_t lost)
 {
@@ -96,6 +95,7 @@ void countHealth(BattleReport& result, std::int64_t left, std::int64_t lost)
     result.worn = lost;
 }
 
+// Its wounds stay, whoever wins. Each attacker is rewarded for his part of them.
 void woundBoss(World& world, const Cell& cell, BattleReport& result, std::span<March> attackers)
 {
     Event boss = *cell.event;

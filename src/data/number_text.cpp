@@ -7,3 +7,9 @@ std::string numberText(std::int64_t number)
 {
     return writtenNumber(number, styleOf(texts().language()));
 }
+
+std::string percentText(double percent)
+{
+    const LanguageStyle& style = styleOf(texts().language());
+    return inPercent(writtenNumber(percent, style), style);
+}

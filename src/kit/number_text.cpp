@@ -30,11 +30,6 @@ std::string fixedText(double number, int decimals)
     return translatedNumber({digits.data(), end}, style());
 }
 
-std::string percentText(double percent)
-{
-    return inPercent(decimalText(percent), style());
-}
-
 std::string percentText(double percent, int decimals)
 {
     return inPercent(fixedText(percent, decimals), style());

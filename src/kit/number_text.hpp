@@ -15,8 +15,6 @@
 // "1,200.5", without the noise of reckoning: 0.07 × 100 is "7".
 [[nodiscard]] std::string decimalText(double number);
 [[nodiscard]] std::string fixedText(double number, int decimals); // "2.50"
-// "7%"; in German "7 %", in Turkish "%7".
-[[nodiscard]] std::string percentText(double percent);
 [[nodiscard]] std::string percentText(double percent, int decimals); // "66.67%"
 
 // A store's price with its currency mark before or behind it: "US$4.99", "4,99 €".

@@ -89,6 +89,41 @@ bool isEven(const Ground& ground, int x, int y)
     return true;
 }
 
+// In the corners of the square, which the mini-map never shows.
+bool isFar(int x, int y)
+{
+    return std::abs(x - REACH) + std::abs(y - REACH) > REACH;
+}
+
+std::unique_ptr<Ground> groundAround(Tile centre, const MapFloor& floors, const MapGrid& grid)
+{
+    auto ground = std::make_unique<Ground>();
+    for (int y = 0; y < SIDE + 2; ++y)
+        for (int x = 0; x < SIDE + 2; ++x) {
+            const Tile tile{centre.x - REACH - 1 + x, centre.y - REACH - 1 + y};
+            const bool seen = !isFar(x - 1, y - 1) && grid.contains(tile.x, tile.y);
+            (*ground)[std::size_t(y)][std::size_t(x)] = seen ? colourOf(floors, tile) : DEEP;
+        }
+    return ground;
+}
+
+std::vector<Colour> pixelsOf(const Ground& ground)
+{
+    std::vector<Colour> pixels(std::size_t(SIDE * SIDE * FINE * FINE));
+    for (int y = 0; y < SIDE; ++y)
+        for (int x = 0; x < SIDE; ++x) {
+            if (isFar(x, y))
+                continue;
+            const bool even = isEven(ground, x, y);
+            for (int line = 0; line < FINE; ++line)
+                for (int column = 0; column < FINE; ++column)
+                    pixels[std::size_t((y * FINE + line) * SIDE * FINE + x * FINE + column)] =
+                        even ? ground[std::size_t(y)][std::size_t(x)]
+                             : Pixel{x, y, column, line}.colour(ground);
+        }
+    return pixels;
+}
+
 } // namespace
 
 SmallLand::SmallLand(const TilePlaces& places, const MapState& map)
@@ -103,28 +138,8 @@ void SmallLand::lookAt(Tile centre)
     if (centre_ && std::abs(centre.x - centre_->x) + std::abs(centre.y - centre_->y) <= SLACK)
         return;
     centre_ = centre;
-    const MapFloor& floors = map_.get<MapFloor>();
-    const auto ground = std::make_unique<Ground>();
-    const auto isFar = [](int x, int y) { return std::abs(x - REACH) + std::abs(y - REACH) > REACH; };
-    for (int y = 0; y < SIDE + 2; ++y)
-        for (int x = 0; x < SIDE + 2; ++x) {
-            const Tile tile{centre.x - REACH - 1 + x, centre.y - REACH - 1 + y};
-            const bool seen = !isFar(x - 1, y - 1) && places_.grid.contains(tile.x, tile.y);
-            (*ground)[std::size_t(y)][std::size_t(x)] = seen ? colourOf(floors, tile) : DEEP;
-        }
-
-    std::vector<Colour> pixels(std::size_t(SIDE * SIDE * FINE * FINE));
-    for (int y = 0; y < SIDE; ++y)
-        for (int x = 0; x < SIDE; ++x) {
-            if (isFar(x, y))
-                continue;
-            const bool even = isEven(*ground, x, y);
-            for (int line = 0; line < FINE; ++line)
-                for (int column = 0; column < FINE; ++column)
-                    pixels[std::size_t((y * FINE + line) * SIDE * FINE + x * FINE + column)] =
-                        even ? (*ground)[std::size_t(y)][std::size_t(x)]
-                             : Pixel{x, y, column, line}.colour(*ground);
-        }
+    const std::unique_ptr<Ground> ground = groundAround(centre, map_.get<MapFloor>(), places_.grid);
+    const std::vector<Colour> pixels = pixelsOf(*ground);
     static_assert(sizeof(Colour) == 4);
     picture_.put(0, 0, SIDE * FINE, SIDE * FINE, &pixels[0].r);
 }

@@ -1,6 +1,6 @@
 #include "model/god_book.hpp"
 
-#include "data/language_style.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "model/events.hpp"
@@ -71,9 +71,8 @@ void worldHeroUpgrading(Session& session, const Content& c)
     if (!c.has("advancedValue"))
         return;
     const double before = std::exchange(entry->progress, c["advancedValue"].toNumber());
-    const LanguageStyle& style = styleOf(texts().language());
-    const std::string gain = inPercent(writtenNumber(toHundredths(entry->progress - before), style), style);
-    session.signals.raise(ShortNews{concat(tr("FORTIDENTIFYVIEW_NODE_PROERTY_TEXT_PRE_P5"), " + ", gain)});
+    session.signals.raise(ShortNews{concat(tr("FORTIDENTIFYVIEW_NODE_PROERTY_TEXT_PRE_P5"), " + ",
+                                           percentText(toHundredths(entry->progress - before)))});
 }
 
 void worldHeroUpgradeFinsh(Session& session, const Content& c)
