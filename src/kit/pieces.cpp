@@ -111,12 +111,6 @@ void showCondition(Node& line, std::string_view picture, std::string_view name, 
     showNeed(line, picture, name, need, met, "go", go);
 }
 
-void showResource(Node& plate, std::string_view picture, std::int64_t amount)
-{
-    Form(plate).setPicture("Image_icon", picture);
-    Form(plate).setText("Text_amount", shortNumber(amount));
-}
-
 void setPrice(Node& button, std::int64_t diamonds)
 {
     Form(button).setText("Text_detail",
@@ -165,12 +159,6 @@ void showAmountSlider(Node& slider, const CountRange& range, std::function<void(
     const Form form(slider);
     chooseWith(form.the<Slider>("Slider_worker"), form.the<Button>("btn_reduce"), form.the<Button>("btn_add"),
                range, std::move(changed));
-}
-
-int pickedCount(const Node& picker)
-{
-    const auto* const slider = picker.find<Slider>("Slider_Num");
-    return slider ? slider->value() : 0;
 }
 
 std::string alliancedegree(int rank)

@@ -48,9 +48,6 @@ void showCost(Node& line, const Cost& cost);
 void showCondition(Node& line, std::string_view picture, std::string_view name, std::string_view need,
                    bool met, std::function<void()> go = {});
 
-// --- resourcePlate: a resource at the screen's upper edge ---
-void showResource(Node& plate, std::string_view picture, std::int64_t amount);
-
 // --- priceButton, timeButton: a caption with diamonds or a time below it ---
 void setPrice(Node& button, std::int64_t diamonds);
 void setTime(Node& button, Millis time);
@@ -64,7 +61,7 @@ struct CountRange
     int step = 1; // of minus and plus
 };
 void showCountPicker(Node& picker, const CountRange& range, std::function<void(int)> changed = {});
-[[nodiscard]] int pickedCount(const Node& picker);
+
 // --- amountSlider: the same without the number, which `changed` shows where it likes, from the first on ---
 void showAmountSlider(Node& slider, const CountRange& range, std::function<void(int)> changed);
 
