@@ -120,7 +120,9 @@ void addIncome(Lines& lines, const LandRow& land)
 
 std::vector<RichRun> carriageTip(const MapEventRow& carriage, bool hostile)
 {
-    const auto label = [](std::string_view key) { return rich::text(tr("LABEL", tr(key)) + ' ', "text soft"); };
+    const auto label = [](std::string_view key) {
+        return rich::text(tr("LABEL", tr(key)) + ' ', "text soft");
+    };
     std::vector<RichRun> tip{
         rich::text(tr("MAPOPTMENULAYER_LANDCOACH_INFO"), "name"),
         rich::lineBreak(),

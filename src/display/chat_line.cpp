@@ -44,6 +44,7 @@ void popNewMsg(std::string_view channel, std::string_view sender, std::string_vi
 {
     ChatLines& lines = session().part<ChatLines>();
     const std::string name(sender.empty() ? tr("MAIL_SYSTEM") : sender);
-    lines.former = std::exchange(lines.newest, concat('[', tr(channel), "] ", tr("LABEL_AND_VALUE", name, text)));
+    lines.former =
+        std::exchange(lines.newest, concat('[', tr(channel), "] ", tr("LABEL_AND_VALUE", name, text)));
     session().signals.raise(LineAdded{});
 }

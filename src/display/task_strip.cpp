@@ -42,7 +42,8 @@ private:
     // Tasks lead to places at home.
     void updateMainTaskTips()
     {
-        const TaskData* const task = (display().scene() & (ON_CROSS_MAP | ON_OCEAN)) != 0 ? nullptr : curTaskData();
+        const TaskData* const task =
+            (display().scene() & (ON_CROSS_MAP | ON_OCEAN)) != 0 ? nullptr : curTaskData();
         strip_.setVisible(task != nullptr);
         if (!task)
             return;

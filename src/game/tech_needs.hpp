@@ -23,6 +23,6 @@ bool showTechConditions(Node& holder, const TechRow& tech, const TechWays& ways 
 // In diamonds: its time in that building, and the resources that are lacking.
 [[nodiscard]] std::int64_t priceOfResearchAtOnce(const TechRow& tech, PlotId plot);
 
-// To the kind of building that researches it, from any scene. Who is busy there offers to be hurried; else the
-// technology is shown.
+// To the kind of building that researches it, from any scene. Who is busy there offers to be hurried; else
+// the technology is shown.
 void goToScholars(const TechRow& tech, std::string_view building);

@@ -214,8 +214,7 @@ std::vector<MarkedPlace> markedPlaces()
         addHeroTasks(places);
     if (const auto& mark = session().user.get<CrossPlacePart>().markKingPos;
         mark && gameMapKind() == MapKind::Cross)
-        places.push_back(
-            {mark->target, tr("MAPOPTMENULAYER_TEXT_SIGN_KING"), POINT_KING_MARK, "icon/king"});
+        places.push_back({mark->target, tr("MAPOPTMENULAYER_TEXT_SIGN_KING"), POINT_KING_MARK, "icon/king"});
     for (const Stored& given : load(keys::MAPNAMETABLE))
         for (MarkedPlace& place : places)
             if (!place.isBookmark && given.names(place))

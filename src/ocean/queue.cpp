@@ -26,9 +26,8 @@ void showLine(const Form& row, const OceanLineData& line, int number)
     row.setPicture("troopline_icon", line.icon());
     row.setShown("converge_type", stands);
     row.setShown("Text_point", !stands);
-    row.setText("Text_point",
-                tr("LABEL_AND_VALUE", tr("GLOBALITEMS_TROOPLINEITEM_TO"),
-                   concat("X:", line.tag.x, "  Y:", line.tag.y)));
+    row.setText("Text_point", tr("LABEL_AND_VALUE", tr("GLOBALITEMS_TROOPLINEITEM_TO"),
+                                 concat("X:", line.tag.x, "  Y:", line.tag.y)));
     row.setShown("troopline_time", !stands);
     row.countDown("troopline_time", line.end);
     row.the<Bar>("LoadingBar_Time").setLook(isReinforc(line.status) ? "bar-thin-green" : "bar-thin");

@@ -212,10 +212,9 @@ void entice(Node& button)
     flash.setPosition(button.bounds().centre());
 }
 
-const DisplayButtons buttons({{.name = "allotBtn_diamond", .open = [] { jumpToPackageShopView(); }},
-                              {.name = "rechargeBtn",
-                               .open = [] { jumpToPackageShopView(); },
-                               .made = entice}});
+const DisplayButtons
+    buttons({{.name = "allotBtn_diamond", .open = [] { jumpToPackageShopView(); }},
+             {.name = "rechargeBtn", .open = [] { jumpToPackageShopView(); }, .made = entice}});
 
 } // namespace
 } // namespace shops

@@ -2,8 +2,8 @@
 #include "game/sound.hpp"
 #include "tests/kit/kit_test.hpp"
 
-#include <SDL_mixer.h>
 #include <regex>
+#include <SDL_mixer.h>
 
 namespace {
 

@@ -191,7 +191,8 @@ bool LineBreaker::partsNumber(std::size_t place) const
     };
     const auto counts = [](char character) { return character >= '0' && character <= '9'; };
     return !before.empty() && !behind.empty() &&
-           ((abbreviates(before) && counts(behind.front())) || (counts(before.back()) && abbreviates(behind)));
+           ((abbreviates(before) && counts(behind.front())) ||
+            (counts(before.back()) && abbreviates(behind)));
 }
 
 std::vector<Cut> LineBreaker::cut(Wrap wrap, float firstWidth, float width)

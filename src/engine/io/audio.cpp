@@ -54,7 +54,7 @@ struct Audio::Inside
     std::unique_ptr<Mix_Music, FreeMusic> music;
     std::string musicFile;
     Effects effects;
-    std::future<Effects> ahead; // those that another thread reads
+    std::future<Effects> ahead;           // those that another thread reads
     std::array<PlayId, CHANNELS> plays{}; // the last one of each channel
     int count = 0;
 

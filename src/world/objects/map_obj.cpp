@@ -15,7 +15,7 @@ constexpr Seconds FADE(0.5);
 constexpr Vec2 SMALL_FLAG_PLACE{-165, -10}; // by the gate of a city
 constexpr Vec2 FORT_FLAG_PLACE{0, -30};     // on its front tower, clear of the signs over the keep
 constexpr Vec2 THRONE_FLAG_PLACE{0, 130};
-constexpr int FLAG_ORDER = 1;               // before a picture that is made after it
+constexpr int FLAG_ORDER = 1; // before a picture that is made after it
 constexpr float PIN_SCALE = 0.7f;
 constexpr float PIN_STEP = 48;
 constexpr float OPEN_LAND_SIGN = -40; // clear of the name of a city behind it

@@ -28,8 +28,8 @@ TEST(Text, BreaksWhereItMay)
         {"0\r\n\n0\r0", Wrap::Words, 1, 1, {"0", "", "0", "0"}},
         {"0000 ", Wrap::Words, 2, 2, {"0000 "}}, // more may follow on the same line
         {"", Wrap::Words, 1, 1, {""}},
-        {"000 Lv. 20", Wrap::Words, 1.6f, 1.6f, {"000", "Lv. 20"}}, // an abbreviation stays with its number
-        {"Lv. 20", Wrap::Words, 0.8f, 0.8f, {"Lv.", "20"}},         // where there is room
+        {"000 Lv. 20", Wrap::Words, 1.6f, 1.6f, {"000", "Lv. 20"}},  // an abbreviation stays with its number
+        {"Lv. 20", Wrap::Words, 0.8f, 0.8f, {"Lv.", "20"}},          // where there is room
         {"城市中，心", Wrap::Words, 1.4f, 1.4f, {"城市", "中，心"}}, // no line begins with a comma
     };
     for (const BreakCase& each : cases) {
