@@ -81,6 +81,9 @@ private:
         busy_ = showWait(Wait::GameSocket);
         step_ = get(last.loginUrl(), [this, &last, tries](const HttpReply& answer) {
             const LoginReply reply(answer);
+            // Trying again would change neither, and the login screen says which it is.
+            if (reply.rs == WRONG_ACCOUNT || reply.rs == NO_SUCH_SERVER)
+                return backToLogin();
             const auto ticket = ticketOf(reply);
             if (!ticket)
                 return giveUp();

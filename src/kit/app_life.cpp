@@ -7,7 +7,7 @@
 
 static void tellServer(bool foreground)
 {
-    if (session().game.state() != Connection::State::Disconnected)
+    if (session().game.state() == Connection::State::Connected)
         session().send(msg::analysisForegroundBackground(foreground));
 }
 

@@ -18,6 +18,15 @@ struct LoginReply
     [[nodiscard]] bool ok() const { return arrived && rs == 1; }
 };
 
+// `rs` of a sign-in.
+enum LoginResult
+{
+    GRANTED = 1,
+    NO_SUCH_SERVER = -1,
+    SERVER_DOWN = -2,
+    WRONG_ACCOUNT = -3
+};
+
 // What a game server needs to let the player in; nothing unless all of it is there.
 [[nodiscard]] std::optional<msg::Ticket> ticketOf(const LoginReply& reply);
 

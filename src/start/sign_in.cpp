@@ -19,14 +19,6 @@
 
 namespace {
 
-enum LoginResult // `rs`
-{
-    GRANTED = 1,
-    NO_SUCH_SERVER = -1,
-    SERVER_DOWN = -2,
-    WRONG_ACCOUNT = -3
-};
-
 // Why a game server lets somebody not in. It may change its mind while the link is open.
 struct Reason
 {

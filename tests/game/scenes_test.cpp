@@ -93,6 +93,20 @@ TEST_F(Scenes, ALostLinkLeadsBackIntoTheCity)
     EXPECT_EQ(loginScreens, 1);
 }
 
+TEST_F(Scenes, WhosePasswordHasChangedIsNotAskedToReconnectForEver)
+{
+    play();
+    server_.reset();
+    pass(1s);
+    login_ = R"({"rs":-3})";
+    serve();
+    loginScreens = 0;
+    EXPECT_EQ(tap("btn_ok"), "");
+    pass(1s);
+    EXPECT_EQ(loginScreens, 1);
+    EXPECT_FALSE(asks());
+}
+
 TEST_F(Scenes, NobodyIsAskedOutsideOfPlay)
 {
     showScene(GameState::GAME_STATE_LOADING, std::make_unique<Node>());
