@@ -25,7 +25,7 @@ constexpr std::int64_t SHARE_OF_A_RING = 50; // contribution, for each member
 constexpr Millis MENDS_AFTER = 1h, PROTECTED_FOR = 2h;
 
 constexpr int OCCUPIED = 97; // the notice that the map shows as a banner
-constexpr NoticeId FORT_TAKEN{501};
+constexpr NoticeId FORT_TAKEN{501}, FORT_STORMED{507};
 constexpr MailTemplateId MAIL_OF_A_FORT{22}, MAIL_OF_ITS_TREASURY{25};
 
 Fort fortOn(const World& world, const Cell& cell)
@@ -136,8 +136,12 @@ void storm(const Player& leader, std::span<March> attackers)
 {
     World& world = leader.world();
     Fort fort = fortOn(world, cellAt(world, attackers.front().place()));
-    if (fort.mendedAt == 0ms)
+    if (fort.mendedAt == 0ms) {
         fort.mendedAt = world.now() + MENDS_AFTER;
+        if (const std::optional<Alliance> holder = alliance::find(world, fort.holder))
+            chat::broadcast(world, FORT_STORMED,
+                            {alliance::require(leader).name, holder->name, inEachLanguage(fort.row->name)});
+    }
     did(leader, "stormFort", 1, fort.row->id.number());
     if (beatDefenders(leader, fort, attackers))
         breach(leader, fort, attackers);

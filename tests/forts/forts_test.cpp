@@ -1,7 +1,10 @@
 // Taking, holding and giving up forts, and the overview of them all.
 #include "engine/ui/text_input.hpp"
 #include "forts/chart.hpp"
+#include "game/notice_text.hpp"
 #include "game/open/mail.hpp"
+#include "kit/rich_markup.hpp"
+#include "model/chat.hpp"
 #include "model/fort_heroes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/forts/forts.hpp"
@@ -141,6 +144,20 @@ TEST(Forts, AGarrisonDefendsOneAndGoesHomeWhenItIsLost)
     EXPECT_EQ(fortIn(holder).holder, realm::alliance::idOf(raider.lord()));
     EXPECT_TRUE(realm::war::marchesOf(holder.lord()).empty());
     EXPECT_EQ(march(holder, EXPED_STATE_OCC, FORT, 10), "FORTRESS_PROTECTED");
+}
+
+TEST(Forts, EverybodyHearsWhoFightsForOne)
+{
+    Game holder(NO_PRESET);
+    Game raider(holder, NO_PRESET);
+    holder.setUp(concat(WARLORD, "; fort 1500750 own"));
+    raider.setUp("level 30; soldiers 110 12000; alliance Wolves");
+    ASSERT_EQ(march(raider, EXPED_STATE_OCC, FORT, 50), "");
+    raider.setUp("skip 40m");
+    holder.pass(1s);
+    const MsgData& news = holder.session().user.get<ChatPart>()[ChatChannel::System].lines.back();
+    EXPECT_EQ(plainText(getNoticeWithCfg(news.noticeId, news.content)),
+              concat("Wolves and Stonehearth fight for ", realmConfig()[FORT_ID].name, '.'));
 }
 
 TEST(Forts, StrongNeighboursTakeOneThatNobodyHolds)
