@@ -97,7 +97,7 @@ TEST_F(RealmAlliance, ARequestBeyondOnesRankIsRefused)
     const std::tuple<MsgCode, JsonWriter, int> lowest[] = {
         {FAMILY_NOTICE_EDIT, text(1, "Elms"), 1},
         {FAMILY_NOTICE_EDIT, text(2, "ELM"), 1},
-        {FAMILY_NOTICE_EDIT, text(3, "Hello"), 3},
+        {FAMILY_NOTICE_EDIT, text(3, "Hello"), 4},
         {FAMILY_CHANGE_FLAG, JsonWriter().member("familyFlag", 3), 1},
         {FAMILY_INVITE_ALL, {}, 1},
         {FAMILY_SET_CANCELL, {}, 1},
