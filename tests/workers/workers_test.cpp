@@ -77,7 +77,8 @@ TEST(Workers, AMillStandsStillUntilItGetsWorkersAndThenYieldsWhatWasPromised)
     game.pass(Millis(banked) + 1h - game.lord().now());
     const std::int64_t before = game.user().wealth.stock.food;
     game.tapThrough({"signs_30001001/gainBtn"});
-    EXPECT_NEAR(double(game.user().wealth.stock.food - before), 5250, 3) << "it goes on until the tap arrives";
+    EXPECT_NEAR(double(game.user().wealth.stock.food - before), 5250, 3)
+        << "it goes on until the tap arrives";
     EXPECT_EQ(workersAt(MILL).count, 3);
 }
 
