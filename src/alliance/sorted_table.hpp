@@ -7,7 +7,7 @@
 
 namespace alliance {
 
-enum SortType
+enum SortType : int
 {
     SORT_NONE = 0,
     SORT_LEVEL = 11,

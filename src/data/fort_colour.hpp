@@ -1,7 +1,7 @@
 // The colour that an alliance has on the maps of forts, as the server numbers it. kit/colours.hpp paints it.
 #pragma once
 
-enum FortColour
+enum FortColour : int
 {
     ALLOCCFORT_BLUE = 1,
     ALLOCCFORT_RED = 2,

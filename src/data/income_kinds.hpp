@@ -5,7 +5,7 @@
 
 struct IncomeKind
 {
-    enum Way
+    enum Way : int
     {
         Gather, // a share on top of what the city's buildings make
         Collect // an amount an hour

@@ -23,7 +23,7 @@ void saveTroopPresets(Settings& settings, const ArmyPart& army);
 // What greets the player when the city opens, each once a day.
 struct EventPopAction
 {
-    enum State
+    enum State : int
     {
         NotDue = 0,
         Due = 1,

@@ -7,7 +7,7 @@
 #include <variant>
 
 // A share's `shareId`, and the `noticeId` of the chat line that carries it.
-enum ShareKind
+enum ShareKind : int
 {
     SET_SHARE_EVENT_TYPE_EVENT = 1101,
     SET_SHARE_EVENT_TYPE_COLLECTING_EVENT = 1102,

@@ -81,7 +81,7 @@ public:
 
 struct Hint
 {
-    enum Kind // the later one wins where a button has several; numbers of one kind add up
+    enum Kind : int // the later one wins where a button has several; numbers of one kind add up
     {
         None,
         Quiet, // a number that asks for nothing, such as of the running tasks

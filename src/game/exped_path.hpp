@@ -12,7 +12,7 @@
 
 struct PathStyle
 {
-    enum Drawing
+    enum Drawing : int
     {
         Ordinary,
         Planned, // of a rally that still gathers: it blinks

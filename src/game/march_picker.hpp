@@ -12,7 +12,7 @@ class Screen;
 
 struct MarchPicker
 {
-    enum Kind
+    enum Kind : int
     {
         AgainstMonsters = 1, // on the way out, as ArmyType numbers it
         AgainstLords = 2,

@@ -32,7 +32,7 @@ void buyOnTap(const Form& form, std::string_view button, std::int64_t product);
 // A package as servers offer it.
 struct PackageRecord
 {
-    enum Kind
+    enum Kind : int
     {
         PACKAGE_SHOP_ITEM_FIRST_RECHARGE = 1,
         PACKAGE_SHOP_ITEM_NORMAL_PACKAGE = 2,

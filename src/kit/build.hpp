@@ -7,7 +7,7 @@
 class NativeBridge;
 
 // How servers number the kinds of devices.
-enum PlatformCode
+enum PlatformCode : int
 {
     PT_PLATFORM_TYPE_UNKNOWN = 0,
     PT_PLATFORM_TYPE_IOS = 1,

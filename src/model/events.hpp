@@ -21,7 +21,7 @@ struct StockReceived // all four resources at once
 };
 struct LevelReached
 {
-    enum Of
+    enum Of : int
     {
         Lord,
         Vip
@@ -32,7 +32,7 @@ struct LevelReached
 // What publishing channels want to know of a lord, as they number it.
 struct LordReported
 {
-    enum Reason
+    enum Reason : int
     {
         Created = 1,
         Entered = 2,

@@ -77,7 +77,7 @@ struct FortHeroSoldier
 
 struct FortRecuritSoldier
 {
-    enum Payment
+    enum Payment : int
     {
         Resources = 1,
         Diamonds = 2

@@ -10,7 +10,7 @@
 
 struct ActivityState
 {
-    enum Group // the window whose button carries its dot
+    enum Group : int // the window whose button carries its dot
     {
         None = 0,
         Centre = 1,

@@ -69,7 +69,7 @@ enum class ActivityGroup
 };
 
 // `open` in the details of many.
-enum ActivityOpenState
+enum ActivityOpenState : int
 {
     ACTIVITY_OPEN_STATE_ENDED = -1,
     ACTIVITY_OPEN_STATE_WILL_OPEN = 0,
@@ -77,7 +77,7 @@ enum ActivityOpenState
 };
 
 // `status` of the rewards of the activities 1 to 5.
-enum ActivityStatus
+enum ActivityStatus : int
 {
     ACTIVITY_STATUS_1 = 1, // can be claimed, or bought
     ACTIVITY_STATUS_2 = 2, // has been

@@ -1,7 +1,7 @@
 // What an account can be bound to, and why a code is sent to a phone, as the login server numbers them.
 #pragma once
 
-enum BindingType
+enum BindingType : int
 {
     BINDING_TYPE_PHONE_NUMBER = 1,
     BINDING_TYPE_QQ = 2,
@@ -10,7 +10,7 @@ enum BindingType
     BINDING_TYPE_GMAIL = 5
 };
 
-enum BindingViewType
+enum BindingViewType : int
 {
     BINDING_VIEW_TYPE_BIND = 1,
     BINDING_VIEW_TYPE_UNBIND = 2,
@@ -19,7 +19,7 @@ enum BindingViewType
 };
 
 // What an identity card has shown.
-enum Certification
+enum Certification : int
 {
     NOT_CERTIFIED = 0,
     CERTIFIED_ADULT = 1,

@@ -1,7 +1,7 @@
 // What GET_CROOD can look for, and what its `param` is then.
 #pragma once
 
-enum CroodType
+enum CroodType : int
 {
     CROOD_DIG_SITE = 1, // an item that lies there
     CROOD_EVENT = 3,    // a MapEventType, or 0 for any carriage
@@ -10,7 +10,7 @@ enum CroodType
     CROOD_OWN_FORT = 6
 };
 
-enum CroodState
+enum CroodState : int
 {
     CROOD_LACKS_TOOL = -1,
     CROOD_NOWHERE = 0,

@@ -19,7 +19,7 @@ struct LoginReply
 };
 
 // `rs` of a sign-in.
-enum LoginResult
+enum LoginResult : int
 {
     GRANTED = 1,
     NO_SUCH_SERVER = -1,

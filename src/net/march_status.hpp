@@ -2,13 +2,13 @@
 // request names the status that the march shall begin with.
 #pragma once
 
-enum TroopLineType // who marches
+enum TroopLineType : int // who marches
 {
     TROOP_LINE_TYPE_ARMY = 1,
     TROOP_LINE_TYPE_HERO = 2
 };
 
-enum MarchStatus
+enum MarchStatus : int
 {
     EXPED_STATE_BACKHOME = 40,
     EXPED_STATE_PILLAGE = 41, // exploring
@@ -64,7 +64,7 @@ enum MarchStatus
 };
 
 // Whom a march goes against: its `armyType`.
-enum ArmyType
+enum ArmyType : int
 {
     ARMYTYPEPVE = 1, // monsters and events
     ARMYTYPEPVP = 2,

@@ -5,7 +5,7 @@
 
 namespace pay {
 
-enum PayFailure
+enum PayFailure : int
 {
     PEC_PAY_SERVER_CHECK_ERROR = 1,
     PEC_APPLE_LINK_TO_PAY_SERVER_FAILED,

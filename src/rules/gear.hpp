@@ -4,7 +4,7 @@
 #include "data/config/gear.hpp"
 
 // The use types of the digging tools. Speed-ups share some of these numbers, but are no finds.
-enum ToolKind
+enum ToolKind : int
 {
     TOOL_SHOVEL = 1,
     TOOL_HOE = 2,

@@ -16,7 +16,7 @@
 [[nodiscard]] std::int64_t priceToGiveUp(const Config& config, const LandRow& land);
 
 // What the list of lands says has come to one.
-enum LandEventType
+enum LandEventType : int
 {
     LAND_EVENT_TYPE_NONE = 0,
     LAND_EVENT_TYPE_FORT = 1,

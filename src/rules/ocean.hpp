@@ -6,7 +6,7 @@
 
 #include <span>
 
-enum FleetState
+enum FleetState : int
 {
     SHIP_STATE_TRANSFERING = 191, // from the city into an area
     SHIP_STATE_MOVING = 192,      // to another area

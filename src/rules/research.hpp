@@ -10,7 +10,7 @@
 using Researched = std::map<int, TechId>;
 
 // The tower's technologies. Each country has its own: this number plus the country's.
-enum FlagTech
+enum FlagTech : int
 {
     AID_FLAG = 21000,
     RALLY_FLAG = 22000,

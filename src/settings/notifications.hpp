@@ -5,7 +5,7 @@
 
 namespace settings {
 
-enum PushKind // rows of PushRow
+enum PushKind : int // rows of PushRow
 {
     TRAINNING_COMPLETED = 1,
     BUILDING_COMPLETED = 2,

@@ -8,7 +8,7 @@ namespace shops {
 
 struct HallShop
 {
-    enum Keeper
+    enum Keeper : int
     {
         Woman,
         Man

@@ -5,7 +5,7 @@
 
 namespace welfare {
 
-enum PackagePushType
+enum PackagePushType : int
 {
     PACKAGE_PUSH_TYPE_WAR = 1,
     PACKAGE_PUSH_TYPE_RES = 2

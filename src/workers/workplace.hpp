@@ -5,7 +5,7 @@
 
 namespace workers {
 
-enum Job
+enum Job : int
 {
     JOB_NONE,
     JOB_FARMER,

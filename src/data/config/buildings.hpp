@@ -30,7 +30,7 @@ inline constexpr std::string_view BUILDING_TYPE_COACH = "mapCarriage";
 inline constexpr std::string_view BUILDING_TYPE_DOCK = "dock";
 
 // Which kind of office heroes hold in a building: column `militaryOrInter`.
-enum MilitaryOrInter
+enum MilitaryOrInter : int
 {
     MILITARY = 1,
     INTER = 2

@@ -15,7 +15,7 @@ struct GodSkillRow
 {
     static const Table<GodSkillRow> TABLE;
 
-    enum Type
+    enum Type : int
     {
         Passive = 1,
         Active = 2
@@ -40,7 +40,7 @@ struct GodSkillRow
     void read(ConfigRow& in);
 };
 
-enum HeroBookStatus
+enum HeroBookStatus : int
 {
     Hero_NoEnough = 0, // his trial hasn't been won
     Hero_Activating = 1,

@@ -7,7 +7,7 @@
 #include <utility>
 
 // What using an item does: column `useType`.
-enum ItemUse
+enum ItemUse : int
 {
     ITEM_USE_TYPE_NONE = 0,
     // Speed-ups carry the key of the work that they shorten.

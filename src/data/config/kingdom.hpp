@@ -4,7 +4,7 @@
 #include "data/config/items.hpp"
 #include "data/stock.hpp"
 
-enum ThroneState
+enum ThroneState : int
 {
     THRONE_NORMAL = 0, // not fought for yet
     THRONE_CONTESTED = 1,
@@ -13,7 +13,7 @@ enum ThroneState
 };
 
 // The pages of the kingdom's window.
-enum KingdomDetail
+enum KingdomDetail : int
 {
     type_officer = 1,
     type_foundation = 2,
@@ -22,7 +22,7 @@ enum KingdomDetail
 };
 
 // The lines of the treasury's log: rows of noticeInfo.
-enum TreasuryEvent
+enum TreasuryEvent : int
 {
     TREASURY_LEVY = 2001,
     TREASURY_GRANT = 2002,
@@ -113,7 +113,7 @@ inline constexpr PolicyId POLICY_OF_LEVY{1}, POLICY_WITH_NAME{10};
 struct PolicyRow
 {
     static const Table<PolicyRow> TABLE;
-    enum Kind
+    enum Kind : int
     {
         National = 1, // for all lords
         Military = 2  // for the ruling alliance

@@ -36,7 +36,7 @@ struct LandRow
 [[nodiscard]] int ringOf(Tile tile);
 
 // The `type` of an event, and what the search can look for.
-enum MapEventType
+enum MapEventType : int
 {
     EVENTSKIPLAYER_NIANSHOU = -3,       // the beast of the year
     EVENTSKIPLAYER_CHENGBANG = -2,      // a city-state

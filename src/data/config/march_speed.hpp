@@ -7,7 +7,7 @@ struct MarchSpeedRow
 {
     static const Table<MarchSpeedRow> TABLE;
 
-    enum Use // column `usetype`
+    enum Use : int // column `usetype`
     {
         WayOut = 1,
         WayHome = 2,

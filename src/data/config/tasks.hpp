@@ -5,7 +5,7 @@
 
 #include <utility>
 
-enum TaskType
+enum TaskType : int
 {
     TASK_MAIN = 1,
     TASK_SIDE = 2,

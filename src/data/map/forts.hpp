@@ -7,7 +7,7 @@
 
 inline constexpr int STEP_SEG = 50; // tiles from one point of the roads' grid to the next
 
-enum FortWorldState // `oType`
+enum FortWorldState : int // `oType`
 {
     FORT_NORMAL = 0,
     FORT_OCCUPIED = 1,
@@ -78,7 +78,7 @@ struct RoadsPart
     std::map<SegmentId, SegmentData> lineSegmentDatas;
 };
 
-enum BastionState
+enum BastionState : int
 {
     BASTION_NORMAL = 1,
     BASTION_BUILDING = 2,

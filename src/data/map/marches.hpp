@@ -10,7 +10,7 @@
 
 #include <vector>
 
-enum HeroTroopAction // what a troop of heroes is doing, or is told to do
+enum HeroTroopAction : int // what a troop of heroes is doing, or is told to do
 {
     HERO_TROOP_ACTION_GOHOME = 0, // only in requests: what it does on arrival
     HERO_TROOP_ACTION_MARCH = 1,
@@ -24,7 +24,7 @@ enum HeroTroopAction // what a troop of heroes is doing, or is told to do
 // The state that an action puts the troop's heroes in; nothing where it leaves them as they are.
 [[nodiscard]] std::optional<ServantState> heroStateOf(HeroTroopAction action);
 
-enum MarchRelation // `occ`: whose march it is, as the player sees it
+enum MarchRelation : int // `occ`: whose march it is, as the player sees it
 {
     MARCH_AGAINST_ALLY = -3,
     MARCH_OTHER = -2,

@@ -2,7 +2,7 @@
 #pragma once
 
 // A building of several tiles has its own type on one of them, and a base type on the others.
-enum PointType
+enum PointType : int
 {
     POINT_NONE = -1,  // no record: bare terrain
     POINT_NORMAL = 0, // held land, an event, a boss
@@ -23,7 +23,7 @@ enum PointType
 };
 
 // As the player who looks at it sees it.
-enum OccState
+enum OccState : int
 {
     OCC_STATE_NONE = 0,
     OCC_STATE_HOSTILE = 1,
@@ -35,14 +35,14 @@ enum OccState
     OCC_STATE_CAPTIVE_MATSTER_FAMILY = 7 // of a fallen lord, as his captor's alliance sees it
 };
 
-enum LandStatus // `pstatus`
+enum LandStatus : int // `pstatus`
 {
     LAND_PLAIN = 0,
     LAND_GIVEN_UP = 1,
     LAND_PROTECTED = 2
 };
 
-enum MiniMapTag // the third value of an entry of `mini`
+enum MiniMapTag : int // the third value of an entry of `mini`
 {
     MINE_TAG = 1,
     FAMILY_TAG = 2,

@@ -6,7 +6,7 @@
 
 #include <map>
 
-enum FindPlace
+enum FindPlace : int
 {
     FIND_IN_BAG = 1,
     FIND_WORN = 2,

@@ -108,7 +108,7 @@ struct ShareResult
 };
 struct QQGroupResult
 {
-    enum Request
+    enum Request : int
     {
         Join,
         Bind,

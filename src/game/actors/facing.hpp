@@ -5,7 +5,7 @@
 
 #include <optional>
 
-enum Facing
+enum Facing : int
 {
     DIR_BOTTOM = 1,
     DIR_LEFT_BOTTOM,

@@ -14,7 +14,7 @@
 
 #include <functional>
 
-enum TeamType
+enum TeamType : int
 {
     TEAM_TYPE_CITY = 0, // and every march that is no rally
     TEAM_TYPE_THRONE = 1,
