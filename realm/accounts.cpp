@@ -55,10 +55,14 @@ std::string newAccount(World& world, const std::string& account, const std::stri
 {
     world.db().run("INSERT INTO account (name, password) VALUES (?, ?)", account, hashed(world, password));
     DbRows rows = world.db().query("SELECT id FROM account WHERE name = ?", account);
-    return granted(JsonWriter()
-                       .member("uid", rows.first() ? rows.first()->integer(0) : 0)
-                       .member("account", account)
-                       .member("pwd", password));
+    return JsonWriter()
+        .member("rs", 1)
+        .member("cn", JsonWriter()
+                          .member("uid", rows.first() ? rows.first()->integer(0) : 0)
+                          .member("account", account)
+                          .member("pwd", password))
+        .member("first", true) // or a sign-in through another platform wouldn't count as a registration
+        .text();
 }
 
 bool isTaken(World& world, const std::string& account)
@@ -298,7 +302,12 @@ const Feature accounts({
               {"/g-uc/owner/newPassword", recoverGuest},
               {"/g-uc/fbLogin", exchangeIdentity},
               {"/g-uc/gmLogin", exchangeIdentity},
+              {"/g-uc/quickLogin", exchangeIdentity},
+              {"/g-uc/vdsdkLogin", exchangeIdentity},
               {"/g-uc/sorvaneLogin", exchangeIdentity},
+              {"/g-uc/zelkLogin", exchangeIdentity},
+              {"/g-uc/brennorLogin", exchangeIdentity},
+              {"/g-uc/ovkLogin", exchangeIdentity},
               {"/g-uc/qqLogin", exchangeQQIdentity},
               {"/g-uc/updateUserPwd", updateUserPwd},
               {"/g-uc/getVersion", judgeVersion},

@@ -11,6 +11,7 @@ protected:
         with.announcement = {.id = 7, .text = "Market day"};
         with.hotFix = "-- signed\nrun()";
         with.ownerKey = "mine";
+        with.simulatesPlatforms = true;
         return with;
     }
     std::int64_t answer(const std::string& target) { return player().get(target)["rs"].toInt(); }
@@ -58,6 +59,21 @@ TEST_F(SignIn, WhoGuessesPasswordsHasToWait)
     EXPECT_EQ(answer(right), 1);
     EXPECT_EQ(answer(wrong), -3);
     EXPECT_EQ(answer(right), 1) << "the count has begun anew";
+}
+
+TEST_F(SignIn, EveryOtherPlatformLeadsToOneAccountAndIsNewOnlyOnce)
+{
+    for (const char* signIn :
+         {"fbLogin?token=t&fbId=a", "gmLogin?token=b", "quickLogin?token=t&uid=c", "vdsdkLogin?token=d",
+          "sorvaneLogin?sessionid=t&userid=e", "zelkLogin?uid=f&token=t", "brennorLogin?uid=g&token=t",
+          "ovkLogin?uid=h&token=t", "qqLogin?openid=i&token=t"}) {
+        const Json made = player().get(concat("/g-uc/", signIn)),
+                   found = player().get(concat("/g-uc/", signIn));
+        EXPECT_TRUE(made["first"].toBool()) << signIn;
+        EXPECT_FALSE(found["first"].toBool()) << signIn;
+        EXPECT_NE(found["cn"]["account"].toText(), "") << signIn;
+        EXPECT_EQ(found["cn"]["account"].toText(), made["cn"]["account"].toText());
+    }
 }
 
 TEST_F(SignIn, OnlyTheOwnerGetsBackIntoAQuickStartsCity)

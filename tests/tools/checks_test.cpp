@@ -55,6 +55,19 @@ TEST_F(Checks, ARefusalNeedsWords)
     EXPECT_THAT(said, testing::Not(HasSubstr("refusal TOO_LATE")));
 }
 
+TEST_F(Checks, ATextThatNothingShowsIsFound)
+{
+    write("res/text/en.txt",
+          "CALLED = a\nIN_TABLE = b\nSTEM_1 = c\nLAID_OUT = d\nHANDED_ON = e\nDEFAULT = f\n"
+          "FORGOTTEN = g\nREFUSAL TOO_LATE = h\n");
+    write("src/shop/a.cpp", "tr(\"CALLED\");\nRow{\"IN_TABLE\"_key};\ntr(concat(\"STEM_\", 1));\n");
+    write("res/layout/a.layout",
+          R"(<text text="LAID_OUT"/><use heading="HANDED_ON"/><text text="$words:DEFAULT"/>)");
+    const std::string said = complaintsOf("textcheck");
+    EXPECT_THAT(said, HasSubstr("res/text/en.txt:7: nothing shows FORGOTTEN"));
+    EXPECT_EQ(said.find("nothing shows"), said.rfind("nothing shows")) << said;
+}
+
 TEST_F(Checks, ATablesTextNeedsWordsWithItsNumbers)
 {
     write("src/data/a.cpp",
