@@ -29,8 +29,9 @@ public:
                 after(0s, [this] { interrupt(); });
         });
         on(MsgCode::AUTH_SIGN_RELOGIN, [](const Content& answer) {
+            // Not by a switch, which a later one could replace: the server has answered, and all data is old.
             if (isTakenBack(answer))
-                doSceneSwitch(enterCity, CityEntry::Reconnect);
+                enterCity(CityEntry::Reconnect);
             else
                 backToLogin();
         });

@@ -21,7 +21,7 @@ public:
         on<ServerAnswers>([this](const ServerAnswers&) { release(); });
         on<ConnectionLost>([this](const ConnectionLost& lost) {
             if (lost.server == Server::Game)
-                pending_ = {};
+                cancel();
         });
     }
 
@@ -31,6 +31,7 @@ public:
         pending_.question =
             session().device.stage.scheduler().after(ASK_AFTER, [] { session().game.check(); });
     }
+    void cancel() { pending_ = {}; }
 
     GameState state = GameState::GAME_STATE_LOADING;
     Scoped tidying;
@@ -61,6 +62,7 @@ SceneSwitch& sceneSwitch()
 
 void showScene(GameState state, NodePtr scene)
 {
+    sceneSwitch().cancel();      // it was to lead away from the old scene
     sceneSwitch().state = state; // the new scene may ask for it
     session().device.stage.play(std::move(scene));
     for (const PoolKind ofMarches : {PoolKind::ARMY_MODEL, PoolKind::HERO_MODEL})

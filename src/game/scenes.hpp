@@ -45,7 +45,8 @@ void purgeCachedData(Purge purge);
 [[nodiscard]] bool isOnScene();
 
 // Switches as soon as the game server answers, and waits until then. Of two switches the later one holds; a
-// lost connection ends the wait. The way back to the login screen needs no server: call backToLogin().
+// lost connection ends the wait, and so does another scene. The way back to the login screen needs no server:
+// call backToLogin().
 void switchOnAnswer(std::function<void()> load);
 
 template<class... Arguments>

@@ -93,6 +93,16 @@ TEST_F(Scenes, ALostLinkLeadsBackIntoTheCity)
     EXPECT_EQ(loginScreens, 1);
 }
 
+TEST_F(Scenes, SigningInAgainReloadsTheCityThoughThePlayerWasOnHisWayOut)
+{
+    play();
+    Node& city = session_->device.stage.scene();
+    city.run(act::sequence(act::delay(50ms), act::call([] { doSceneSwitch(enterCity, CityEntry::Return); })));
+    say(MsgCode::AUTH_SIGN_RELOGIN, R"({"v":0})");
+    pass(1s);
+    EXPECT_EQ(entries, std::vector{CityEntry::Reconnect});
+}
+
 TEST_F(Scenes, WhosePasswordHasChangedIsNotAskedToReconnectForEver)
 {
     play();
