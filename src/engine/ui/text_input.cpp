@@ -278,8 +278,8 @@ void TextInput::key(std::string_view name)
         moveCursor(selected && !select ? std::max(cursor_, mark_) : stepForwards(text_, cursor_), select);
     } else if (name == "Up" || name == "Down") {
         const Vec2 place = cursorPlace(toShown(cursor_));
-        const float step = lineHeight(style_) * (name == "Up" ? -1.f : 1.f);
-        moveCursor(toText(byteAtPlace({place.x, place.y + step * 1.5f})), select);
+        const float toItsMiddle = name == "Up" ? -0.5f : 1.5f; // from the top of this line
+        moveCursor(toText(byteAtPlace({place.x, place.y + toItsMiddle * lineHeight(style_)})), select);
     } else if (name == "Home") {
         moveCursor(0, select);
     } else if (name == "End") {
@@ -353,14 +353,10 @@ std::string TextInput::shown() const
 void TextInput::breakLines(std::string_view text, float width)
 {
     lines_.clear();
-    if (manyLines_)
-        for (const TextLine& line : breakText(text, style_, {.width = width}, width))
-            if (!line.text.empty() || lines_.empty())
-                lines_.push_back(line.text.empty() ? 0 : std::size_t(line.text.data() - text.data()));
-    if (lines_.empty())
-        lines_.push_back(0);
-    if (manyLines_ && text.ends_with('\n'))
-        lines_.push_back(text.size());
+    if (!manyLines_)
+        return lines_.push_back(0);
+    for (const TextLine& line : breakText(text, style_, {.width = width}, width))
+        lines_.push_back(std::size_t(line.text.data() - text.data()));
 }
 
 std::string_view TextInput::line(std::string_view text, std::size_t index) const

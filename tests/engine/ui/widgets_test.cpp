@@ -453,6 +453,30 @@ TEST_F(InputTest, EditsAtTheCursorAndInTheSelection)
     EXPECT_EQ(input.text(), "");
 }
 
+TEST_F(InputTest, GoesUpAndDownByOneLine)
+{
+    input.setManyLines(true);
+    driver.type("one\ntwo\nthree");
+    driver.key("Up");
+    driver.type("!");
+    EXPECT_EQ(input.text(), "one\ntwo!\nthree");
+    driver.key("Down");
+    driver.key("End");
+    driver.key("Up");
+    driver.key("Up");
+    driver.type("?");
+    EXPECT_EQ(input.text(), "one?\ntwo!\nthree");
+}
+
+TEST_F(InputTest, ShowsEmptyLines)
+{
+    input.setManyLines(true);
+    driver.type("one\n\nthree");
+    driver.key("Up");
+    driver.type("two");
+    EXPECT_EQ(input.text(), "one\ntwo\nthree");
+}
+
 TEST_F(InputTest, MayBeRewrittenFromItsOwnEvent)
 {
     input.onChange([this](const std::string& text) {
