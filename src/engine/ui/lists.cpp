@@ -103,9 +103,9 @@ void ListView::unfold(const Node& row, NodePtr panel)
     const auto place = std::ranges::find(behind, &row);
     if (place == behind.end())
         return;
+    unfoldedRow_ = *place;
     const int index = int(place - behind.begin());
     behind.erase(behind.begin(), place + 1);
-    unfoldedRow_ = const_cast<Node*>(&row);
     fitInto(*panel, content().inside().size());
     unfoldedPanel_ = &content().add(std::move(panel));
     for (Node* const next : behind)

@@ -9,17 +9,6 @@
 
 namespace {
 
-// What a row and a column have in common: a direction along which the children follow each other.
-struct Way
-{
-    bool row;
-
-    [[nodiscard]] float along(Size size) const { return row ? size.width : size.height; }
-    [[nodiscard]] float across(Size size) const { return row ? size.height : size.width; }
-    [[nodiscard]] const AxisPlacement& alongOf(const Placement& p) const { return row ? p.across : p.up; }
-    [[nodiscard]] const AxisPlacement& acrossOf(const Placement& p) const { return row ? p.up : p.across; }
-};
-
 const Placement ANYWHERE;
 
 const Placement& placementOf(const Widget* widget)
@@ -40,6 +29,121 @@ float startOf(Flow::Across align, float room, float length)
     }
     return 0;
 }
+
+// What a row and a column have in common: a direction along which the children follow each other.
+struct Way
+{
+    bool row;
+
+    [[nodiscard]] float along(Size size) const { return row ? size.width : size.height; }
+    [[nodiscard]] float across(Size size) const { return row ? size.height : size.width; }
+    [[nodiscard]] const AxisPlacement& alongOf(const Placement& p) const { return row ? p.across : p.up; }
+    [[nodiscard]] const AxisPlacement& acrossOf(const Placement& p) const { return row ? p.up : p.across; }
+
+    // An edge in the direction of the line is extra room before or behind the child.
+    [[nodiscard]] float before(const Placement& p) const { return unitsOf(row ? p.across.near : p.up.far); }
+    [[nodiscard]] float behind(const Placement& p) const { return unitsOf(row ? p.across.far : p.up.near); }
+
+private:
+    [[nodiscard]] static float unitsOf(const auto& edge) { return edge ? edge->units : 0; }
+};
+
+// The children of a row or column, while they find their sizes and places. Each is measured first; then the
+// panel takes its own size, and each is placed.
+class Line
+{
+public:
+    Line(const Panel& panel, std::size_t count)
+        : panel_(panel), flow_(panel.flow()), way_{flow_.order == Order::Row}, gaps_(float(count) - 1),
+          gap_(way_.row ? flow_.gap.x : flow_.gap.y),
+          hugsAlong_(way_.row ? flow_.hugsWidth : flow_.hugsHeight),
+          hugsAcross_(way_.row ? flow_.hugsHeight : flow_.hugsWidth), used_(count > 0 ? gap_ * gaps_ : 0)
+    {}
+
+    void measure(Node& node, Widget* widget)
+    {
+        const Placement& placement = placementOf(widget);
+        const auto& length = way_.alongOf(placement).size;
+        fit(widget, length ? std::optional(length->of(way_.along(panel_.inside().size()))) : std::nullopt);
+        grows_ += placement.grow;
+        if (placement.grow == 0 || hugsAlong_)
+            used_ += way_.along(node.size());
+        used_ += way_.before(placement) + way_.behind(placement);
+        thickest_ = std::max(thickest_, way_.across(node.size()));
+    }
+    [[nodiscard]] Size contents() const { return way_.row ? Size{used_, thickest_} : Size{thickest_, used_}; }
+
+    void beginPlacing()
+    {
+        panelHasSize_ = true;
+        left_ = std::max(0.f, way_.along(panel_.inside().size()) - used_);
+        spread_ = flow_.spread && gaps_ > 0 && grows_ == 0 ? left_ / gaps_ : 0;
+        at_ = flow_.centred ? left_ / 2 : 0;
+    }
+    void place(Node& node, Widget* widget)
+    {
+        const Placement& placement = placementOf(widget);
+        auto* const panel = dynamic_cast<Panel*>(&node);
+        if (panel && !way_.row && panel->alternates())
+            panel->setEven(shaded_++ % 2 == 1);
+        if (placement.grow > 0 && !hugsAlong_)
+            fit(widget, left_ * placement.grow / grows_);
+        else if (hugsAcross_) // what is given a length of its own no longer follows its contents
+            fit(widget, panel || !way_.alongOf(placement).size ? std::nullopt
+                                                               : std::optional(way_.along(node.size())));
+        at_ += way_.before(placement);
+        putAt(node, placement);
+        at_ += way_.along(node.size()) + way_.behind(placement) + gap_ + spread_;
+    }
+
+private:
+    void fit(Widget* widget, std::optional<float> along) const
+    {
+        if (!widget)
+            return;
+        const AxisPlacement& axis = way_.acrossOf(placementOf(widget));
+        const float room = way_.across(panel_.inside().size());
+        const bool isRoomKnown = !hugsAcross_ || panelHasSize_;
+        std::optional<float> across;
+        if (isRoomKnown || axis.size)
+            across = axis.length(room);
+        if (!across && isRoomKnown && flow_.align == Flow::Across::Stretch)
+            across = room;
+        way_.row ? widget->fit(along, across) : widget->fit(across, along);
+    }
+    void putAt(Node& node, const Placement& placement) const
+    {
+        const Rect room = panel_.inside();
+        const float breadth = way_.across(room.size());
+        const float thickness = way_.across(node.size());
+        const AxisPlacement& across = way_.acrossOf(placement);
+        const bool isPlaced = across.near || across.far || across.centre;
+        const float aligned = startOf(flow_.align, breadth, thickness);
+        if (way_.row) {
+            const float up = isPlaced ? across.in(breadth, thickness).start : breadth - thickness - aligned;
+            node.setCorner({room.x + at_, room.y + up});
+        } else {
+            const float right = isPlaced ? across.in(breadth, thickness).start : aligned;
+            node.setCorner({room.x + right, room.top() - at_ - node.size().height});
+        }
+    }
+
+    const Panel& panel_;
+    const Flow& flow_;
+    const Way way_;
+    const float gaps_; // how many
+    const float gap_;
+    const bool hugsAlong_;
+    const bool hugsAcross_;
+    float used_;
+    float thickest_ = 0;
+    float grows_ = 0;
+    bool panelHasSize_ = false;
+    float left_ = 0;
+    float spread_ = 0; // on top of each gap
+    float at_ = 0;
+    int shaded_ = 0;
+};
 
 } // namespace
 
@@ -189,89 +293,14 @@ void placeChildren(Node& holder, const Rect& inside)
 
 void Panel::arrangeLine()
 {
-    const Way way{flow_.order == Order::Row};
     const std::vector<Item> all = items();
-    const bool hugsAlong = way.row ? flow_.hugsWidth : flow_.hugsHeight;
-    const bool hugsAcross = way.row ? flow_.hugsHeight : flow_.hugsWidth;
-    const float gap = way.row ? flow_.gap.x : flow_.gap.y;
-    float used = all.empty() ? 0 : gap * float(all.size() - 1);
-    float thickest = 0;
-    float grows = 0;
-    bool hugged = false; // the line knows how thick it is
-
-    const auto fitItem = [&](const Item& item, std::optional<float> along) {
-        const Placement& placement = placementOf(item.widget);
-        if (!item.widget)
-            return;
-        const AxisPlacement& axis = way.acrossOf(placement);
-        const float room = way.across(inside().size());
-        std::optional<float> across;
-        if (!hugsAcross || hugged || axis.size)
-            across = axis.length(room);
-        if (!across && flow_.align == Flow::Across::Stretch && (!hugsAcross || hugged))
-            across = room;
-        if (way.row)
-            item.widget->fit(along, across);
-        else
-            item.widget->fit(across, along);
-    };
-    // An edge in the direction of the line is extra room before or behind the child.
-    const auto before = [&](const Placement& p) {
-        const auto& edge = way.row ? p.across.near : p.up.far;
-        return edge ? edge->units : 0;
-    };
-    const auto behind = [&](const Placement& p) {
-        const auto& edge = way.row ? p.across.far : p.up.near;
-        return edge ? edge->units : 0;
-    };
-
-    for (const Item& item : all) {
-        const Placement& placement = placementOf(item.widget);
-        const AxisPlacement& axis = way.alongOf(placement);
-        grows += placement.grow;
-        fitItem(item, axis.size ? std::optional(axis.size->of(way.along(inside().size()))) : std::nullopt);
-        if (placement.grow == 0 || hugsAlong)
-            used += way.along(item.node->size());
-        used += before(placement) + behind(placement);
-        thickest = std::max(thickest, way.across(item.node->size()));
-    }
-    hug(way.row ? Size{used, thickest} : Size{thickest, used});
-    hugged = true;
-
-    const Rect room = inside();
-    const float left = std::max(0.f, way.along(room.size()) - used);
-    const float spread = flow_.spread && all.size() > 1 && grows == 0 ? left / float(all.size() - 1) : 0;
-    float at = flow_.centred ? left / 2 : 0;
-    int index = 0;
-    for (const Item& item : all) {
-        const Placement& placement = placementOf(item.widget);
-        auto* const panel = dynamic_cast<Panel*>(item.node);
-        if (panel && !way.row && panel->alternates())
-            panel->setEven(index++ % 2 == 1);
-        if (placement.grow > 0 && !hugsAlong)
-            fitItem(item, left * placement.grow / grows);
-        else if (hugsAcross) // what is given a length of its own no longer follows its contents
-            fitItem(item, panel || !way.alongOf(placement).size
-                              ? std::nullopt
-                              : std::optional(way.along(item.node->size())));
-        const Size size = item.node->size();
-        const float length = way.along(size);
-        const float thickness = way.across(size);
-        const float breadth = way.across(room.size());
-        const AxisPlacement& across = way.acrossOf(placement);
-        const bool placed = across.near || across.far || across.centre;
-        at += before(placement);
-        if (way.row) {
-            const float up = placed ? across.in(breadth, thickness).start
-                                    : breadth - thickness - startOf(flow_.align, breadth, thickness);
-            item.node->setCorner({room.x + at, room.y + up});
-        } else {
-            const float right =
-                placed ? across.in(breadth, thickness).start : startOf(flow_.align, breadth, thickness);
-            item.node->setCorner({room.x + right, room.top() - at - length});
-        }
-        at += length + behind(placement) + gap + spread;
-    }
+    Line line(*this, all.size());
+    for (const auto& [node, widget] : all)
+        line.measure(*node, widget);
+    hug(line.contents());
+    line.beginPlacing();
+    for (const auto& [node, widget] : all)
+        line.place(*node, widget);
 }
 
 void Panel::arrangeGrid()
