@@ -55,11 +55,11 @@ bool Gate::isAskedHere(const Session& session, const MsgInfo& info)
 
 void Gate::received(ServerSocket* socket, std::string_view text)
 {
+    world_.advance(); // what that sends may cut this client off
     const auto found = sessions_.find(socket);
     if (found == sessions_.end())
         return; // closed already
     Session& session = found->second;
-    world_.advance();
     const std::optional<Json> message = Json::parse(text);
     if (!message || !(*message)["t"].isNumber() || !(*message)["c"].isObject()) {
         world_.fault("a client's frame is no message");

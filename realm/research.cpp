@@ -130,7 +130,6 @@ std::int64_t powerOfResearch(const Player& player)
     return power;
 }
 
-// Of a goal's pairs "COUNTRY,NUMBER", the number for the lord's country.
 // "studyTech:TYPE|COUNTRY,ROW|…"
 Progress measureRow(const Player& player, const Goal& goal)
 {

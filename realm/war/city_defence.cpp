@@ -25,12 +25,6 @@ const BuildingRow& highest(const Player& lord, std::string_view type)
     return *best;
 }
 
-Member unharmed(const Config& config, Party party)
-{
-    const Outcome noBlow = fight(config, {&party, 1}, {});
-    return {std::move(party), noBlow.attackers.front()};
-}
-
 } // namespace
 
 Party garrisonOf(const Player& lord)
@@ -68,8 +62,8 @@ bool meetShield(const Player& player, const March& march, const Refusal& why)
     World& world = player.world();
     BattleReport met{.place = march.place(), .ground = Ground::City, .contest = Contest::Shielded};
     for (const March& attacker : march.rally != 0 ? marchesOfRally(world, march.rally) : std::vector{march})
-        met.attackers.push_back(unharmed(world.config(), partyOf(world, attacker)));
-    met.defenders.push_back(unharmed(world.config(), partyOf({world, march.against})));
+        met.attackers.push_back(unharmed(partyOf(world, attacker)));
+    met.defenders.push_back(unharmed(partyOf({world, march.against})));
     conclude(world, met);
     return true;
 }

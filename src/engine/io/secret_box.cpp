@@ -1,5 +1,6 @@
 #include "engine/io/secret_box.hpp"
 
+#include "engine/io/base64.hpp"
 #include "engine/io/files.hpp"
 
 #include <sodium.h>
@@ -22,25 +23,6 @@ std::string randomBytes(std::size_t count)
     std::string random(count, '\0');
     randombytes_buf(random.data(), random.size());
     return random;
-}
-
-std::string toBase64(std::string_view data)
-{
-    std::string text(sodium_base64_encoded_len(data.size(), sodium_base64_VARIANT_ORIGINAL), '\0');
-    sodium_bin2base64(text.data(), text.size(), bytes(data), data.size(), sodium_base64_VARIANT_ORIGINAL);
-    text.pop_back(); // the closing zero
-    return text;
-}
-
-std::optional<std::string> fromBase64(std::string_view text)
-{
-    std::string data(text.size(), '\0');
-    std::size_t length = 0;
-    if (sodium_base642bin(bytes(data), data.size(), text.data(), text.size(), nullptr, &length, nullptr,
-                          sodium_base64_VARIANT_ORIGINAL) != 0)
-        return std::nullopt;
-    data.resize(length);
-    return data;
 }
 
 } // namespace
