@@ -1,8 +1,10 @@
 #include "game.hpp"
 
 #include "city/city_view.hpp"
+#include "data/player/items.hpp"
 #include "game/open/city.hpp"
 #include "game/open/start.hpp"
+#include "game/open/world.hpp"
 #include "game/scenes.hpp"
 
 namespace {
@@ -41,6 +43,24 @@ TEST_F(CityWays, ALostServerIsFoundAgain)
     game.wait("btn_ok", 60s);
     EXPECT_LT(untilCity([this] { game.tap("btn_ok"); }), 2s);
     EXPECT_EQ(game.user().lord.uid, player);
+}
+
+// The clouds may close before he is asked to sign in again, meanwhile, or after he has.
+TEST_F(CityWays, WhoWasLeavingAsTheServerWasLostMissesNothing)
+{
+    const auto finds = [this] { return game.user().get<ItemsPart>().bookEquipData.size(); };
+    const std::size_t before = finds();
+    ASSERT_GT(before, 0U);
+    for (Millis way = 0ms; way < 500ms; way += 40ms) {
+        game.session();
+        goToWorldMap({});
+        game.pass(way);
+        game.killRealm();
+        game.startRealm();
+        game.wait("btn_ok");
+        EXPECT_LT(untilCity([this] { game.tap("btn_ok"); }), 4s);
+        ASSERT_EQ(finds(), before) << "lost after " << way.count() << " ms";
+    }
 }
 
 TEST_F(CityWays, LoggingOutLeadsToTheLoginScreen)
