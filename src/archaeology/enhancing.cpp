@@ -36,7 +36,7 @@ std::string kindTitle(const AdditionUnlockRow& entry)
                                        "ADDITIONEQUIPVIEW_TIPS_P5"_key};
     const std::int64_t scrolls = getArchItemHaveNum(entry.scroll);
     return titleOf(KINDS, entry.useType - ITEM_USE_TYPE_ARTIFACT4) +
-           (scrolls > 0 ? concat('(', scrolls, ')') : "");
+           (scrolls > 0 ? concat(" (", scrolls, ')') : "");
 }
 
 bool isUnlocked(const AdditionUnlockRow& entry)

@@ -11,12 +11,14 @@ constexpr int GROUPS = 3, CELLS = 4; // a side: groups of the land, and cells of
 constexpr float CELL_SIZE = CITY_LAND.width / (GROUPS * CELLS);
 constexpr float TIME_WRAPS = 51200;
 
-// `second` holds the waves' normals and values.x the time. The eye is straight above every point, or the
-// cells would not meet at their edges.
+// `second` holds the waves' normals and values.x the time. The cells meet at their edges, since the eye is straight
+// above every point, and the water lies still there.
 const Shader WaterMapping(R"(
     highp float scroll = values.x * 0.01 * 0.05;
     vec3 normal = normalize(2.0 * texture(second, uv + vec2(-scroll, scroll)).rgb - 1.0);
-    return texture(picture, uv + 0.5 * refract(vec3(0.0, 0.0, -1.0), normal, 0.7).xy);
+    vec2 fromEdge = min(uv, 1.0 - uv);
+    float bent = 0.5 * smoothstep(0.0, 0.15, min(fromEdge.x, fromEdge.y));
+    return texture(picture, uv + bent * refract(vec3(0.0, 0.0, -1.0), normal, 0.7).xy);
 )");
 
 class WaterSprite : public Sprite

@@ -1,8 +1,9 @@
-// A banner greets a task that has just been done. It waits until nothing lies over the scene: it would cover
-// a window, or what the tutorial says.
+// A banner greets a task that has just been done. It waits until nothing lies over the scene, and makes room
+// for what comes then: it would cover a window, or what the tutorial says.
 #include "data/player/guide.hpp"
 #include "data/player/tasks.hpp"
 #include "display/display.hpp"
+#include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
 #include "game/rewards.hpp"
 #include "kit/screen.hpp"
@@ -35,12 +36,29 @@ private:
 
     void showOverScene()
     {
-        if (!openScreens().empty() || session().user.get<GuidePart>().isCurrentInGuideState)
+        if (isSceneCovered())
             return;
         waiting_.stop();
         // The player may have claimed it in the window.
-        if (std::ranges::any_of(session().user.get<TasksPart>().taskList | std::views::values, isDone))
-            showCommonAnimation(ALL_COMMON_TASK);
+        if (std::ranges::none_of(session().user.get<TasksPart>().taskList | std::views::values, isDone))
+            return;
+        showCommonAnimation(ALL_COMMON_TASK);
+        shown_ = every(0s, [this] { makeRoom(); });
+    }
+
+    void makeRoom()
+    {
+        Node* const banner = session().device.stage.scene().find(ALL_COMMON_TASK);
+        if (banner && !isSceneCovered())
+            return;
+        shown_.stop();
+        if (banner)
+            banner->remove();
+    }
+
+    [[nodiscard]] static bool isSceneCovered()
+    {
+        return !openScreens().empty() || session().user.get<GuidePart>().isCurrentInGuideState;
     }
 
     [[nodiscard]] static bool isDone(const TaskData& task)
@@ -50,6 +68,7 @@ private:
 
     bool toldOnce_ = false;
     Started waiting_;
+    Started shown_;
 };
 const OnDisplay<TaskBanner> taskBanner(EVERYWHERE);
 

@@ -51,7 +51,9 @@ std::string shortNumber(std::int64_t number)
         char mark;
     };
     static constexpr std::array UNITS{Unit{1'000'000'000, 'B'}, Unit{1'000'000, 'M'}, Unit{1'000, 'K'}};
-    const Unit unit = *std::ranges::find_if(UNITS, [number](const Unit& u) { return number >= u.size; });
+    // What would be rounded up to a thousand of one unit is one of the next.
+    const Unit unit = *std::ranges::find_if(
+        UNITS, [number](const Unit& u) { return number >= u.size - u.size / 20'000; });
     const std::int64_t tenths = (number / (unit.size / 100) + 5) / 10;
     return concat(tenths / 10, style().decimal, tenths % 10, ' ', unit.mark);
 }

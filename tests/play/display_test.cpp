@@ -79,6 +79,8 @@ TEST(PlayDisplay, TheBannerOfATaskCoversNoWindow)
     EXPECT_THAT(banners(game), testing::IsEmpty());
     game.tap("Button_cancel");
     game.waitUntil([&] { return banners(game) == std::vector{std::string(ALL_COMMON_TASK)}; }, 2s);
+    game.tapThrough({"bagBtn/Button_open"});
+    EXPECT_THAT(banners(game), testing::IsEmpty());
 }
 
 TEST(PlayDisplay, ABannerGreetsANewEraAndNoOtherLevel)
