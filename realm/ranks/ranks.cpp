@@ -5,6 +5,7 @@
 #include "realm/buttons.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/map/homes.hpp"
+#include "realm/neighbours.hpp"
 #include "realm/war/reports.hpp"
 
 #include <algorithm>
@@ -96,6 +97,16 @@ void countBattle(World& world, const war::BattleReport& battle)
                 did({world, member.party.lord}, FOUGHT_A_LORD);
 }
 
+// Neighbours fight each other where nobody sees it. This is what one of that size would have won in a day.
+std::string warsOfADay(int level)
+{
+    std::string deeds = concat("did ", FOUGHT_A_LORD, ' ', 1 + level / 8, "; did pvpKillNum ", level * 10,
+                               "; did pvpCenterVic ", 1 + level % 3);
+    for (const Resource& resource : RESOURCES)
+        deeds += concat("; did pillage ", level * 400, ' ', resource.item.number());
+    return deeds;
+}
+
 void tellRanks(Player& player, const Json& content)
 {
     const std::int64_t typeId = content["typeId"].toInt();
@@ -113,7 +124,7 @@ const Feature feature({
     .requests = {{MsgCode::WORLD_RANK_LIST, tellRanks}},
     .hooks = {RankKind{rankView::PERSONAL, rankLords}, RankKind{rankView::ALLIANCE, rankAlliances},
               RankKind{rankView::PLUNDER, rankPlunderers}, RankKind{rankView::PVPSCORE, rankFighters},
-              war::HearsOfWar{.battle = countBattle},
+              war::HearsOfWar{.battle = countBattle}, Lift{warsOfADay},
               Opens{OpenButtonID_Ranking,
                     [](const Player& player) { return centreLevel(player) >= OPENS_AT_CENTRE; }}},
 });

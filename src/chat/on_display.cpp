@@ -15,8 +15,8 @@ void showOnDisplay(const ChatLineCame& came)
     if (channel != ChatChannel::World && channel != ChatChannel::System && channel != ChatChannel::Alliance)
         return;
     popNewMsg(channel == ChatChannel::Alliance ? "USE_ALLIANCE"_key
-              : line.isTyped()                 ? "CHATVIEW_WORLD_CHAT"_key
-                                               : "MAIL_SYSTEM"_key,
+              : channel == ChatChannel::System ? "MAIL_SYSTEM"_key
+                                               : "CHATVIEW_WORLD_CHAT"_key,
               line.name, line.isTyped() ? line.rebuildChatString() : plainText(wordsOf(line)));
 }
 

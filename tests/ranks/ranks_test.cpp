@@ -94,6 +94,15 @@ TEST_F(RankWindow, AnActivitysRankingHasATitleOfItsOwnAndNoTabs)
     EXPECT_EQ(text("activity_bg/Table_ranks/R_cell_unit"), "Oak");
 }
 
+TEST(Ranks, NobodyLeadsWithoutADeed)
+{
+    Game game("neighbours");
+    game.tapThrough({"rank_Btn/Button_open", "Button_PVP_Score", "Button_alliance_plunder"});
+    const RanksPart& ranks = game.session().user.get<RanksPart>();
+    EXPECT_GT(ranks.scoreData.at(0).score, ranks.scoreData.back().score);
+    EXPECT_GT(ranks.plunderData.at(0).loot.gold, 0);
+}
+
 TEST(Ranks, ARaidCountsForPlunderAndBattles)
 {
     Game ann("town");
@@ -114,6 +123,7 @@ TEST(Ranks, ARaidCountsForPlunderAndBattles)
 
     bo.tapThrough(
         {"plunder_bg/Table_ranks/P_cell_name", "Button_share", "Button_shareToWorldChat", "btn_ok"});
+    EXPECT_TRUE(ann.text("Text_chat").starts_with("[World] ")); // it is he who speaks, not the herald
     ann.tapThrough({"Panel_chatBoard", "Button_item", "btn_ok"});
     ann.wait("plunder_bg/Table_ranks/Button_point");
     EXPECT_FALSE(ann.driver().find("chatView"));
