@@ -7,6 +7,8 @@
 #include "realm/map/view.hpp"
 #include "realm/war/battle.hpp"
 
+#include <cmath>
+
 namespace realm::war {
 namespace {
 
@@ -76,14 +78,18 @@ ItemAmounts lootOf(const Event& boss, std::int64_t wounds)
     return loot;
 }
 
-// A boss is one: what it has lost and has left is health.
+// A boss is one: what it has lost and has left is health. The kills, too, add up to what it has lost.
 void countHealth(BattleReport& result, std::int64_t left, std::int64_t lost)
 {
     std::int64_t kills = 0;
     for (const Member& member : result.attackers)
         kills += member.outcome.kills();
-    const auto inHealth = [share = double(lost) / double(std::max<std::int64_t>(1, kills))](auto& killed) {
-        killed = wholePart(double(killed) * share);
+    const double share = double(lost) / double(std::max<std::int64_t>(1, kills));
+    std::int64_t soldiers = 0, health = 0; // so far
+    const auto inHealth = [&](std::int64_t& killed) {
+        soldiers += killed;
+        killed = std::llround(double(soldiers) * share) - health;
+        health += killed;
     };
     for (Member& member : result.attackers) {
         for (auto& [kind, fate] : member.outcome.stacks)

@@ -82,7 +82,7 @@ private:
     void clear()
     {
         showRanks(the("Panel_tableview"), {.fill = {}, .hasOwnRow = false});
-        setShown("Text_nobody", false); // not known yet
+        setShown("Panel_nobody", false); // not known yet
         setShown("Text_rankInfo", false);
     }
 

@@ -54,7 +54,7 @@ void showRanks(Node& rankTable, Ranks ranks)
 {
     const Form form(rankTable);
     showOwnRow(rankTable, ranks);
-    form.setShown("Text_nobody", ranks.count == 0);
+    form.setShown("Panel_nobody", ranks.count == 0);
     auto& table = form.the<TableView>("Table_ranks");
     table.onTap(std::move(ranks.tapped));
     table.mark(ranks.own.value_or(-1));

@@ -110,7 +110,7 @@ private:
         setRankType();
         if (!asked_.insert(look.kind).second)
             return;
-        Form(the(look.panel)).setShown("Text_nobody", false); // not known yet
+        Form(the(look.panel)).setShown("Panel_nobody", false); // not known yet
         send(msg::rankList(look.kind), {.locks = look.panel, .ended = [this, &look](Outcome outcome) {
                                             if (outcome != Outcome::Answered)
                                                 asked_.erase(look.kind);

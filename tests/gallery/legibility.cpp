@@ -6,6 +6,7 @@ namespace {
 
 constexpr float TOLERANCE = 3; // glyphs leave some air above and below
 constexpr float READABLE = 12; // size of letters
+constexpr float BAR = 16;      // at the right edge of what scrolls
 
 struct ShownText
 {
@@ -38,6 +39,22 @@ bool isOff(const Rect& place, Size stage)
            place.y + place.height > stage.height + TOLERANCE;
 }
 
+// By how much the widest row reaches under the scroll bar.
+float underTheBar(const ScrollView& scroll)
+{
+    float most = 0;
+    if (!scroll.scrollBar() || scroll.direction() != Direction::Vertical || scroll.furthest().y < 1)
+        return most;
+    const auto rightOf = [](const Node& node) {
+        const Rect place = node.toStage().bounds(node.bounds());
+        return place.x + place.width;
+    };
+    for (const NodePtr& row : scroll.content().children())
+        if (row->visible())
+            most = std::max(most, rightOf(*row) - rightOf(scroll) + BAR);
+    return most;
+}
+
 void check(const Node& part, std::optional<Size> stage, std::vector<std::string>& problems)
 {
     std::vector<ShownText> texts;
@@ -57,8 +74,12 @@ void check(const Node& part, std::optional<Size> stage, std::vector<std::string>
             if (overlap(place, texts[other].place))
                 problems.push_back(concat(text, " lies on \"", texts[other].label->text(), '"'));
     }
-    for (const ScrollView* const scroll : scrolls)
+    for (const ScrollView* const scroll : scrolls) {
+        if (const float depth = underTheBar(*scroll); depth > 1)
+            problems.push_back(
+                concat("rows of ", scroll->name(), " reach under their scroll bar by ", depth));
         check(scroll->content(), {}, problems);
+    }
 }
 
 } // namespace

@@ -171,7 +171,7 @@ TEST_F(SharedLists, TheOwnRankIsInSightAndLeadsToItsRow)
     EXPECT_FALSE(driver_.shows("rank_onself_Btn"));
     EXPECT_TRUE(find("rank_not_bg")->visible());
     showRanks(ranking, {});
-    EXPECT_TRUE(find("Text_nobody")->visible());
+    EXPECT_TRUE(find("Panel_nobody")->visible());
 }
 
 TEST_F(SharedLists, ATierOffersWhatItsStateAllowsAndIsClaimedOnce)

@@ -414,11 +414,14 @@ TEST_F(Marches, DiggersPayOnlyForTheDigsThatTheyFinish)
 
 TEST_F(Marches, ABossKeepsItsWounds)
 {
-    TestPlayer ann = warlord("boss 1001 2");
-    ASSERT_EQ(send(ann, SPRING_FESTIVAL_ATTACK, beside(ann, 2), {{MILITIA, 1000}}), "");
+    TestPlayer ann = warlord("boss 1001 2; soldiers 201 333; soldiers 301 77");
+    ASSERT_EQ(
+        send(ann, SPRING_FESTIVAL_ATTACK, beside(ann, 2), {{MILITIA, 500}, {RIDERS, 333}, {ARCHERS, 77}}),
+        "");
     pass(1min);
     const std::int64_t damage = chronicle.battles.at(0).attackers[0].outcome.damage;
     EXPECT_GT(damage, 0);
+    EXPECT_EQ(chronicle.battles.at(0).attackers[0].outcome.kills(), damage);
     EXPECT_EQ(cellAt(*world, {beside(ann, 2)}).event->left, config()[BEAST_OF_THE_YEAR].hp - damage);
     EXPECT_EQ(chronicle.battles.at(0).worn, damage);
     EXPECT_EQ(chronicle.battles.at(0).defenders[0].outcome.count(&war::Fate::dead).begin()->second, damage);

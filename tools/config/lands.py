@@ -58,17 +58,17 @@ def events():
         for level in LEVELS:
             grade = (level + 1) // 2
             least, most = (grown(4000 * share, 600000 * share, step, 6) for step in (grade, grade + 1))
-            yield event(kind, level, name, 'Its drivers have fled. Send soldiers to carry the load home',
+            yield event(kind, level, name, 'Its drivers have fled. Send soldiers to carry the load home.',
                         color=grade - 1, mapOutType=key, carriageLv=grade, reward=item, load=f'{least}:{most}')
     for level in LEVELS:
         size = (level - 1) // 3
         yield event(5, level, 'Roving bandits',
-                    'They prey on the roads. Break up their camp and take what they stole',
+                    'They prey on the roads. Break up their camp and take what they stole.',
                     color=min(3, 1 + size), npc=grown(20, 50000, level),
                     lootInfo=f'{1201 + size},{1211 + size},{1101 + size},{1251 + min(2, size)}')
-        yield event(6, level, 'Treasure chest', 'Somebody left in a hurry. It belongs to whoever gets there first',
+        yield event(6, level, 'Treasure chest', 'Somebody left in a hurry. It belongs to whoever gets there first.',
                     lootInfo=f'{1231 + size},{1101 + size},{1241 + size // 2}' + (f',{1190 + size}' if size else ''))
-    yield event(7, 1, 'Ghost pumpkin', 'It only rolls by during the festival, and is full of gifts',
+    yield event(7, 1, 'Ghost pumpkin', 'It only rolls by during the festival, and is full of gifts.',
                 color=4, lootInfo='1241,1103,1271')
 
 

@@ -208,6 +208,10 @@ void TableView::measure()
     updating_ = true;
     setContentSize(
         {vertical() ? 0 : length + pad.left + pad.right, vertical() ? length + pad.top + pad.bottom : 0});
+    if (vertical()) { // a scroll bar that has come or gone
+        fitInto(*template_, content().inside().size());
+        cell_.width = template_->size().width;
+    }
     for (const auto& [index, cell] : cells_) // another size moves them
         if (index < count_)
             put(*cell, index);

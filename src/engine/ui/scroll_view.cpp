@@ -21,6 +21,7 @@ constexpr float CATCHING_SPEED = 150;
 constexpr float WHEEL_STEP = 72;
 constexpr float BAR_WIDTH = 12;
 constexpr float BAR_MARGIN = 4;
+constexpr float BAR_ROOM = BAR_WIDTH + 2 * BAR_MARGIN;
 constexpr float SMALLEST_THUMB = 40;
 
 } // namespace
@@ -31,6 +32,19 @@ class ScrollContent : public Panel
 public:
     ScrollContent() = default;
 
+    // Keeps the rows clear of the bar. True when that has changed their room.
+    bool makeRoomForBar(bool shown)
+    {
+        if (shown == padWithoutBar_.has_value() || (shown && pad().right >= BAR_ROOM))
+            return false;
+        Edges pad = this->pad();
+        pad.right = shown ? BAR_ROOM : *padWithoutBar_;
+        padWithoutBar_ = shown ? std::optional(this->pad().right) : std::nullopt;
+        setPad(pad);
+        arrange();
+        return true;
+    }
+
 protected:
     ScrollContent(const ScrollContent&) = default;
     [[nodiscard]] NodePtr copy() const override { return NodePtr(new ScrollContent(*this)); }
@@ -40,6 +54,9 @@ protected:
         if (auto* const view = dynamic_cast<ScrollView*>(parent()))
             view->fitContent();
     }
+
+private:
+    std::optional<float> padWithoutBar_; // at the right
 };
 
 class ScrollBar : public Node
@@ -144,6 +161,11 @@ void ScrollView::fitContent()
     };
     fitOnce();
     fitOnce();
+    const bool scrolls = barWanted_ && direction_ == Direction::Vertical && furthest().y > 0.5f;
+    if (static_cast<ScrollContent*>(content_)->makeRoomForBar(scrolls)) {
+        fitOnce();
+        fitOnce();
+    }
     fitting_ = false;
     moveTo(acting(GLIDE) || dragging_ ? offset_ : within(offset_));
 }
