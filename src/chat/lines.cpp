@@ -50,6 +50,17 @@ std::string tagOf(const MsgData& line)
     return concat(server, '[', line.familyName, "] ", alliancedegree(*line.degree));
 }
 
+// A rank and an alliance take what the name leaves them.
+void fitTag(const Form& row)
+{
+    constexpr float ROOM = 430, GAP = 6, LEAST = 60;
+    float left = ROOM;
+    for (const char* const other : {"Image_fall", "Image_flag", "Text_name", "Text_honour"})
+        if (const Node& node = row.the<Node>(other); node.visible())
+            left -= node.size().width + GAP;
+    row.the<Text>("Text_tag").setWidest(std::max(LEAST, left));
+}
+
 void showSpeaker(const Form& row, const MsgData& line)
 {
     showFace(row, line.faceIcon);
@@ -70,6 +81,7 @@ void showSpeaker(const Form& row, const MsgData& line)
         row.setText("Text_honour", concat('[', line.title->titleName, ']'));
         row.the<Text>("Text_honour").setColour(line.title->titleColor);
     }
+    fitTag(row);
 }
 
 std::string_view bubbleOf(const MsgData& line)

@@ -123,6 +123,22 @@ TEST(Chat, OverlongAndForgedLinesDoNoHarm)
     EXPECT_FALSE(game.shows("btn_ok"));
 }
 
+TEST(Chat, ALongRankLeavesTheNameInSight)
+{
+    Game game(NO_PRESET);
+    openChat(game);
+    hear(game, JsonWriter()
+                   .member("uid", 7)
+                   .member("name", "Wolfgang of Emberhill")
+                   .member("familyName", "Oakwardens W")
+                   .member("degree", 2)
+                   .member("camp", "Emberreach")
+                   .member("content", "hello"));
+    const Node& name = *game.driver().find("Button_item/Text_name");
+    const Node& age = *game.driver().find("Button_item/Text_time");
+    EXPECT_LT(name.toStage({name.size().width, 0}).x, age.toStage({}).x);
+}
+
 TEST(Chat, AFullRingKeepsTheLinesInSightAndATapItsSpeaker)
 {
     Game game(NO_PRESET);
