@@ -5,8 +5,9 @@
 #include "realm/deeds.hpp"
 #include "realm/god_generals/friendship.hpp"
 #include "realm/goods.hpp"
-#include "realm/map/cells.hpp"
+#include "realm/land/strongholds.hpp"
 #include "realm/map/homes.hpp"
+#include "realm/map/view.hpp"
 #include "realm/properties.hpp"
 
 namespace realm::gods {
@@ -66,12 +67,33 @@ std::vector<std::pair<GodSkillId, Millis>> boonsOf(const Player& player)
     return boons;
 }
 
-void tellBoons(const Player& player)
+std::vector<JsonWriter> describeBoons(const Player& player)
 {
     std::vector<JsonWriter> list;
     for (const auto& [id, ends] : boonsOf(player))
         list.push_back(describeTime(id, ends - player.now()));
-    player.send(MsgCode::WORLD_FORT_HERO_BUFF, JsonWriter().member("list", list));
+    return list;
+}
+
+void tellBoons(const Player& player)
+{
+    player.send(MsgCode::WORLD_FORT_HERO_BUFF, JsonWriter().member("list", describeBoons(player)));
+}
+
+// Everybody sees on the map what works for a lord.
+void writeBoons(const Player& lord, JsonWriter& entry)
+{
+    if (const std::vector<JsonWriter> boons = describeBoons(lord); !boons.empty())
+        entry.member("buffs", boons);
+}
+
+void tellChangedBoons(const Player& player)
+{
+    tellBoons(player);
+    const Player atHome = player.on(Link::Game);
+    showCell(player.world(), {homeOf(atHome)});
+    for (const land::Stronghold& hold : land::strongholdsOf(atHome))
+        showCell(player.world(), {hold.tile});
 }
 
 void beginBoon(const Player& player, const GodSkillRow& skill)
@@ -82,7 +104,7 @@ void beginBoon(const Player& player, const GodSkillRow& skill)
                         ends.count());
     });
     player.setTimer(BOON_ENDS, skill.id.number(), ends);
-    tellBoons(player);
+    tellChangedBoons(player);
     proclaimUse(player, skill, TOLD_BOON, {alliance::of(player).value_or(Alliance()).name, minutesOf(skill)});
 }
 
@@ -91,7 +113,7 @@ void endBoon(Player& player, std::int64_t id)
     changeProperties(player, [&] {
         player.db().run("DELETE FROM god_boon WHERE player = ? AND id = ?", player.id(), id);
     });
-    tellBoons(player);
+    tellChangedBoons(player);
 }
 
 void grant(Player& player, Properties& properties)
@@ -224,6 +246,7 @@ const Feature feature({
     .requests = {{MsgCode::WORLD_FORT_HERO_SKILL_LIST, showSkills},
                  {MsgCode::WORLD_FORT_HERO_USE_SKILL, use}},
     .timers = {{BOON_ENDS, endBoon}},
+    .hooks = {LordOnMap{writeBoons}},
     .tell = tell,
     .grant = grant,
 });

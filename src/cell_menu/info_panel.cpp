@@ -1,13 +1,13 @@
 #include "cell_menu/panels.hpp"
 #include "data/config/buildings.hpp"
 #include "data/config/constants.hpp"
-#include "data/config/heroes.hpp"
+#include "data/config/god_gifts.hpp"
 #include "data/config/lord.hpp"
 #include "data/income_kinds.hpp"
 #include "data/texts.hpp"
 #include "engine/draw/textures.hpp"
+#include "game/hero_details.hpp"
 #include "kit/era_text.hpp"
-#include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "kit/tooltip.hpp"
 #include "model/session.hpp"
@@ -93,8 +93,8 @@ void addAge(Lines& lines, const OverLordData& owner)
 void addSkills(Lines& lines, const MapCellData& cell)
 {
     for (const CellBuff& buff : cell.buffs)
-        if (const HeroSkillRow* const skill = session().config.find(HeroSkillId(buff.id)))
-            lines.timeLeft(getHeroSkillIcon(*skill), skill->skillname, buff.tm);
+        if (const GodSkillRow* const skill = session().config.find(GodSkillId(buff.id)))
+            lines.timeLeft(godSkillIcon(*skill), skill->skillname, buff.tm);
 }
 
 void addIncome(Lines& lines, const LandRow& land)

@@ -1,6 +1,6 @@
 #include "game/hero_details.hpp"
 
-#include "data/config/items.hpp"
+#include "data/config/god_gifts.hpp"
 #include "data/texts.hpp"
 #include "kit/form.hpp"
 #include "kit/hold.hpp"
@@ -44,6 +44,11 @@ void showSkillDetail(Node& panel, std::string_view picture, std::string_view tit
 {
     describe(Form(panel), picture, title, text);
     fitToTexts(panel);
+}
+
+std::string godSkillIcon(const GodSkillRow& skill)
+{
+    return "icon/" + skill.skillicon;
 }
 
 void showHeroMaterialDetail(Node& panel, ItemId item)

@@ -24,7 +24,6 @@ void showSpecialItem(Node& cost, ItemId item, std::int64_t need);
 // Fills Image_sky and Image_hero.
 void showGodGeneral(const Form& page, int icon, bool grey = false);
 void showStars(Node& row, int halves, bool grey = false);
-[[nodiscard]] std::string iconOf(const GodSkillRow& skill);
 // Fills a row with those of a level of the book. `next` is marked as the one that the next level opens.
 void showSkills(Node& row, const HeroBookRow& level, GodSkillId next = {});
 

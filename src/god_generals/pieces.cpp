@@ -15,7 +15,7 @@ namespace {
 
 void showSkill(const Form& cell, const GodSkillRow& skill, bool isOpen)
 {
-    cell.setPicture("Image_skill", iconOf(skill));
+    cell.setPicture("Image_skill", godSkillIcon(skill));
     cell.the<Image>("Image_skill").setGrey(!isOpen);
     setHeroSkillStars(cell.the("Panel_stars"), isOpen ? skill.star : 0);
     Node& glow = cell.the("Node_glow");
@@ -24,7 +24,7 @@ void showSkill(const Form& cell, const GodSkillRow& skill, bool isOpen)
         glow.add(createAnimation(isOpen ? "shenjiang_jineng_hong" : "shenjiang_jineng_an", heroSkillAni))
             .setScale(0.8f);
     showWhileHeld(cell.widget("Button_skill"), "Layer_HeroSkillDetail", [&skill](Node& panel) {
-        showSkillDetail(panel, iconOf(skill), skill.skillname, skill.skilldesc);
+        showSkillDetail(panel, godSkillIcon(skill), skill.skillname, skill.skilldesc);
     });
 }
 
@@ -79,11 +79,6 @@ void showStars(Node& row, int halves, bool grey)
         for (const std::string_view part : {"Image_full", "Image_half"})
             star.the<Image>(part).setGrey(grey);
     });
-}
-
-std::string iconOf(const GodSkillRow& skill)
-{
-    return "icon/" + skill.skillicon;
 }
 
 void showSkills(Node& row, const HeroBookRow& level, GodSkillId next)

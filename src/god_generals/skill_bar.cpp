@@ -69,7 +69,7 @@ public:
         const GodSkillRow& skill = session().config[entry.id];
         setText("Text_title", skill.skillname);
         setText("Text_desc", skill.skilldesc);
-        setPicture("Image_skill", iconOf(skill));
+        setPicture("Image_skill", godSkillIcon(skill));
         setText("Text_cdTips", tr("LABEL_AND_VALUE", tr("LAYER_HEROUSESKILLVIEW_TEXT_CDTIPS"),
                                   formartSecTime(skill.coldtime)));
         setHeroSkillStars(the("Panel_star"), skill.star);
@@ -148,7 +148,7 @@ private:
         if (!filled)
             return;
         const GodSkillTime& entry = book().heroSkillList[std::size_t(index)];
-        slot.setPicture("Image_skill", iconOf(session().config[entry.id]));
+        slot.setPicture("Image_skill", godSkillIcon(session().config[entry.id]));
         setHeroSkillStars(slot.the("Panel_stars"), session().config[entry.id].star);
         slot.setShown("Image_skillCD", !entry.end.over(session().device.clock));
         slot.countDown("Text_countDown", entry.end, [slot] { slot.setShown("Image_skillCD", false); });

@@ -6,6 +6,7 @@
 #include "net/msg/forts.hpp"
 #include "realm/army/army.hpp"
 #include "realm/goods.hpp"
+#include "realm/map/homes.hpp"
 #include "realm/war/orders.hpp"
 
 #include "tests/forts/fort_game.hpp"
@@ -16,6 +17,7 @@ namespace {
 
 using testing::AllOf;
 using testing::HasSubstr;
+using testing::Not;
 
 constexpr Tile HARROWGATE{150, 750}; // of the first god-general
 constexpr ItemId SUN_EMBER{3301}, MOON_DEW{3302};
@@ -81,8 +83,14 @@ TEST(GodHall, ALordPassesATrialLevelsTheBookAndFiresItsSkill)
     EXPECT_TRUE(game.shows("Image_skillCD"));
     EXPECT_EQ(refusalOf(game, MsgCode::WORLD_FORT_HERO_USE_SKILL, JsonWriter().member("id", 12)),
               "SKILL_COLDING");
+    const Tile city = realm::homeOf(game.lord());
+    const std::string skill = game.session().config[GodSkillId(12)].skillname;
+    openMenuOf(game, city);
+    EXPECT_THAT(game.text("info"), HasSubstr(skill)) << "the map tells what works for a lord";
     game.setUp("skip 2h");
     EXPECT_NEAR(game.user().lord.propertyValue.at("AtkBigType5"), before, 1e-6);
+    openMenuOf(game, city);
+    EXPECT_THAT(game.text("info"), Not(HasSubstr(skill)));
 
     openMailReports();
     game.pass(1s);

@@ -67,7 +67,7 @@ struct CellStronghold
     std::int64_t strongHoldDef = 0;
 };
 
-struct CellBuff // a hero's skill that works on the owner
+struct CellBuff // a god-general's skill that works for the owner
 {
     std::int64_t id = 0;
     EndTime tm;
