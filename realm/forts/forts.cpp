@@ -263,6 +263,8 @@ std::optional<Located> findOwnFort(const Player& player, std::int64_t)
 void describe(Player& player, JsonWriter& record)
 {
     std::map<int, int> held;
+    for (const auto& [ring, forts] : fortsByRing(player.config()))
+        held[ring] = 0; // a client keeps the count of a ring that isn't named
     for (const HeldFort& fort : alliance::fortsOf(player.world(), alliance::idOf(player)))
         ++held[fort.row->huan];
     std::vector<JsonWriter> list;

@@ -13,6 +13,7 @@
 #include "model/session.hpp"
 
 #include <cmath>
+#include <set>
 
 namespace cell_menu {
 namespace {
@@ -20,19 +21,39 @@ namespace {
 constexpr std::string_view GUARDS_ICON = "icon/option-defence";
 constexpr int LAST_ERA = 3;
 
+// Of the alliance. The list with the lord's record counts them; whatever is taken or lost later shows in the
+// roads.
 struct FortsHeld
 {
     std::map<int, int> havefortnumData; // by ring
+    std::set<FortId> withRoads;
 };
 
 void takeFortsHeld(Session& session, const Content& c)
 {
+    FortsHeld& held = session.user.get<FortsHeld>();
+    held.withRoads.clear();
     for (const Json& ring : c["list"])
-        session.user.get<FortsHeld>().havefortnumData[int(ring["huan"].toInt())] =
-            int(ring["fortress"].toInt());
+        held.havefortnumData[int(ring["huan"].toInt())] = int(ring["fortress"].toInt());
 }
 
-const Handles fortsHeld({{MsgCode::ROLE_INFO, takeFortsHeld}});
+void followRoads(Session& session, const Content& c)
+{
+    FortsHeld& held = session.user.get<FortsHeld>();
+    for (const Json& fort : c["list"])
+        if (const FortId id = fortAt(int(fort["x"].toInt()), int(fort["y"].toInt()));
+            fort["occ"].toInt() == 1)
+            held.withRoads.insert(id);
+        else
+            held.withRoads.erase(id);
+    held.havefortnumData.clear();
+    for (const FortId id : held.withRoads)
+        if (const FortRow* const row = session.config.find(id))
+            ++held.havefortnumData[row->huan];
+}
+
+const Handles fortsHeld(
+    {{MsgCode::ROLE_INFO, takeFortsHeld}, {MsgCode::WORLD_FORTRESS_UPDATE, followRoads}});
 
 // By the numbers in the forts' table.
 std::string_view bonusIcon(int number)

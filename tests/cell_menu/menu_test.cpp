@@ -1,10 +1,13 @@
 #include "cell_menu/menu.hpp"
+#include "data/map/floor.hpp"
 #include "kit/number_text.hpp"
 #include "net/msg/world.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"
 #include "tests/play/game.hpp"
 #include "world/world_view.hpp"
+
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -85,6 +88,22 @@ TEST_F(CellMenu, ANameIsShownAsItIsWritten)
     EXPECT_EQ(game.text("Text_Hp"), "100%");
     EXPECT_TRUE(tells("<img>&#n"));
     EXPECT_TRUE(tells("No alliance"));
+}
+
+TEST_F(CellMenu, AWallCountsTheFortsThatAreHeldBeforeIt)
+{
+    const auto heldForts = [this] {
+        constexpr int OPEN_RIMS = 2;
+        gameMap().get<MapFloor>() = MapFloor(homeTerrain(), OPEN_RIMS);
+        choose({250, 728});
+        return game.text("info");
+    };
+    game.setUp("alliance Oak");
+    EXPECT_THAT(heldForts(), testing::HasSubstr("Forts held in the ring before it | 0"));
+    game.setUp("fort 1500750 own");
+    EXPECT_THAT(heldForts(), testing::HasSubstr("before it | 1"));
+    game.setUp("fort 1500750 none");
+    EXPECT_THAT(heldForts(), testing::HasSubstr("before it | 0"));
 }
 
 TEST_F(CellMenu, AStrongholdTellsItsDefenceAndAHerosErrandItsPlace)
