@@ -65,9 +65,12 @@ private:
     static void showCard(const Form& card, const ShipRow& kind, bool isOffered)
     {
         card.setText("Text_name", kind.name);
+        card.setText("Text_lockedName", kind.name);
         card.setPicture("Image_icon", soldierIcon(session().config[kind.soldierId]));
+        card.the<Image>("Image_icon").setGrey(!isOffered);
         card.setShown("Image_shine", isOffered);
         card.setShown("Image_chosen", isOffered);
+        card.setShown("Panel_open", isOffered);
         card.setShown("btn_desc", isOffered);
         card.setShown("Button_mask", !isOffered);
         card.onClick("btn_desc", [&kind] { openSoldierCard(kind.soldierId, 0); });

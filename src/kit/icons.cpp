@@ -53,6 +53,11 @@ std::string buildIcon(const BuildingRow& building)
     return "building/" + building.icon;
 }
 
+std::string_view buildingGround(const BuildingRow& building)
+{
+    return building.type == BUILDING_TYPE_DOCK ? "stage/sea" : "screen/meadow";
+}
+
 std::string buildSmallIcon(const BuildingRow& building)
 {
     return "icon_" + building.type;

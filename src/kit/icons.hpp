@@ -23,6 +23,8 @@ inline constexpr std::string_view UNKNOWN_ICON = "icon/unknown";
 [[nodiscard]] std::string getServantImage(HeroId hero); // as on a card
 [[nodiscard]] std::string getHeroSkillIcon(const HeroSkillRow& skill);
 [[nodiscard]] std::string buildIcon(const BuildingRow& building);
+// What a card shows behind it.
+[[nodiscard]] std::string_view buildingGround(const BuildingRow& building);
 [[nodiscard]] std::string buildSmallIcon(const BuildingRow& building);
 [[nodiscard]] std::string resSmallIcon(const CityResourceRow& resource);
 [[nodiscard]] std::string techIcon(const TechRow& tech);

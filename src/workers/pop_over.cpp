@@ -4,6 +4,7 @@
 #include "game/open/buildings.hpp"
 #include "game/open/workers.hpp"
 #include "kit/guide.hpp"
+#include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
@@ -101,6 +102,8 @@ private:
         setShown("Image_hammer", areBuilders());
         setShown("Image_building", !areBuilders());
         setPicture(areBuilders() ? "Image_hammer" : "Image_building", place_.picture);
+        if (building)
+            setPicture("Image_ground", buildingGround(*building));
         setText("Text_maxWorker", concat('/', staff().most));
         setText("Text_efficiency", tr(efficiencyTitle(place_)));
         setShown("Text_tips", !areBuilders());

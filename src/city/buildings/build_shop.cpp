@@ -139,6 +139,7 @@ private:
         const Form cell(node);
         cell.setText("name", building.name);
         cell.setPicture("icon", buildIcon(building));
+        cell.setPicture("Image_ground", buildingGround(building));
         cell.setText("num", concat(number.count, " / ", number.limit));
         const BuildingQueue* const builders = nextBuilders();
         cell.setText("time",

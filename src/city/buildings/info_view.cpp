@@ -78,6 +78,7 @@ private:
         setText("bName", building.name);
         setText("bLevel", building.level);
         setPicture("bIcon", buildIcon(building));
+        setPicture("Image_stage", buildingGround(building));
         setText("infoText", building.desc);
         showLevels();
     }

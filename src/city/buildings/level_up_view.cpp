@@ -61,6 +61,7 @@ private:
         const BuildingRow* const now = standing();
         setText("name", target_.name);
         setPicture("icon", buildIcon(target_));
+        setPicture("Image_ground", buildingGround(target_));
         setText("desc", target_.desc);
         setText("levelupDesc", target_.nextlvdes);
         setShown("Panel_levelNow", now != nullptr);
