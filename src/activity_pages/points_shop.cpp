@@ -53,7 +53,7 @@ void showGood(Node& node, const ShopEntry& good)
     cell.setShown("dimondNums_old", false);
     cell.setShown("zhe_kou", false);
     cell.setShown("Panel_limit", good.left.has_value());
-    cell.setText("Text_limitNum", tr("LABEL_AND_VALUE", tr("NUMBER"), good.left.value_or(0)));
+    cell.setText("Text_limitNum", tr("LABEL_AND_VALUE", tr("ALLIANCESHOP_BUY_LIMIT"), good.left.value_or(0)));
     cell.setShown("DITU", good.left == 0);
 }
 

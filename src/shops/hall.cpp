@@ -59,7 +59,7 @@ void showWare(Node& node, const Ware& ware, bool isBargain)
     cell.setShown("Panel_level", locked);
     cell.setText("Text_Level", tr("GOLD_SHOP_VIEW_CENTERLEVEL", ware.level));
     cell.setShown("Panel_limit", ware.left && !locked);
-    cell.setText("Text_limitNum", tr("LABEL_AND_VALUE", tr("NUMBER"), ware.left.value_or(0)));
+    cell.setText("Text_limitNum", tr("LABEL_AND_VALUE", tr("ALLIANCESHOP_BUY_LIMIT"), ware.left.value_or(0)));
 }
 
 class GoldShopView : public Screen

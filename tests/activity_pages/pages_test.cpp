@@ -123,7 +123,7 @@ TEST(ActivityPages, ThePointsShopCountsDownPointsAndLimit)
     game.tapThrough({"DoubleActivityBtn/Button_open", "activity_61", "ware_1505", "btn_add", "btn_add",
                      "btn_ok"}); // the second step is too many
     EXPECT_EQ(game.text("Text_figure"), "Points: 10");
-    EXPECT_EQ(game.text("ware_1505/Text_limitNum"), "Number: 3");
+    EXPECT_EQ(game.text("ware_1505/Text_limitNum"), "Left: 3");
     EXPECT_EQ(game.user().get<ItemsPart>().countOf(ItemId(1505)), 2);
 }
 

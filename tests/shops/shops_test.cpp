@@ -74,7 +74,7 @@ TEST(ShopHall, TheAlliancesShopTakesWhatItShowsAndCountsDown)
     EXPECT_EQ(game.text("ware_1104/dimondNums_new"), "520");
     game.tapThrough({"ware_1104", "btn_ok"});
     EXPECT_EQ(realm::owned(game.lord(), CONTRIBUTION), before - 520);
-    EXPECT_EQ(game.text("ware_1104/Text_limitNum"), "Number: 4");
+    EXPECT_EQ(game.text("ware_1104/Text_limitNum"), "Left: 4");
     EXPECT_EQ(rebated(25, 8.8 / 10), 22);
 }
 

@@ -160,6 +160,14 @@ private:
     }
     // Whether a line that ended there would part an abbreviation from its number, as in "Lv. 20".
     [[nodiscard]] bool partsNumber(std::size_t place) const;
+    // … or a word at its hyphen.
+    [[nodiscard]] bool partsWord(std::size_t place) const
+    {
+        return place < text_.size() && text_[place - 1] == '-' && text_[place] != ' ';
+    }
+    // The last place up to `best` where the line parts nothing; `best` if there is none.
+    [[nodiscard]] std::size_t wholeUpTo(const std::vector<std::size_t>& places, std::size_t from,
+                                        std::size_t best) const;
     // The last of the places behind `from` up to which the line fits; `from` if there is none.
     [[nodiscard]] std::size_t furthest(const std::vector<std::size_t>& places, std::size_t from,
                                        float width) const;
@@ -195,6 +203,16 @@ bool LineBreaker::partsNumber(std::size_t place) const
             (counts(before.back()) && abbreviates(behind)));
 }
 
+std::size_t LineBreaker::wholeUpTo(const std::vector<std::size_t>& places, std::size_t from,
+                                   std::size_t best) const
+{
+    for (auto place = std::ranges::upper_bound(places, best);
+         place != places.begin() && *std::prev(place) > from; --place)
+        if (const std::size_t end = *std::prev(place); !partsNumber(end) && !partsWord(end))
+            return end;
+    return best;
+}
+
 std::vector<Cut> LineBreaker::cut(Wrap wrap, float firstWidth, float width)
 {
     const std::vector<std::size_t> words =
@@ -204,10 +222,8 @@ std::vector<Cut> LineBreaker::cut(Wrap wrap, float firstWidth, float width)
     float room = firstWidth;
     for (std::size_t from = 0; from < text_.size(); room = width) {
         std::size_t next = furthest(words, from, room);
-        if (wrap == Wrap::Words && next > from && partsNumber(next))
-            if (const auto place = std::ranges::lower_bound(words, next);
-                place != words.begin() && *std::prev(place) > from)
-                next = *std::prev(place);
+        if (wrap == Wrap::Words && next > from)
+            next = wholeUpTo(words, from, next);
         const bool moreRoomBelow = lines.empty() && firstWidth < width;
         if (next == from && !moreRoomBelow) {
             if (characters.empty())

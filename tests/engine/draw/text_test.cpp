@@ -30,6 +30,8 @@ TEST(Text, BreaksWhereItMay)
         {"", Wrap::Words, 1, 1, {""}},
         {"000 Lv. 20", Wrap::Words, 1.6f, 1.6f, {"000", "Lv. 20"}},  // an abbreviation stays with its number
         {"Lv. 20", Wrap::Words, 0.8f, 0.8f, {"Lv.", "20"}},          // where there is room
+        {"000 aa-aa", Wrap::Words, 1.6f, 1.6f, {"000", "aa-aa"}},    // a word isn't parted at its hyphen
+        {"aaaa-aaaa", Wrap::Words, 1.4f, 1.4f, {"aaaa-", "aaaa"}},   // unless it must be
         {"城市中，心", Wrap::Words, 1.4f, 1.4f, {"城市", "中，心"}}, // no line begins with a comma
     };
     for (const BreakCase& each : cases) {
