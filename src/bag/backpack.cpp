@@ -46,7 +46,7 @@ bool canUse(const EtcItemData& stack)
 std::string captionOfUse(const ItemRow& item)
 {
     if (!item.isUse)
-        return tr("ARCH_CALL");
+        return tr("ARCH_COMPOUND");
     return tr(item.useType == ITEM_USE_TYPE_HEROFRAGMENT ? "ADDITIONEQUIPVIEW_TEXTBREAKOUT"_key
                                                          : "USE_WEAR"_key);
 }

@@ -165,9 +165,6 @@ private:
     {
         return place < text_.size() && text_[place - 1] == '-' && text_[place] != ' ';
     }
-    // The last place up to `best` where the line parts nothing; `best` if there is none.
-    [[nodiscard]] std::size_t wholeUpTo(const std::vector<std::size_t>& places, std::size_t from,
-                                        std::size_t best) const;
     // The last of the places behind `from` up to which the line fits; `from` if there is none.
     [[nodiscard]] std::size_t furthest(const std::vector<std::size_t>& places, std::size_t from,
                                        float width) const;
@@ -203,16 +200,6 @@ bool LineBreaker::partsNumber(std::size_t place) const
             (counts(before.back()) && abbreviates(behind)));
 }
 
-std::size_t LineBreaker::wholeUpTo(const std::vector<std::size_t>& places, std::size_t from,
-                                   std::size_t best) const
-{
-    for (auto place = std::ranges::upper_bound(places, best);
-         place != places.begin() && *std::prev(place) > from; --place)
-        if (const std::size_t end = *std::prev(place); !partsNumber(end) && !partsWord(end))
-            return end;
-    return best;
-}
-
 std::vector<Cut> LineBreaker::cut(Wrap wrap, float firstWidth, float width)
 {
     const std::vector<std::size_t> words =
@@ -222,8 +209,10 @@ std::vector<Cut> LineBreaker::cut(Wrap wrap, float firstWidth, float width)
     float room = firstWidth;
     for (std::size_t from = 0; from < text_.size(); room = width) {
         std::size_t next = furthest(words, from, room);
-        if (wrap == Wrap::Words && next > from)
-            next = wholeUpTo(words, from, next);
+        if (wrap == Wrap::Words && next > from && (partsNumber(next) || partsWord(next)))
+            if (const auto place = std::ranges::lower_bound(words, next);
+                place != words.begin() && *std::prev(place) > from)
+                next = *std::prev(place);
         const bool moreRoomBelow = lines.empty() && firstWidth < width;
         if (next == from && !moreRoomBelow) {
             if (characters.empty())
