@@ -4,13 +4,18 @@
 #include "data/settings_keys.hpp"
 #include "engine/io/audio.hpp"
 #include "engine/io/files.hpp"
+#include "engine/scene/stage.hpp"
 #include "engine/ui/services.hpp"
 #include "model/session.hpp"
+
+#include <map>
 
 namespace {
 
 constexpr float MUSIC_VOLUME = 0.3f;
 constexpr Millis FRESH = 2s;
+constexpr Millis FADE = 600ms; // of the last scene's track
+constexpr Millis AT_ONCE = 50ms;
 
 struct Sound
 {
@@ -22,19 +27,35 @@ struct Sound
     }
 
     std::string track;
+    Scoped next;      // begins when the last track has died away
     std::string last; // heard, of those that aren't repeated
     EndTime fresh;
+    std::map<std::string, EndTime, std::less<>> begun; // which sounds begin just now
 };
 const InEverySession<Sound> soundOfSession;
 
-// The switch is the account's: who has signed in may want silence where the last one left music.
+void startTrack()
+{
+    Audio& audio = session().device.audio;
+    audio.setMusicVolume(MUSIC_VOLUME);
+    audio.playMusic(session().part<Sound>().track);
+}
+
+// The switch is the account's: who has signed in may want silence where the last one left music. A track goes
+// on through all scenes that share it.
 void followSwitch()
 {
     Audio& audio = session().device.audio;
+    Sound& sound = session().part<Sound>();
+    sound.next.reset();
     if (!musicIsOn())
         return audio.stopMusic(true);
-    audio.playMusic(session().part<Sound>().track);
-    audio.setMusicVolume(MUSIC_VOLUME);
+    if (audio.music().empty())
+        return startTrack();
+    if (audio.music() == sound.track)
+        return;
+    audio.fadeMusic(FADE);
+    sound.next = session().device.stage.scheduler().after(FADE, startTrack);
 }
 
 void flip(const Setting<bool>& setting)
@@ -51,20 +72,24 @@ void playMusic(std::string_view track)
     followSwitch();
 }
 
+// One sound several times at once, as of three crews that set out together, would only be a louder one.
 void playEffect(std::string_view sound)
 {
-    if (effectsAreOn())
+    const Clock& clock = session().device.clock;
+    auto& begun = session().part<Sound>().begun;
+    std::erase_if(begun, [&clock](const auto& entry) { return entry.second.over(clock); });
+    if (effectsAreOn() && begun.try_emplace(std::string(sound), clock, AT_ONCE).second)
         session().device.audio.playEffect(sound);
 }
 
 void playUnlessFresh(std::string_view sound)
 {
     const Clock& clock = session().device.clock;
-    auto& [track, last, fresh] = session().part<Sound>();
-    if (!effectsAreOn() || (last == sound && !fresh.over(clock)))
+    Sound& heard = session().part<Sound>();
+    if (sound.empty() || !effectsAreOn() || (heard.last == sound && !heard.fresh.over(clock)))
         return;
-    last = sound;
-    fresh = EndTime(clock, FRESH);
+    heard.last = sound;
+    heard.fresh = EndTime(clock, FRESH);
     playEffect(sound);
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/profile.hpp"
 #include "data/settings.hpp"
+#include "engine/io/audio.hpp"
 #include "model/session.hpp"
 #include "net/msg/statistics.hpp"
 
@@ -13,12 +14,14 @@ static void tellServer(bool foreground)
 
 void onApplicationDidEnterBackground()
 {
+    session().device.audio.setHushed(true);
     session().device.settings.flush(); // a phone ends what is in the background without a word
     tellServer(false);
 }
 
 void applicationWillEnterForeground(bool playing)
 {
+    session().device.audio.setHushed(false);
     // A phone may have lost the link while it slept, and the player should know before the next tap.
     if (playing && session().device.profile.platform != Platform::Desktop)
         session().game.check();

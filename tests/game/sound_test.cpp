@@ -1,5 +1,6 @@
 #include "data/settings_keys.hpp"
 #include "game/sound.hpp"
+#include "kit/app_life.hpp"
 #include "tests/kit/kit_test.hpp"
 
 #include <regex>
@@ -44,10 +45,21 @@ TEST_F(Sounds, ATappedBuildingDoesNotRepeatItself)
     playUnlessFresh(MUSIC_EFFECT_CITY_BARRACK);
     EXPECT_EQ(playsSince(), 1);
     playUnlessFresh(MUSIC_EFFECT_CITY_MARKET);
+    pass(100ms);
     playUnlessFresh(MUSIC_EFFECT_CITY_BARRACK);
     EXPECT_EQ(playsSince(), 2);
     pass(2100ms);
     playUnlessFresh(MUSIC_EFFECT_CITY_BARRACK);
+    EXPECT_EQ(playsSince(), 1);
+}
+
+TEST_F(Sounds, WhatSeveralDoAtOnceIsHeardOnce)
+{
+    for (int crew = 0; crew < 3; ++crew)
+        playEffect(MUSIC_EFFECT_WORKER_YES);
+    EXPECT_EQ(playsSince(), 1);
+    pass(100ms);
+    playEffect(MUSIC_EFFECT_WORKER_YES);
     EXPECT_EQ(playsSince(), 1);
 }
 
@@ -84,6 +96,34 @@ TEST_F(Sounds, MusicEndsForAnAccountThatWantsNone)
     settings.set(keys::userAccount, "quiet");
     playMusic(MUSIC_BACK_CITY);
     EXPECT_FALSE(Mix_PlayingMusic());
+}
+
+TEST_F(Sounds, ATrackDiesAwayBeforeTheNextAndGoesOnWhereItIsShared)
+{
+    playMusic(MUSIC_BACK_CITY);
+    playMusic(MUSIC_BACK_MAP);
+    EXPECT_EQ(Mix_FadingMusic(), MIX_FADING_OUT);
+    pass(1s);
+    EXPECT_EQ(audio_.music(), MUSIC_BACK_MAP);
+    playMusic(MUSIC_BACK_MAP);
+    EXPECT_EQ(audio_.music(), MUSIC_BACK_MAP);
+
+    playMusic(MUSIC_BACK_CITY); // and back before the map's has ended
+    playMusic(MUSIC_BACK_MAP);
+    EXPECT_EQ(audio_.music(), MUSIC_BACK_MAP);
+}
+
+TEST_F(Sounds, MusicWaitsWhileThePlayerIsElsewhere)
+{
+    playMusic(MUSIC_BACK_CITY);
+    onApplicationDidEnterBackground();
+    EXPECT_TRUE(Mix_PausedMusic());
+    playMusic(MUSIC_BACK_MAP); // a link that was lost has brought him home, say
+    pass(1s);
+    EXPECT_TRUE(Mix_PausedMusic());
+    applicationWillEnterForeground(false);
+    EXPECT_FALSE(Mix_PausedMusic());
+    EXPECT_EQ(audio_.music(), MUSIC_BACK_MAP);
 }
 
 } // namespace

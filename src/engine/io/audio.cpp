@@ -57,6 +57,7 @@ struct Audio::Inside
     std::future<Effects> ahead;           // those that another thread reads
     std::array<PlayId, CHANNELS> plays{}; // the last one of each channel
     int count = 0;
+    bool hushed = false;
 
     Mix_Chunk* effect(std::string_view file)
     {
@@ -102,12 +103,16 @@ void Audio::playMusic(std::string_view file, bool loop)
 {
     if (!inside_)
         return;
+    if (Mix_FadingMusic() == MIX_FADING_OUT)
+        Mix_HaltMusic(); // or the mixer would let us wait for its end
     if (inside_->musicFile != file || !inside_->music) {
         inside_->music.reset(load<Mix_Music>(file, Mix_LoadMUS));
         inside_->musicFile = file;
     }
     if (inside_->music)
         Mix_PlayMusic(inside_->music.get(), loop ? -1 : 1);
+    if (inside_->hushed)
+        Mix_PauseMusic();
 }
 
 void Audio::setMusicVolume(float volume)
@@ -135,6 +140,18 @@ void Audio::stopMusic(bool release)
     Mix_HaltMusic();
     if (release)
         inside_->music.reset();
+}
+
+void Audio::fadeMusic(Millis time)
+{
+    if (inside_)
+        Mix_FadeOutMusic(int(time.count()));
+}
+
+std::string_view Audio::music() const
+{
+    const bool plays = inside_ && Mix_PlayingMusic() && Mix_FadingMusic() != MIX_FADING_OUT;
+    return plays ? std::string_view(inside_->musicFile) : "";
 }
 
 Audio::PlayId Audio::playEffect(std::string_view file, bool loop)
@@ -171,6 +188,18 @@ void Audio::stopAllEffects()
 {
     if (inside_)
         Mix_HaltChannel(-1);
+}
+
+void Audio::setHushed(bool hushed)
+{
+    if (!inside_)
+        return;
+    inside_->hushed = hushed;
+    Mix_MasterVolume(hushed ? 0 : MIX_MAX_VOLUME); // of the effects
+    if (hushed)
+        Mix_PauseMusic();
+    else
+        Mix_ResumeMusic();
 }
 
 void Audio::preload(std::vector<std::string> effects)

@@ -2,6 +2,8 @@
 // silence and never an error.
 #pragma once
 
+#include "engine/base/clock.hpp"
+
 #include <memory>
 #include <string>
 #include <string_view>
@@ -24,6 +26,8 @@ public:
     void pauseMusic();
     void resumeMusic();
     void stopMusic(bool release = false);
+    void fadeMusic(Millis time);                  // dies away; what is played next needn't wait for it
+    [[nodiscard]] std::string_view music() const; // what plays; nothing once it dies away
 
     PlayId playEffect(std::string_view file, bool loop = false);
     // An id whose play is over means nothing to these.
@@ -32,6 +36,9 @@ public:
     void resumeEffect(PlayId id);
     void stopAllEffects();
     [[nodiscard]] bool playing(PlayId id) const;
+
+    // While the player is elsewhere: music waits, and effects pass unheard.
+    void setHushed(bool hushed);
 
     // Effects are read when they are first heard, which takes longer than a frame, or before that on another
     // thread.
