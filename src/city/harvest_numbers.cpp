@@ -80,7 +80,8 @@ void HarvestNumbers::rise(const Node& source, int line, std::string_view text)
     auto number = std::make_unique<Text>(text, "count");
     number->setAnchor({0.5f, 0.5f});
     number->setPosition(source.convertTo(sky, source.bounds().centre()) - Vec2{0, LINE_HEIGHT * float(line)});
-    number->run(act::sequence(act::parallel(act::fadeOut(RISE_TIME), act::moveBy(RISE_TIME, {0, RISE}),
+    number->run(act::sequence(act::parallel(act::fadeTo(RISE_TIME, 0, ease::quadIn), // it can be read for long
+                                            act::moveBy(RISE_TIME, {0, RISE}),
                                             act::scaleTo(RISE_TIME, GROWTH)),
                               act::removeSelf()));
     sky.add(std::move(number));
