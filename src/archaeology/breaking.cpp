@@ -32,9 +32,8 @@ std::vector<StackId> allArtifacts()
 
 AdditionBreakView::AdditionBreakView()
     : Screen("AdditionBreakView", {.popIn = "bg_frame"}),
-      grid_(the<TableView>("bg_left"), {.fill = showGearCell, .selected = [this](std::optional<StackId> uid) {
-                                            updateEquipDetail(uid);
-                                        }})
+      grid_(the<TableView>("bg_left"),
+            gearShelf(16, [this](std::optional<StackId> uid) { updateEquipDetail(uid); }))
 {
     onClick("Button_cancel", [this] { close(); });
     onClick("Button_Addition", [this] {

@@ -153,9 +153,8 @@ private:
     const std::vector<Entry> entries_ = openEntries();
     Entry chosen_ = entries_.empty() ? nullptr : entries_.front();
     std::vector<Line> menu_;
-    SelectionGrid<StackId> grid_{
-        the<TableView>("Image_Mid"),
-        {.fill = showGearCell, .selected = [this](std::optional<StackId>) { updateEquipDetail(); }}};
+    SelectionGrid<StackId> grid_{the<TableView>("Image_Mid"),
+                                 gearShelf(20, [this](std::optional<StackId>) { updateEquipDetail(); })};
 };
 
 const Provides enhancing(openAdditionEquipView, [] { open<AdditionEquipView>(); });

@@ -25,7 +25,7 @@ struct Tray
 constexpr Tray TRAYS[]{
     {DisplayPlace::Menu, "Node_menu", "hudMenu"},       {DisplayPlace::Way, "Node_way", "hudWay"},
     {DisplayPlace::Alarm, "Node_alarm", "hudAlarm"},    {DisplayPlace::Activities, "Node_buttons", "hudTool"},
-    {DisplayPlace::Offers, "Panel_offers", "hudOffer"}, {DisplayPlace::Tools, "Panel_tools", "hudTool"},
+    {DisplayPlace::Offers, "Panel_offers", "hudOffer"}, {DisplayPlace::Tools, "Panel_tools", "hudSideTool"},
     {DisplayPlace::Buffs, "Panel_buffs", "hudBuff"},
 };
 // The frame's own buttons, which show nothing but that they lead somewhere.

@@ -25,15 +25,21 @@ public:
     {
         setText("Text_name", ship.name);
         setPicture("Image_ship", soldierIcon(session().config[ship.soldierId]));
-        setShown("Node_res", !isRepairing());
+        const bool isWhole = !isRepairing() && time_ == 0ms;
+        setShown("Node_res", !isRepairing() && !isWhole);
         setShown("Node_repairing", isRepairing());
-        setActive("Button_repair", !isRepairing());
+        setShown("Panel_whole", isWhole);
+        setActive("Button_repair", !isRepairing() && !isWhole);
+        setActive("Button_fast", !isWhole);
         onClick("Button_repair", [this] { repair(false); });
         onClick("Button_fast", [this] { confirmDiamonds(instantPrice(), [this] { finishAtOnce(); }); });
         for (const MsgCode code :
              {MsgCode::MSG_REPAIR_START, MsgCode::MSG_REPAIR_END, MsgCode::MSG_REPAIR_END_QUICK})
             on(code, [this](const Content&) { close(); });
-        if (isRepairing()) {
+        if (isWhole) {
+            showShip(0ms);
+            Form(the<Node>("Button_fast")).setText("Text_detail", 0);
+        } else if (isRepairing()) {
             showProgress();
             every(0s, [this] { workAt(plot_).end.over(session().device.clock) ? close() : showProgress(); });
         } else {

@@ -50,6 +50,14 @@ void showGearCell(Node& node, StackId uid)
     cell.setShown("Image_Bar", piece && piece->isWorn());
 }
 
+GridSetup<StackId> gearShelf(int places, std::function<void(std::optional<StackId>)> selected)
+{
+    return {.fill = showGearCell,
+            .selected = std::move(selected),
+            .leastSlots = places,
+            .fillEmpty = [](Node& cell) { showGearCell(cell, {}); }};
+}
+
 void showGearSlot(Node& node, ItemId item, int holeNum)
 {
     const Form slot(node);

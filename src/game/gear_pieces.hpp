@@ -3,6 +3,7 @@
 
 #include "data/player/items.hpp"
 #include "kit/form.hpp"
+#include "kit/selection_grid.hpp"
 
 // "+120" for a whole number, else a share: "+5%" of an item's own attribute, "+5.0%" of magic.
 enum class AttributeKind
@@ -18,6 +19,8 @@ enum class AttributeKind
 void showImageStar(Node& stars, int holeNum);
 // gearCell: with its stars, and a label if it is worn. A piece that is gone leaves an empty cell.
 void showGearCell(Node& cell, StackId uid);
+// A SelectionGrid of them, with empty places up to that number.
+[[nodiscard]] GridSetup<StackId> gearShelf(int places, std::function<void(std::optional<StackId>)> selected);
 // gearSlot: what is worn there, or else the shade of what belongs there.
 void showGearSlot(Node& slot, ItemId item, int holeNum = 0);
 

@@ -10,7 +10,7 @@ namespace lord {
 LordChooseEquipView::LordChooseEquipView(const GearSlot& slot)
     : Screen("LordChooseEquipView", {.popIn = "bg"}), use_(slot.use),
       grid_(the<TableView>("Table_gear"),
-            {.fill = showGearCell, .selected = [this](std::optional<StackId> uid) { setEquipInfo(uid); }})
+            gearShelf(12, [this](std::optional<StackId> uid) { setEquipInfo(uid); }))
 {
     setText("Text_slot", tr(slot.label));
     setPicture("Image_slot", slot.shade);
@@ -29,6 +29,7 @@ void LordChooseEquipView::setEquipInfo(std::optional<StackId> uid)
 {
     const EtcItemData* const piece = uid ? findOf(*uid) : nullptr;
     showGearDetails(*this, piece);
+    setShown("Table_gear", piece != nullptr);
     setShown("Panel_empty", !piece);
     setShown("Panel_NoEquips", !piece);
     setShown("Text_equip_Info", piece != nullptr);

@@ -30,7 +30,8 @@ protected:
 
     void show(const std::vector<Switch>& switches)
     {
-        the<ListView>("ListView_cells").show(int(switches.size()), [&switches](Node& node, int index) {
+        ListView& list = the<ListView>("ListView_cells");
+        list.show(int(switches.size()), [&switches](Node& node, int index) {
             const Switch& entry = switches[std::size_t(index)];
             const Form row(node);
             node.setName(numbered("Panel_selectCell", index + 1));
@@ -40,6 +41,17 @@ protected:
             row.the<CheckBox>("Button_effect").setChecked(entry.on);
             row.the<CheckBox>("Button_effect").onChange(entry.flipped);
         });
+        fitTo(list);
+    }
+
+private:
+    // The window is no higher than its rows need.
+    void fitTo(const ListView& list)
+    {
+        const Node* const last = list.row(list.count() - 1);
+        const float spare = last ? last->convertTo(list, {0, last->bounds().y}).y : 0;
+        if (Panel& window = the("bg"); spare > 0)
+            window.setSize({window.size().width, window.size().height - spare});
     }
 };
 

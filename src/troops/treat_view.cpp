@@ -126,6 +126,8 @@ private:
             return showHealing();
         showNeeds(the("Node_res"), price.needed, "good");
         showDiamonds(the<Node>("Button_Fast"), instantPrice().value_or(0));
+        if (total == 0) // and not "Free": there is nothing to have
+            Form(the<Node>("Button_Fast")).setText("Text_detail", 0);
     }
 
     void showHealing()

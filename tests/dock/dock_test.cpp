@@ -76,6 +76,10 @@ TEST(Dock, BuildingAndRepairingAtOnceCostWhatTheirButtonsSay)
     payOn("Button_fast");
     EXPECT_TRUE(ships().shipData.maxHP);
     EXPECT_EQ(realm::sea::shipOf(game.lord()).damage, 0);
+    game.openOption(dock, BTN_REPAIR);
+    game.pass(1s);
+    EXPECT_TRUE(game.says("This ship needs no repairs"));
+    EXPECT_EQ(detailOf(game, "Button_fast"), "0");
 }
 
 TEST(Dock, ARepairShowsItsProgressStandsStillWithoutWorkersAndEndsByItself)
