@@ -63,6 +63,31 @@ TEST_F(CityWays, WhoWasLeavingAsTheServerWasLostMissesNothing)
     }
 }
 
+TEST_F(CityWays, AServerThatIsLostAgainOnTheWayBackIsFoundAgain)
+{
+    const auto finds = [this] { return game.user().get<ItemsPart>().bookEquipData.size(); };
+    const std::size_t before = finds();
+    const auto loseServer = [this] {
+        game.killRealm();
+        game.startRealm();
+    };
+    const auto isBack = [this] {
+        if (game.shows("btn_ok"))
+            game.tap("btn_ok");
+        return game.shows("buildBtn/Button_open") && mainCity()->opened() && game.session().game.state() == Connection::State::Connected;
+    };
+    for (Millis way = 0ms; way < 800ms; way += 80ms) {
+        loseServer();
+        game.wait("btn_ok");
+        game.tap("btn_ok");
+        game.pass(way);
+        loseServer();
+        game.pass(40ms);
+        game.waitUntil(isBack);
+        ASSERT_EQ(finds(), before) << "lost after " << way.count() << " ms";
+    }
+}
+
 TEST_F(CityWays, LoggingOutLeadsToTheLoginScreen)
 {
     backToLogin();
