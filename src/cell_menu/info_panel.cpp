@@ -220,6 +220,8 @@ void constructFamItem(Lines& lines, const Facts& facts)
                            : tr("LABEL_AND_VALUE", tr("FORTWORLD_CASTELLAN"), fort.appointName));
     else if (facts.map != MapKind::Cross && facts.fortRow)
         holder.setText("Text_alliance", facts.fortRow->nomasterDesc);
+    else
+        holder.setShown("Text_alliance", false);
 }
 
 void addFort(Lines& lines, const Facts& facts)

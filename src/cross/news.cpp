@@ -101,7 +101,10 @@ private:
 class kingdomView_Cross_Out : public Screen
 {
 public:
-    explicit kingdomView_Cross_Out(MsgCode news) : Screen("kingdomView_Cross_Out", {.backdropCloses = false})
+    explicit kingdomView_Cross_Out(MsgCode news)
+        : Screen("kingdomView_Cross_Out",
+                 {.popIn = news == MsgCode::CROSS_THRONE_END ? "Panel_end" : "Panel_win",
+                  .backdropCloses = false})
     {
         const bool isEnd = news == MsgCode::CROSS_THRONE_END;
         setShown("Panel_win", !isEnd);
