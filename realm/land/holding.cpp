@@ -4,6 +4,7 @@
 #include "realm/goods.hpp"
 #include "realm/land/strongholds.hpp"
 #include "realm/mail/mail.hpp"
+#include "realm/map/view.hpp"
 #include "realm/war/reports.hpp"
 
 #include <algorithm>
@@ -93,6 +94,17 @@ void markShares(Player& player, const Json& content)
             keepBack(subjectOf({tile, map}));
     if (content["box"].toInt() != 1)
         keepBack(chestsOf(map));
+    for (const Tile tile : landsOf(player, map))
+        showCell(player.world(), {tile, map});
+}
+
+// Allies see on the map which of his carriages they may load.
+void tellCarriage(const Player& viewer, const Cell& cell, JsonWriter& entry)
+{
+    constexpr int SHARED = 0, KEPT_BACK = 1;
+    if (eventOn(cell) == LAND_EVENT_TYPE_COACH && relationOf(viewer, cell.lord) == OCC_STATE_ALLIED)
+        entry.member("carriageState",
+                     sharesLand({viewer.world(), cell.lord}, cell.place.tile) ? SHARED : KEPT_BACK);
 }
 
 // --- Giving up ---
@@ -189,6 +201,7 @@ const Feature feature({
                  {MsgCode::WORLD_MAP_DROP_POINT_CANCEL, stopGivingUp},
                  {MsgCode::GIVEUP_LANDNOW, giveUpAtOnce}},
     .timers = {{GIVEN_UP, whenGivenUp}},
+    .hooks = {Site{POINT_NORMAL, tellCarriage}},
 });
 
 } // namespace

@@ -120,6 +120,7 @@ void tellGathering(const Player& viewer, const March& march, JsonWriter& line)
         .member("cSpeed", march.rate)
         .member("aSpeed", march.extraRate)
         .member("gatherSpeedUpState", int(march.isBoosted))
+        .member("isLight", march.isBoosted)
         .member("isAdd", int(march.isLucky));
 }
 

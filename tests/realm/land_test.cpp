@@ -256,8 +256,18 @@ TEST_F(Lands, AlliesGatherOnlyWhereTheLordShares)
             JsonWriter().member("landDatas", std::vector{at(tile)}).member("box", 1).member("state", state));
         return march(ally, EXPED_STATE_PILLAGE, home(ally), tile, 100);
     };
+    const auto stateOnMap = [&] {
+        ally.ask(WORLD_MAP_VIEW, at(tile).member("opt", 1));
+        for (const Json group : ally.last(WORLD_MAP_VIEW)["list"])
+            for (const Json cell : group["list"])
+                if (cell["x"].toInt() == tile.x && cell["y"].toInt() == tile.y)
+                    return cell["carriageState"].toInt(-1);
+        return std::int64_t(-1);
+    };
     EXPECT_EQ(share(0), "LAND_NOT_SHARED");
+    EXPECT_EQ(stateOnMap(), 1);
     EXPECT_EQ(share(1), "");
+    EXPECT_EQ(stateOnMap(), 0);
 }
 
 } // namespace

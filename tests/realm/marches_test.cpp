@@ -175,6 +175,7 @@ TEST_F(Marches, GatherersLoadWhatTheyCanCarryOrWhatTheyHaveWhenCalled)
     pass(100s); // the carriage would have gone by now
     ASSERT_EQ(ann.refusal(COLLECTING_SPEED_UP, JsonWriter().member("auid", marchOf(ann).id)), "");
     const double faster = line["cSpeed"].toNumber() + ann.last(WORLD_ARMY_DP)["aSpeed"].toNumber();
+    EXPECT_TRUE(ann.last(WORLD_ARMY_DP)["isLight"].toBool()) << "everybody sees that it is sped up";
     pass(10s);
     EXPECT_EQ(ann.refusal(COLLECTING_SPEED_UP, JsonWriter().member("auid", marchOf(ann).id)), "ADD_SPEED");
     ASSERT_EQ(recall(ann, marchOf(ann).id), "");
