@@ -31,7 +31,7 @@ public:
         the<ListView>("ListView_cells").show(int(pool.size()), [&pool](Node& row, int index) {
             const AdditionRollRow& roll = *pool[std::size_t(index)];
             Form(row).setText("Text_itemName", propertyName(roll.addProperty));
-            Form(row).setText("Text_itemNum", concat(magicText(roll.min), '-', magicText(roll.max)));
+            Form(row).setText("Text_itemNum", concat(magicText(roll.min), " – ", magicText(roll.max)));
         });
     }
 };

@@ -1,5 +1,6 @@
 #include "kit/screen.hpp"
 
+#include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
 #include "kit/costs.hpp"
 #include "kit/motion.hpp"
@@ -146,7 +147,8 @@ void Screen::confirmDiamonds(std::optional<std::int64_t> price, std::function<vo
 
 void Screen::pickNumber(int highest, std::function<void(int)> then)
 {
-    ownScreen(&showMessageDialogSelectNum(highest, std::move(then)));
+    const std::string sure = tr("TID_COMMON_SURE"), cancel = tr("TID_COMMON_CANCEL");
+    ownScreen(&showMessageDialogSelectNum(highest, std::move(then), {.confirm = sure, .cancel = cancel}));
 }
 
 bool Screen::checkEnough(const Stock& price)

@@ -62,7 +62,7 @@ TEST(Archaeology, AHelmetIsForgedWornRefinedAndEnchantedAndTheOldOneBrokenDown)
     game.tapThrough({"Button_confirm"});
     EXPECT_DOUBLE_EQ(propertyOf(game.user().lord.propertyValue, rolled.first), before + rolled.second);
     game.tapThrough({"btn_search"});
-    EXPECT_TRUE(game.says("+2.0%-+8.0%"));
+    EXPECT_TRUE(game.says("+2.0% – +8.0%"));
 
     game.tapThrough({"Button_close", "close", "Button_carryabout", "Button_Addition"});
     EXPECT_FALSE(game.shows("btn_ok")) << "what is worn stays";
