@@ -2,6 +2,7 @@
 
 #include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
+#include "game/sound.hpp"
 #include "kit/layers.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
@@ -119,12 +120,14 @@ Answer GuideView::begin(Vec2 place)
         return Answer::Keep;
     if (face_ == Face::Highlight && target_ && area_.contains(place) && reaches(place, *target_, *this))
         return Answer::Pass;
-    if (face_ == Face::Dialog)
+    if (face_ == Face::Dialog) {
+        playEffect(MUSIC_EFFECT_BUTTON);
         tapped_();
-    else if (face_ == Face::Highlight)
+    } else if (face_ == Face::Highlight) {
         showTips(tr("USE_FOLLOW_HAND"));
-    else if (!tip_.empty())
+    } else if (!tip_.empty()) {
         showTips(tr(tip_));
+    }
     return Answer::Keep;
 }
 

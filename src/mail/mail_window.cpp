@@ -1,5 +1,6 @@
 // The mailbox: letters, system mails, reports and event notices on four tabs. Lists are fetched when a tab
 // has none yet, or when the server has announced something new.
+#include "city/city_view.hpp"
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
@@ -21,6 +22,7 @@
 #include "model/story_mail.hpp"
 #include "net/msg/mail.hpp"
 #include "net/msg/session.hpp"
+#include "world/world_view.hpp"
 
 namespace mail {
 namespace {
@@ -415,14 +417,22 @@ bool somethingWaits()
            box.hasUnread(MAILPERSONAL) || box.hasUnread(MAILSYSTEM);
 }
 
-// The servers also say it at sign-in, of what still waits.
+// The servers also say it before the clouds open over a scene, of what still waits.
+bool isOnItsWay()
+{
+    const CityView* const city = mainCity();
+    const WorldMapView* const map = pWorldMap();
+    return (city && !city->opened()) || (map && !map->opened());
+}
+
 class MailBell : public Owner
 {
 public:
     MailBell()
     {
         on(MsgCode::ROLE_MAIL_NEW, [](const Content& c) {
-            if (c["list"].size() > 0 && (c.from() == Server::Cross) == session().crossMapShown)
+            if (c["list"].size() > 0 && (c.from() == Server::Cross) == session().crossMapShown &&
+                !isOnItsWay())
                 playUnlessFresh(MUSIC_EFFECT_CITY_NEWMAIL);
         });
     }
