@@ -2,6 +2,8 @@
 
 #include "engine/base/text.hpp"
 
+#include <span>
+
 namespace {
 
 constexpr float TOLERANCE = 3; // glyphs leave some air above and below
@@ -12,19 +14,29 @@ struct ShownText
 {
     const Label* label;
     Rect place;
+    std::size_t coversBeneath; // how many of them were drawn before it
+};
+
+struct Parts
+{
+    std::vector<ShownText> texts{};
+    std::vector<const Node*> covers{}; // which hide what is drawn before them
+    std::vector<const ScrollView*> scrolls{};
 };
 
 // Stops at what scrolls, whose contents may lie outside of its view.
-void collect(const Node& node, std::vector<ShownText>& texts, std::vector<const ScrollView*>& scrolls)
+void collect(const Node& node, Parts& parts)
 {
     if (!node.visible())
         return;
     if (const auto* const scroll = dynamic_cast<const ScrollView*>(&node))
-        return scrolls.push_back(scroll);
+        return parts.scrolls.push_back(scroll);
     if (const auto* const label = dynamic_cast<const Label*>(&node); label && !label->text().empty())
-        texts.push_back({label, label->toStage().bounds(label->textBounds())});
+        parts.texts.push_back({label, label->toStage().bounds(label->textBounds()), parts.covers.size()});
+    if (dynamic_cast<const Bar*>(&node) || dynamic_cast<const TextInput*>(&node))
+        parts.covers.push_back(&node);
     for (const NodePtr& child : node.children())
-        collect(*child, texts, scrolls);
+        collect(*child, parts);
 }
 
 bool overlap(const Rect& a, const Rect& b)
@@ -57,12 +69,12 @@ float underTheBar(const ScrollView& scroll)
 
 void check(const Node& part, std::optional<Size> stage, std::vector<std::string>& problems)
 {
-    std::vector<ShownText> texts;
-    std::vector<const ScrollView*> scrolls;
+    Parts parts;
     for (const NodePtr& child : part.children())
-        collect(*child, texts, scrolls);
+        collect(*child, parts);
+    const std::vector<ShownText>& texts = parts.texts;
     for (std::size_t i = 0; i < texts.size(); ++i) {
-        const auto& [label, place] = texts[i];
+        const auto& [label, place, coversBeneath] = texts[i];
         const std::string text = concat('"', label->text(), '"');
         if (stage && isOff(place, *stage))
             problems.push_back(text + " is off the screen");
@@ -73,8 +85,11 @@ void check(const Node& part, std::optional<Size> stage, std::vector<std::string>
         for (std::size_t other = i + 1; other < texts.size(); ++other)
             if (overlap(place, texts[other].place))
                 problems.push_back(concat(text, " lies on \"", texts[other].label->text(), '"'));
+        for (const Node* const cover : std::span(parts.covers).subspan(coversBeneath))
+            if (overlap(place, cover->toStage().bounds(cover->bounds())))
+                problems.push_back(concat(text, " reaches under ", cover->name()));
     }
-    for (const ScrollView* const scroll : scrolls) {
+    for (const ScrollView* const scroll : parts.scrolls) {
         if (const float depth = underTheBar(*scroll); depth > 1)
             problems.push_back(
                 concat("rows of ", scroll->name(), " reach under their scroll bar by ", depth));
