@@ -74,7 +74,8 @@ TEST_F(CityWays, AServerThatIsLostAgainOnTheWayBackIsFoundAgain)
     const auto isBack = [this] {
         if (game.shows("btn_ok"))
             game.tap("btn_ok");
-        return game.shows("buildBtn/Button_open") && mainCity()->opened() && game.session().game.state() == Connection::State::Connected;
+        return game.shows("buildBtn/Button_open") && mainCity()->opened() &&
+               game.session().game.state() == Connection::State::Connected;
     };
     for (Millis way = 0ms; way < 800ms; way += 80ms) {
         loseServer();
