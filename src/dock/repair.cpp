@@ -66,7 +66,7 @@ private:
         the<Bar>("LoadingBar_hp").setPercent(100 * float(hp) / float(ship_.hp));
         setText("Text_hp", concat(numberText(hp), " / ", numberText(ship_.hp)));
         setTime(the<Node>("Button_repair"), repairLeft);
-        showDiamonds(the<Node>("Button_fast"), instantPrice().value_or(0));
+        setPrice(the<Node>("Button_fast"), instantPrice().value_or(0));
     }
 
     void showOffer()

@@ -7,6 +7,7 @@
 #include "kit/costs.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
+#include "kit/pieces.hpp"
 #include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
@@ -89,7 +90,7 @@ private:
         setTime(the<Node>("btn_train"), time_);
         setActive("btn_train", ship_ && isEnough(cost()));
         setActive("btn_imme", ship_);
-        showDiamonds(the<Node>("btn_imme"), instantPrice());
+        setPrice(the<Node>("btn_imme"), instantPrice());
     }
 
     void showJob()
@@ -105,7 +106,7 @@ private:
         the<Bar>("LoadingBar_time").setPercent(float(percent));
         setText("Text_singleTime", concat(tr("USE_PRODUCTION_IN"), ' ', percentText(percent)));
         setText("Text_totalTime", timeLeftText(job->end.left(clock)));
-        showDiamonds(the<Node>("Button_speedup"), getImmeCost(workAt(plot_)).value_or(0));
+        setPrice(the<Node>("Button_speedup"), getImmeCost(workAt(plot_)).value_or(0));
     }
 
     void produce(bool atOnce) { send(msg::prodShip(SoldierId(ship_->id.number()), plot_, atOnce)); }

@@ -6,6 +6,7 @@
 #include "kit/costs.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
+#include "kit/pieces.hpp"
 #include "kit/selection_grid.hpp"
 #include "kit/tips.hpp"
 #include "kit/work_price.hpp"
@@ -79,7 +80,7 @@ private:
         const FortRecuritSoldierData& header = heroes().fortRecuritSoldierData;
         setText("soldier_name_list", orderRow(header.soldierid).daytxt);
         setText("surplus_recurit_num", tr("FORTRECUITSOLDIER_SURPLUS_RECURIT_NUM", header.recuritNum));
-        showDiamonds(the<Node>("Button_renvo"),
+        setPrice(the<Node>("Button_renvo"),
                      header.recuritNum > 0 ? 0 : orderRow(header.soldierid).refreshcost);
         runs_ = runs_ || !header.CountTime.over(session().device.clock);
         countDownAfter(the<Node>("recurit_time"), tr("FORTRECUITSOLDIER_TEXT_16"), header.CountTime,

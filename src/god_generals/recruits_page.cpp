@@ -110,7 +110,7 @@ private:
         showNeeds(the("Panel_costs"), price, "ink");
         showSpecialItem(the("Panel_spItem"), soldier().specialId, special);
         setTime(the<Node>("btn_train"), soldier().traintime * count_);
-        showDiamonds(the<Node>("btn_imme"), instantPrice());
+        setPrice(the<Node>("btn_imme"), instantPrice());
         setActive("btn_train",
                   isOpen(selectIdx_) && isEnough(price) && special <= ownedOf(soldier().specialId));
         setActive("btn_imme", isOpen(selectIdx_));
@@ -122,7 +122,7 @@ private:
         const SoldierRow& kind = session().config[training.defId];
         setPicture("Image_job", soldierIcon(kind));
         setText("Text_soilderName", concat(kind.name, " x ", numberText(training.num)));
-        showDiamonds(the<Node>("Button_speedup"), finishingPrice());
+        setPrice(the<Node>("Button_speedup"), finishingPrice());
     }
 
     void showProgress()

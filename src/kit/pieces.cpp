@@ -113,8 +113,11 @@ void showCondition(Node& line, std::string_view picture, std::string_view name, 
 
 void setPrice(Node& button, std::int64_t diamonds)
 {
-    Form(button).setText("Text_detail",
-                         diamonds > 0 ? numberText(diamonds) : tr("CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME"));
+    const Form price(button);
+    price.setText("Text_detail",
+                  diamonds > 0 ? numberText(diamonds) : tr("CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME"));
+    price.the<Text>("Text_detail")
+        .setColourName(diamonds > session().user.wealth.diamond ? "bad" : "ink");
 }
 void setTime(Node& button, Millis time)
 {

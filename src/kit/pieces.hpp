@@ -48,7 +48,7 @@ void showCost(Node& line, const Cost& cost);
 void showCondition(Node& line, std::string_view picture, std::string_view name, std::string_view need,
                    bool met, std::function<void()> go = {});
 
-// --- priceButton, timeButton: a caption with diamonds or a time below it ---
+// --- priceButton, timeButton: a caption with diamonds (red when the lord has fewer) or a time below it ---
 void setPrice(Node& button, std::int64_t diamonds);
 void setTime(Node& button, Millis time);
 

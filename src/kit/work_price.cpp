@@ -21,11 +21,3 @@ void showNeeds(Node& needs, const Stock& price, std::string_view enough)
             .setColourName(need > session().user.wealth.stock.*resource.amount ? "bad" : enough);
     }
 }
-
-void showDiamonds(Node& button, std::int64_t price)
-{
-    setPrice(button, price);
-    Form(button)
-        .the<Text>("Text_detail")
-        .setColourName(price > session().user.wealth.diamond ? "bad" : "ink");
-}

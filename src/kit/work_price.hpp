@@ -13,5 +13,3 @@ class Node;
 
 // Fills resourceNeeds: red what the lord lacks, the others in that colour.
 void showNeeds(Node& needs, const Stock& price, std::string_view enough);
-// A price on a button, red when the lord has fewer diamonds.
-void showDiamonds(Node& button, std::int64_t price);

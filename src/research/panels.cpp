@@ -55,9 +55,12 @@ private:
         const bool allowed = next && !tech.teching && showTechConditions(the("Panel_conditions"), *next);
         setActive("Button_now", allowed);
         setActive("Button_study", allowed && isEnough(next->cost));
-        Form(the<Node>("Button_now")).setText("Text_detail", next ? priceOfResearchAtOnce(*next, plot_) : 0);
-        if (!next)
-            return Form(the<Node>("Button_study")).setText("Text_detail", 0);
+        if (!next) {
+            for (const std::string_view button : {"Button_now", "Button_study"})
+                Form(the<Node>(button)).setText("Text_detail", 0);
+            return;
+        }
+        setPrice(the<Node>("Button_now"), priceOfResearchAtOnce(*next, plot_));
         showCosts(the("Panel_costs"), next->cost, "techNeed");
         setTime(the<Node>("Button_study"), std::chrono::round<Millis>(getTechUpgradeTime(*next, plot_)));
     }

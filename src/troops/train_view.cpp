@@ -9,6 +9,7 @@
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
+#include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
 #include "kit/tips.hpp"
@@ -183,7 +184,7 @@ private:
         showNeeds(the("Panel_costs"), price, "ink");
         const bool hasItems = showSpecialItem();
         setTime(the<Node>("btn_train"), eachTakes() * count_);
-        showDiamonds(the<Node>("btn_imme"), instantPrice());
+        setPrice(the<Node>("btn_imme"), instantPrice());
         setActive("btn_train", count_ > 0 && hasItems && isEnough(price));
         setActive("btn_imme", count_ > 0);
     }
@@ -222,7 +223,7 @@ private:
         the<Bar>("LoadingBar_time").setPercent(float(percent));
         setText("Text_singleTime", concat(tr("USE_PRODUCTION_IN"), ' ', percentText(percent)));
         setText("Text_totalTime", timeLeftText(order->end.left(session().device.clock)));
-        showDiamonds(the<Node>("Button_speedup"), getImmeCost(workAt(plot_)).value_or(0));
+        setPrice(the<Node>("Button_speedup"), getImmeCost(workAt(plot_)).value_or(0));
     }
 
     // --- Asking ---

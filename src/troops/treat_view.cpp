@@ -3,6 +3,7 @@
 #include "game/open/troops.hpp"
 #include "kit/costs.hpp"
 #include "kit/guide.hpp"
+#include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
 #include "kit/tips.hpp"
@@ -125,7 +126,7 @@ private:
         if (heals_)
             return showHealing();
         showNeeds(the("Node_res"), price.needed, "good");
-        showDiamonds(the<Node>("Button_Fast"), instantPrice().value_or(0));
+        setPrice(the<Node>("Button_Fast"), instantPrice().value_or(0));
         if (total == 0) // and not "Free": there is nothing to have
             Form(the<Node>("Button_Fast")).setText("Text_detail", 0);
     }
@@ -137,7 +138,7 @@ private:
             return close();
         setText("Text_leftTime", timeLeftText(healing()->end.left(clock)));
         the<Bar>("Bar_time").setPercent(100 * healing()->end.share(clock));
-        showDiamonds(the<Node>("Button_Fast"), instantPrice().value_or(0));
+        setPrice(the<Node>("Button_Fast"), instantPrice().value_or(0));
     }
 
     [[nodiscard]] bool checkChosen() const
