@@ -126,7 +126,7 @@ private:
     void show(const std::vector<Cross_SeverRank>& groups,
               void (*fill)(Node&, const Cross_SeverRank&, std::size_t))
     {
-        setShown("Text_nobody", groups.empty());
+        setShown("Panel_nobody", groups.empty());
         the<TableView>("Table_groups").show(int(groups.size()), [groups, fill](Node& node, int index) {
             const Form cell(node);
             const Cross_SeverRank& group = groups[std::size_t(index)];

@@ -45,7 +45,7 @@ constexpr std::array<Item, 17> ITEMS{{
 constexpr int PLACES = 54;
 constexpr int CHOSEN = 5;
 constexpr int LETTERS = 10;
-constexpr int PREVIEW_ROWS = 6;
+constexpr int PREVIEW_ROWS = 30; // any list scrolls
 
 const std::array<Letter, 4>& letters()
 {
