@@ -5,21 +5,11 @@
 #include "game/open/activities.hpp"
 #include "realm/activities/calendar.hpp"
 #include "tests/play/game.hpp"
+#include "tests/play/visible.hpp"
 
 #include <regex>
 
 namespace {
-
-template<class Kind>
-void collect(Node& node, std::vector<Kind*>& found)
-{
-    if (!node.visible())
-        return;
-    if (auto* const kind = dynamic_cast<Kind*>(&node))
-        found.push_back(kind);
-    for (const NodePtr& child : node.children())
-        collect(*child, found);
-}
 
 class EveryPage : public testing::TestWithParam<PageKind>
 {
@@ -39,8 +29,7 @@ protected:
 
     ActivityPage* page()
     {
-        std::vector<ActivityPage*> pages;
-        collect(game_.stage().scene(), pages);
+        const std::vector<ActivityPage*> pages = allVisible<ActivityPage>(game_.stage().scene());
         return pages.empty() ? nullptr : pages.front();
     }
 
@@ -67,10 +56,9 @@ protected:
     // The first gold button or open chest that a finger can reach, and the question that may follow.
     void act(int taps = 1)
     {
-        std::vector<Button*> buttons;
-        if (page())
-            collect(*page(), buttons);
-        for (Button* const button : buttons) {
+        if (!page())
+            return;
+        for (Button* const button : allVisible<Button>(*page())) {
             if (button->look().find("gold") == std::string::npos && button->name() != "Image_box")
                 continue;
             if (const Node* const dot = button->parent()->find("Panel_ready");

@@ -124,38 +124,43 @@ TEST(Forts, WhatCanNotBeAttackedIsRefused)
     EXPECT_EQ(march(game, EXPED_STATE_OCC, {150, 500}, 10), "FORTRESS_NO_ROOM");
 }
 
-TEST(Forts, AGarrisonDefendsOneAndGoesHomeWhenItIsLost)
+class ContestedFort : public testing::Test
 {
-    Game holder(NO_PRESET);
-    Game raider(holder, NO_PRESET);
-    holder.setUp(concat(WARLORD, "; fort 1500750 own"));
-    raider.setUp("level 30; soldiers 110 12000; alliance Wolves");
-    ASSERT_EQ(march(holder, EXPED_STATE_STATION, FORT, 1000), "");
-    holder.setUp("skip 20m; fort-breach 1500750");
-    goToMap(holder);
-    openMenuOf(holder, FORT);
-    EXPECT_THAT(holder.text("stationList"), HasSubstr(holder.user().lord.name));
+protected:
+    void SetUp() override
+    {
+        holder_.setUp(concat(WARLORD, "; fort 1500750 own"));
+        raider_.setUp("level 30; soldiers 110 12000; alliance Wolves");
+    }
 
-    ASSERT_EQ(march(raider, EXPED_STATE_OCC, FORT, 50), "");
-    raider.setUp("skip 40m");
-    EXPECT_EQ(fortIn(holder).holder, realm::alliance::idOf(holder.lord()));
-    ASSERT_EQ(march(raider, EXPED_STATE_OCC, FORT, 10000), "");
-    raider.setUp("skip 40m");
-    EXPECT_EQ(fortIn(holder).holder, realm::alliance::idOf(raider.lord()));
-    EXPECT_TRUE(realm::war::marchesOf(holder.lord()).empty());
-    EXPECT_EQ(march(holder, EXPED_STATE_OCC, FORT, 10), "FORTRESS_PROTECTED");
+    Game holder_{NO_PRESET};
+    Game raider_{holder_, NO_PRESET};
+};
+
+TEST_F(ContestedFort, IsDefendedByItsGarrisonWhichGoesHomeWhenItIsLost)
+{
+    ASSERT_EQ(march(holder_, EXPED_STATE_STATION, FORT, 1000), "");
+    holder_.setUp("skip 20m; fort-breach 1500750");
+    goToMap(holder_);
+    openMenuOf(holder_, FORT);
+    EXPECT_THAT(holder_.text("stationList"), HasSubstr(holder_.user().lord.name));
+
+    ASSERT_EQ(march(raider_, EXPED_STATE_OCC, FORT, 50), "");
+    raider_.setUp("skip 40m");
+    EXPECT_EQ(fortIn(holder_).holder, realm::alliance::idOf(holder_.lord()));
+    ASSERT_EQ(march(raider_, EXPED_STATE_OCC, FORT, 10000), "");
+    raider_.setUp("skip 40m");
+    EXPECT_EQ(fortIn(holder_).holder, realm::alliance::idOf(raider_.lord()));
+    EXPECT_TRUE(realm::war::marchesOf(holder_.lord()).empty());
+    EXPECT_EQ(march(holder_, EXPED_STATE_OCC, FORT, 10), "FORTRESS_PROTECTED");
 }
 
-TEST(Forts, EverybodyHearsWhoFightsForOne)
+TEST_F(ContestedFort, IsToldOfToEverybody)
 {
-    Game holder(NO_PRESET);
-    Game raider(holder, NO_PRESET);
-    holder.setUp(concat(WARLORD, "; fort 1500750 own"));
-    raider.setUp("level 30; soldiers 110 12000; alliance Wolves");
-    ASSERT_EQ(march(raider, EXPED_STATE_OCC, FORT, 50), "");
-    raider.setUp("skip 40m");
-    holder.pass(1s);
-    const MsgData& news = holder.session().user.get<ChatPart>()[ChatChannel::System].lines.back();
+    ASSERT_EQ(march(raider_, EXPED_STATE_OCC, FORT, 50), "");
+    raider_.setUp("skip 40m");
+    holder_.pass(1s);
+    const MsgData& news = holder_.session().user.get<ChatPart>()[ChatChannel::System].lines.back();
     EXPECT_EQ(plainText(getNoticeWithCfg(news.noticeId, news.content)),
               concat("Wolves and Stonehearth fight for ", realmConfig()[FORT_ID].name, '.'));
 }

@@ -6,6 +6,7 @@
 #include "kit/screen.hpp"
 #include "tests/gallery/legibility.hpp"
 #include "tests/play/game.hpp"
+#include "tests/play/visible.hpp"
 
 #include <set>
 
@@ -14,23 +15,9 @@ namespace {
 using Open = std::function<void()>;
 
 template<class Kind>
-void collect(Node& node, std::vector<Kind*>& found)
-{
-    if (!node.visible())
-        return;
-    if (auto* const kind = dynamic_cast<Kind*>(&node))
-        found.push_back(kind);
-    for (const NodePtr& child : node.children())
-        collect(*child, found);
-}
-
-template<class Kind>
 std::vector<Kind*> allOnTop()
 {
-    std::vector<Kind*> found;
-    if (!openScreens().empty())
-        collect(*openScreens().back(), found);
-    return found;
+    return openScreens().empty() ? std::vector<Kind*>() : allVisible<Kind>(*openScreens().back());
 }
 
 class Windows : public testing::TestWithParam<std::string>
