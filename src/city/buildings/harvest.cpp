@@ -162,6 +162,7 @@ void Harvest::gather(PlotId plot)
 void Harvest::unloadCoach(PlotId plot)
 {
     ripe_[plot] = now() + growthAt(plot);
+    playEffect(MUSIC_EFFECT_BUTTON); // no crop, and no sound of one
     if (Node* const picture = city().feature<Buildings>()->pictureAt(plot)) {
         city().feature<HarvestNumbers>()->setActionNum(*picture, MsgCode::GET_NEWCOACHRES);
         scatterHarvest(*picture, "collection_food");
