@@ -28,7 +28,7 @@ public:
         const Player& user = game.user();
         noteLord(user);
         noteCity(user.city);
-        noteArmy(user.get<ArmyPart>());
+        noteArmy(user.get<ArmyPart>(), user.lord);
         noteItems(user.get<ItemsPart>());
         noteMarches(mapOf(game.session(), MapKind::Home), user.lord.uid);
         const auto& mails = mailboxOf(game.session(), Server::Game).mailList;
@@ -81,7 +81,7 @@ private:
 
     void noteLord(const Player& user)
     {
-        note("lord", user.lord.name, user.lord.uid.number(), user.lord.lv, user.lord.exp, user.lord.grade);
+        note("lord", user.lord.name, user.lord.uid.number(), user.lord.lv, user.lord.exp);
         note("prestige", user.lord.prestige);
         note("VIP", user.vip.vip, user.vip.vipExp);
         const WealthPart& wealth = user.wealth;
@@ -126,13 +126,20 @@ private:
         note("march", march.id.number(), status, march.ori.x, march.ori.y, march.tag.x, march.tag.y);
         noteEnd(march.end, "its way", march.id.number());
     }
-    void noteArmy(const ArmyPart& army)
+    // Of an order that runs, a soldier may arrive at any moment.
+    void noteArmy(const ArmyPart& army, const LordPart& lord)
     {
-        for (const auto& [kind, count] : army.soldierData)
-            if (count > 0)
-                note("soldiers", kind.number(), count);
-        for (const auto& [plot, order] : army.produceSoldierData)
+        std::set<SoldierId> arriving;
+        for (const auto& [plot, order] : army.produceSoldierData) {
             noteEnd(order.end, "training", plot.number(), order.sid.number());
+            if (!order.end.over(clock_))
+                arriving.insert(order.sid);
+        }
+        for (const auto& [kind, count] : army.soldierData)
+            if (count > 0 && !arriving.contains(kind))
+                note("soldiers", kind.number(), count);
+        if (arriving.empty())
+            note("power", lord.grade);
         for (const auto& [plot, healing] : army.revertingSoldiers)
             noteEnd(healing.end, "healing", plot.number());
         note("soldiers of a march", army.maxTroopsNum);
