@@ -65,8 +65,9 @@ public:
     explicit springFestivalSubcell(const PageSetup& setup) : BossPage("springFestivalSubcell", setup)
     {
         if (record().open == ACTIVITY_OPEN_STATE_OPENING)
-            showHeadClock(head(), {.end = *record().end,
-                                   .format = [](Millis left) { return tr("CN2_10", formartSecTime(left)); }});
+            showHeadClock(head(), {.end = *record().end, .format = [](Millis left) {
+                                       return tr("CN2_10", concat("· ", formartSecTime(left)));
+                                   }});
     }
 };
 
