@@ -17,7 +17,9 @@ namespace {
 
 constexpr int NEVER_TAPPED = 1, TAPPED = 2; // the locked card
 constexpr int USUAL_EFFICIENCY = 100, HIGH_EFFICIENCY = 200;
-constexpr float PUFF_SCALE = 0.5f;
+constexpr std::string_view SNORE = "scene_uild_sleep";
+constexpr float SNORE_SCALE = 0.5f;
+constexpr Seconds SNORE_LASTS(4);
 
 enum class CardState
 {
@@ -106,14 +108,13 @@ ActionPtr knocking()
 
 ActionPtr snoring(Node& disc)
 {
-    const auto puff = [&disc] {
-        Armature& letter = disc.add(createAnimation("scene_uild_sleep", playBuildingQueueSleep));
-        letter.setScale(PUFF_SCALE);
-        letter.setPosition(disc.bounds().centre());
+    const auto snore = [&disc] { // three letters
+        Armature& letters = disc.add(createAnimation(SNORE, playBuildingQueueSleep));
+        letters.setScale(SNORE_SCALE);
+        letters.setPosition(disc.bounds().centre());
     };
-    return act::forever(act::sequence(act::delay(Seconds(getRandom(4))),
-                                      act::repeat(3, act::sequence(act::call(puff), act::delay(0.5s))),
-                                      act::delay(2s)));
+    return act::forever(
+        act::sequence(act::delay(Seconds(getRandom(4))), act::call(snore), act::delay(SNORE_LASTS)));
 }
 
 // The faces change places while only the edge is seen.
@@ -171,6 +172,8 @@ private:
             moving->setScale(1);
             moving->setRotation(0);
         }
+        if (Node* const snore = disc.find(SNORE))
+            snore->remove();
         hammer.setGrey(locked);
         if (locked)
             return;
