@@ -57,6 +57,17 @@ TEST_F(QueueCardsTest, WorkOutlastsTheHireAndItsLastMinutesAreFree)
     EXPECT_EQ(card(), "Free");
 }
 
+TEST_F(QueueCardsTest, OnlyAnIdleCrewSnores)
+{
+    constexpr std::string_view SNORE = "Button_buildingQueueSecond/scene_uild_sleep";
+    queue().hireEnd = EndTime(clock_, 1h);
+    changed();
+    pass(4500ms);
+    EXPECT_TRUE(find(SNORE));
+    work(1h);
+    EXPECT_FALSE(find(SNORE));
+}
+
 TEST_F(QueueCardsTest, ItsBackTellsTheBuilders)
 {
     queue().curFamer = 12;

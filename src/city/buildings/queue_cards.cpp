@@ -110,6 +110,7 @@ ActionPtr snoring(Node& disc)
 {
     const auto snore = [&disc] { // three letters
         Armature& letters = disc.add(createAnimation(SNORE, playBuildingQueueSleep));
+        letters.setName(SNORE);
         letters.setScale(SNORE_SCALE);
         letters.setPosition(disc.bounds().centre());
     };
