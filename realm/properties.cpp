@@ -1,7 +1,21 @@
 #include "realm/properties.hpp"
 
+#include "rules/troops.hpp"
+
+#include <algorithm>
+
 namespace realm {
 namespace {
+
+// Research, heroes, rank and buffs add up to more than the whole time, and no work may take none.
+void leaveSomeTime(Properties& properties)
+{
+    for (const std::string_view time :
+         {PROPERTYVALUE_BUILDTIME, PROPERTYVALUE_TECHTIME, PROPERTYVALUE_TRAINTIME, PROPERTYVALUE_TREATTIME,
+          PROPERTYVALUE_TRAPTIME})
+        if (const auto saved = properties.find(time); saved != properties.end())
+            saved->second = std::min(saved->second, MOST_TIME_SAVED);
+}
 
 void tell(const Player& player, const Properties& properties)
 {
@@ -38,6 +52,7 @@ Properties propertiesOf(const Player& player)
     for (const FeatureParts& feature : Feature::all())
         if (feature.grant)
             feature.grant(grantee, sum);
+    leaveSomeTime(sum);
     return sum;
 }
 

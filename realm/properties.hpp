@@ -5,7 +5,7 @@
 
 namespace realm {
 
-// The sum of what all features grant.
+// The sum of what all features grant, as far as it may go.
 [[nodiscard]] Properties propertiesOf(const Player& player);
 
 // Whatever alters what a feature grants does it in here: what has grown so far keeps its old rate, and the

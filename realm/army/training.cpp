@@ -159,8 +159,7 @@ std::map<SoldierId, Millis> offerOf(const Player& player, const Building& buildi
     Properties properties = propertiesOf(player);
     const BuildingRow& row = *building.row;
     const auto faster = row.type == BUILDING_TYPE_DOOR ? PROPERTYVALUE_TRAPTIME : PROPERTYVALUE_TRAINTIME;
-    properties = {
-        {std::string(PROPERTYVALUE_TRAINTIME), std::min(MOST_TIME_SAVED, propertyOf(properties, faster))}};
+    properties = {{std::string(PROPERTYVALUE_TRAINTIME), propertyOf(properties, faster)}};
     std::map<SoldierId, Millis> offer;
     for (const auto& [kind, opens] : row.show)
         if (opens <= 0)

@@ -235,6 +235,15 @@ TEST_F(City, MoreBuildersAreFaster)
     EXPECT_EQ(levelAt(CENTRE), 2);
 }
 
+TEST_F(City, HoweverMuchHelpsATenthOfTheTimeIsLeft)
+{
+    setUp(lord, "techs 10; vip 10 1d; buff 5 1d; alliance Oaks; alliance-level 15; hero 105 50; "
+                "appoint 105 center");
+    const BuildingRow& next = *findBuilding(config(), CountryId(1), BUILDING_TYPE_CENTER, 2);
+    const std::int64_t time = lord.ask(MsgCode::CITY_BUILDING_UPLEVEL, higher(CENTRE))["countdown"].toInt();
+    EXPECT_NEAR(double(time), next.time.count() * 1000 / 10., 1);
+}
+
 TEST_F(City, AFarmFillsUntilItIsHarvested)
 {
     build(FARM_OFFER, FARM);
