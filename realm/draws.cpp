@@ -42,14 +42,6 @@ const DrawRow& draw(const Player& player, std::string_view pool,
     return **std::ranges::find_if(rows, [&](const DrawRow* row) { return (left -= row->weight) < 0; });
 }
 
-ItemAmounts drawGoods(const Player& player, std::string_view pool, int times)
-{
-    ItemAmounts goods;
-    while (times-- > 0)
-        std::ranges::copy(draw(player, pool).goods, std::back_inserter(goods));
-    return goods;
-}
-
 std::int64_t timesDrawn(const Player& player, std::string_view pool)
 {
     DbRows rows =

@@ -18,8 +18,6 @@ namespace realm {
 // as those that are won already; at least one with a weight must remain.
 [[nodiscard]] const DrawRow& draw(const Player& player, std::string_view pool,
                                   const std::function<bool(const DrawRow&)>& allowed = {});
-// The goods of so many draws, one after the other.
-[[nodiscard]] ItemAmounts drawGoods(const Player& player, std::string_view pool, int times = 1);
 // For rules such as "every tenth is rare".
 [[nodiscard]] std::int64_t timesDrawn(const Player& player, std::string_view pool);
 

@@ -96,11 +96,6 @@ std::string_view getQuality(int quality)
     return quality >= 1 && quality <= int(FRAMES.size()) ? FRAMES[std::size_t(quality - 1)] : FRAMES[0];
 }
 
-std::string_view getArchQuility(ItemId item)
-{
-    return getQuality(session().config[item].quality);
-}
-
 std::string_view getHeroQuality(int quality)
 {
     constexpr int BEST = 4;

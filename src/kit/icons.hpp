@@ -36,6 +36,5 @@ inline constexpr std::string_view UNKNOWN_ICON = "icon/unknown";
 // --- Frames, as styles for `setLook` ---
 // By an item's quality, 1 to 7: "cell-grey" to "cell-red".
 [[nodiscard]] std::string_view getQuality(int quality);
-[[nodiscard]] std::string_view getArchQuility(ItemId item);
 // By a hero's quality, 1 to 4: "cell-green" to "cell-orange".
 [[nodiscard]] std::string_view getHeroQuality(int quality);

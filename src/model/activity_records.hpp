@@ -127,7 +127,6 @@ struct RechargeReward : RechargeDetail
     Json gls; // the tiers that are claimed
     std::int64_t num;
 };
-using DiamondSpendReward = RechargeReward;
 
 struct RechargeRank : RechargeDetail
 {

@@ -149,8 +149,8 @@ std::vector<Cross_SeverRank> readServerRanks(const Json& list)
 {
     std::vector<Cross_SeverRank> ranks;
     for (const Json entry : list)
-        ranks.push_back({entry["server"].toInt(), readEntries(entry["data"].toText()),
-                         1s * entry["begin"].toInt(), 1s * entry["close"].toInt()});
+        ranks.push_back(
+            {readEntries(entry["data"].toText()), 1s * entry["begin"].toInt(), 1s * entry["close"].toInt()});
     return ranks;
 }
 

@@ -82,7 +82,6 @@ struct Cross_SeverRank // how the servers of one group have fared
         std::int64_t fellTo = 0;
     };
 
-    std::int64_t sever = 0;
     std::vector<Entry> data; // the best first
     Millis begin{0};
     Millis timeend{0};

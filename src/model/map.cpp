@@ -120,9 +120,3 @@ bool isGrid(const MapState& map, Tile tile)
     return isOwnLand(tile) && std::ranges::all_of(getUnionCityNearCrood(tile), isOwnLand) &&
            isWallState(map.get<MapFloor>(), tile);
 }
-
-bool isCanBuildBastion(const MapState& map, Tile tile)
-{
-    const MapCellData* const cell = getMapCellData(map, tile);
-    return cell && cell->pointType == POINT_NORMAL;
-}

@@ -51,4 +51,3 @@ void removeHeroTaskSet(MapState& map);
 [[nodiscard]] bool isBorder(const MapState& map, Tile tile, bool captive);
 // His city may move there: its four tiles are plain land of his own, clear of roads and the map's edge.
 [[nodiscard]] bool isGrid(const MapState& map, Tile tile);
-[[nodiscard]] bool isCanBuildBastion(const MapState& map, Tile tile);

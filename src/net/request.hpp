@@ -8,7 +8,7 @@
 class Request
 {
 public:
-    explicit Request(MsgCode code) : code_(code), route_(infoOf(code).route) {}
+    explicit Request(MsgCode code) : code_(code) {}
 
     // An absent optional leaves its member out.
     template<class Value>
@@ -18,20 +18,13 @@ public:
         return std::move(*this);
     }
     [[nodiscard]] Request&& at(Tile tile) && { return std::move(*this).with("x", tile.x).with("y", tile.y); }
-    // For the few that some screens send elsewhere than most.
-    [[nodiscard]] Request&& via(Route route) &&
-    {
-        route_ = route;
-        return std::move(*this);
-    }
 
     [[nodiscard]] MsgCode code() const { return code_; }
-    [[nodiscard]] Route route() const { return route_; }
+    [[nodiscard]] Route route() const { return infoOf(code_).route; }
     [[nodiscard]] std::string content() const { return content_.text(); }
 
 private:
     MsgCode code_;
-    Route route_;
     JsonWriter content_;
 };
 

@@ -206,7 +206,7 @@ TEST_F(Goods, DrawsFollowTheWeightsAndARefusalDrawsNothingAnew)
 
     for (int i = 0; i < 20; ++i)
         EXPECT_EQ(draw(lord(), "wheel", [](const DrawRow& row) { return row.place != 2; }).place, 10);
-    EXPECT_EQ(drawGoods(lord(), "chest", 2), (ItemAmounts{{DIAMOND_GET, 1}, {DIAMOND_GET, 1}}));
+    EXPECT_EQ(draw(lord(), "chest").goods, (ItemAmounts{{DIAMOND_GET, 1}}));
     EXPECT_THROW(static_cast<void>(draw(lord(), "whel")), std::invalid_argument);
 }
 

@@ -39,8 +39,6 @@ struct BuildIngStructData
     BuildIngStructData() = default;
     BuildIngStructData(const Json& c, BuildingState theState, const Clock& clock);
 
-    [[nodiscard]] bool upLevel() const { return state != BuildingState::BUILDINGSTATE_BUILD; }
-
     PlotId index;
     BuildingId defid; // what it will be
     BuildingState state = BuildingState::BUILDINGSTATE_BUILD;

@@ -360,12 +360,6 @@ void Window::setTyping(bool typing, const Rect& where)
     typing ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
-void Window::setFullscreen(bool fullscreen)
-{
-    if (inside_->window)
-        SDL_SetWindowFullscreen(inside_->window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-}
-
 std::string Window::clipboard()
 {
     char* text = SDL_GetClipboardText();

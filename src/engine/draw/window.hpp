@@ -55,7 +55,6 @@ public:
     std::function<void(std::string_view)> onKey;
 
     void setTyping(bool typing, const Rect& where = {}); // shows a phone's keyboard
-    void setFullscreen(bool fullscreen);
     [[nodiscard]] static std::string clipboard();
     static void setClipboard(const std::string& text);
 

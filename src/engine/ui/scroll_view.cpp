@@ -103,7 +103,7 @@ ScrollView::ScrollView(Direction direction) : direction_(direction)
 
 ScrollView::ScrollView(const ScrollView& other)
     : Panel(other), direction_(other.direction_), contentSize_(other.contentSize_), bounces_(other.bounces_),
-      glides_(other.glides_), scrolls_(other.scrolls_), barWanted_(other.barWanted_)
+      barWanted_(other.barWanted_)
 {}
 
 void ScrollView::onChildrenChanged()
@@ -244,13 +244,6 @@ void ScrollView::scrollTo(Vec2 offset, Seconds time)
         SCROLL);
 }
 
-void ScrollView::setScrolls(bool scrolls)
-{
-    scrolls_ = scrolls;
-    if (!scrolls && dragging_)
-        letGo();
-}
-
 // Which part of a movement this view follows.
 Vec2 ScrollView::mine(Vec2 way) const
 {
@@ -261,7 +254,7 @@ Vec2 ScrollView::mine(Vec2 way) const
 
 Answer ScrollView::touch(Touch& touch)
 {
-    if (!scrolls_ || (dragging_ && touch.finger != finger_))
+    if (dragging_ && touch.finger != finger_)
         return touch.phase == Phase::Moved ? Answer::Pass : Answer::Keep;
     switch (touch.phase) {
     case Phase::Began:
@@ -317,7 +310,7 @@ void ScrollView::letGo()
 {
     dragging_ = false;
     // A finger that rested before it left gives no push.
-    if (!glides_ || !stage() || stage()->clock().elapsed() - lastDrag_ > Millis(80))
+    if (!stage() || stage()->clock().elapsed() - lastDrag_ > Millis(80))
         speed_ = {};
     const Vec2 free = offset_ + speed_ * GLIDE_TIME;
     glideEnd_ = restingPlace(within(free));
@@ -353,7 +346,7 @@ Answer ScrollView::wheel(WheelTurn& turn)
     const bool sideways = direction_ == Direction::Horizontal;
     const Vec2 way = sideways ? Vec2{turn.steps.x - turn.steps.y, 0} : Vec2{turn.steps.x, -turn.steps.y};
     const Vec2 to = within(offset_ + way * WHEEL_STEP);
-    if (!scrolls_ || to == offset_)
+    if (to == offset_)
         return Answer::Pass;
     turn.claim();
     stopMoving();

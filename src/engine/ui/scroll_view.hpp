@@ -34,8 +34,6 @@ public:
     void setDirection(Direction direction) { direction_ = direction; }
     [[nodiscard]] Direction direction() const { return direction_; }
     void setBounces(bool bounces) { bounces_ = bounces; }
-    void setGlides(bool glides) { glides_ = glides; }
-    void setScrolls(bool scrolls); // false: stands still under the finger
     void setScrollBar(bool shown);
     [[nodiscard]] bool scrollBar() const { return barWanted_; }
 
@@ -82,8 +80,6 @@ private:
     bool dragging_ = false;
     bool fitting_ = false;
     bool bounces_ = true;
-    bool glides_ = true;
-    bool scrolls_ = true;
     bool barWanted_ = true;
     std::function<void(Vec2)> scrolled_;
 };

@@ -143,12 +143,6 @@ void TextInput::setManyLines(bool manyLines)
     refresh();
 }
 
-void TextInput::setTextLook(std::string_view words)
-{
-    style_ = textLook(words);
-    refresh();
-}
-
 void TextInput::onResize()
 {
     Panel::onResize();

@@ -27,7 +27,6 @@ public:
     void setNumeric(bool numeric) { numeric_ = numeric; }
     void setMasked(bool masked);
     void setManyLines(bool manyLines);
-    void setTextLook(std::string_view words);
 
     void onChange(std::function<void(const std::string&)> call) { change_ = std::move(call); }
     void onReturn(std::function<void()> call) { return_ = std::move(call); }
