@@ -7,6 +7,7 @@
 #include "data/player/tasks.hpp"
 #include "engine/base/text.hpp"
 #include "engine/ui/widget.hpp"
+#include "kit/screen.hpp"
 #include "model/city.hpp"
 #include "model/mail.hpp"
 #include "model/map.hpp"
@@ -196,6 +197,7 @@ TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
         }
         EXPECT_EQ(waits, "");
 
+        closeScreens(); // some save then what was chosen there
         fetchMail(game);
         const Record held(game);
         player.comeBack();
