@@ -4,6 +4,7 @@
 #include "alliance/log_view.hpp"
 #include "alliance/names_view.hpp"
 #include "alliance/packs.hpp"
+#include "data/player/coins.hpp"
 #include "data/texts.hpp"
 #include "engine/io/native_bridge.hpp"
 #include "game/open/alliance.hpp"
@@ -75,7 +76,8 @@ private:
         if (own.famliyInit)
             showAlliance(*own.famliyInit);
         setText("alliance_position", alliancedegree(ownDegree()));
-        setText("alliance_contribute", own.familyMember ? own.familyMember->contribution : 0);
+        // What is left to spend, as the shop and the research have it: merits are for the list of members.
+        setText("alliance_contribute", session().user.get<CoinsPart>().gongxian);
         const bool manages = hasRight(AllianceRight::Admit);
         setShown("Button_rename", manages);
         setShown("Button_amend_notice", !manages);

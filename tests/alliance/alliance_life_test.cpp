@@ -258,6 +258,14 @@ TEST(AllianceLife, ASalaryIsClaimedAtTheOwnLevelAndRank)
     EXPECT_FALSE(ownAlliance().allianceBounshint);
 }
 
+TEST(AllianceLife, TheHomePageShowsTheContributionThatIsLeftToSpend)
+{
+    Game game("leader");
+    game.setUp("give 9012 100; take 9012 60");
+    game.tapThrough({"guildBtn/Button_open"});
+    EXPECT_EQ(game.text("alliance_contribute"), "40");
+}
+
 TEST(AllianceLife, FortsAreSummedAndACastellanIsAppointedAndDismissed)
 {
     Game game("town");
