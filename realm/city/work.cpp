@@ -133,12 +133,6 @@ void beginWork(const Player& player, Work work)
     keep(player, work);
 }
 
-void moveEnd(const Player& player, Work work, Millis ends)
-{
-    work.ends = ends;
-    keep(player, work);
-}
-
 void shorten(Player& player, Work work, Millis time)
 {
     if (time >= work.left(player.now()))

@@ -41,7 +41,6 @@ struct WorkRules
 [[nodiscard]] std::optional<Work> workAt(const Player& player, PlotId plot);
 // Refuses a plot that is busy, and a building's own work while it has too few workers.
 void beginWork(const Player& player, Work work);
-void moveEnd(const Player& player, Work work, Millis ends);
 // For speed-ups and help: tells the new times, or finishes it.
 void shorten(Player& player, Work work, Millis time);
 // Those who do it were `before`, and are `count` now.

@@ -18,13 +18,6 @@ std::optional<Colour> isTextColor(int quality)
     return countedFromOne(COLOURS, quality);
 }
 
-Colour getQualityColor(int quality)
-{
-    static constexpr std::array COLOURS{COLOR_WHITE,           Colour::hex(0x40BE40), Colour::hex(0x3094ED),
-                                        Colour::hex(0xB949A7), Colour::hex(0xD96730), Colour::hex(0xD01F1F)};
-    return countedFromOne(COLOURS, quality).value_or(COLOR_WHITE);
-}
-
 Colour returnColor(int fortColour)
 {
     static constexpr std::array<Colour, ALLOCCFORT_BROWN> COLOURS{

@@ -7,32 +7,21 @@
 #include <optional>
 
 inline constexpr Colour COLOR_GRAY = Colour::hex(0x7F7F7F);
-inline constexpr Colour COLOR_DARK_GRAY = Colour::hex(0x6C6C6C);
 inline constexpr Colour COLOR_RED = Colour::hex(0xFF0000);
 inline constexpr Colour COLOR_GREEN = Colour::hex(0x00FF00);
-inline constexpr Colour COLOR_GREEN_FLAG = Colour::hex(0x1CF840);
 inline constexpr Colour COLOR_ORANGE = Colour::hex(0xFFA500);
 inline constexpr Colour COLOR_WHITE = Colour::hex(0xFFFFFF);
 inline constexpr Colour COLOR_YELLOW = Colour::hex(0xFFFF00);
-inline constexpr Colour COLOR_SER_YELLOW = Colour::hex(0xD3C37A);
 inline constexpr Colour COLOR_LIGHT_BLUE = Colour::hex(0x1E90FF);
-inline constexpr Colour COLOR_CHAT_ME = Colour::hex(0xE8DC54);
-inline constexpr Colour COLOR_CHAT_BUSSY = Colour::hex(0xCB922E);
-inline constexpr Colour COLOR_CHAT_CONTENT_2 = Colour::hex(0xDCDCE6);
 inline constexpr Colour COLOR_EXPED_GREEN = Colour::hex(0x46A739);
-inline constexpr Colour COLOR_EXPED_GRAY = Colour::hex(0x676767);
-inline constexpr Colour COLOR_VIOLET = Colour::hex(0xF709F7);
 inline constexpr Colour COLOR_BLUE = Colour::hex(0x1E72FF);
 inline constexpr Colour COLOR_ZISE = Colour::hex(0x800080);
 inline constexpr Colour COLOR_PURPLE = Colour::hex(0x800080);
 inline constexpr Colour COLOR_CYAN = Colour::hex(0x44E3ED);
 inline constexpr Colour COLOR_PIKE = Colour::hex(0xFFC0CB);
 inline constexpr Colour COLOR_BROWN = Colour::hex(0x8B6914);
-inline constexpr Colour COLOR_YELLOW_FONT = Colour::hex(0xE8D7B7);
 
 // Of an item's quality, 1 to 7, in step with its frame; none for another.
 [[nodiscard]] std::optional<Colour> isTextColor(int quality);
-// Of a quality, 1 to 6, within a line of news; white for another.
-[[nodiscard]] Colour getQualityColor(int quality);
 // Of an alliance by its `FortColour`; white for none.
 [[nodiscard]] Colour returnColor(int fortColour);

@@ -42,7 +42,6 @@ TEST(Qualities, EndWhereTheirScalesEnd)
 {
     EXPECT_EQ(isTextColor(7), COLOR_RED);
     EXPECT_EQ(isTextColor(8), std::nullopt);
-    EXPECT_EQ(getQualityColor(7), COLOR_WHITE);
     EXPECT_EQ(returnColor(0), COLOR_WHITE);
     EXPECT_EQ(returnColor(ALLOCCFORT_DRAKGREEN), COLOR_EXPED_GREEN);
     EXPECT_EQ(getHeroQuality(1), getQuality(3));

@@ -158,8 +158,6 @@ TEST_F(MapModel, ACityMovesOntoFourOwnTilesClearOfPlainRoadsAndTheEdge)
     EXPECT_FALSE(isGrid(gameMap(), {20, 20}));
     floor.set({25, 15}, 241);
     EXPECT_TRUE(isGrid(gameMap(), {20, 20}));
-    EXPECT_EQ(isNearLoad(floor, {24, 16}), (Tile{25, 15}));
-    EXPECT_FALSE(isNearLoad(floor, {25, 15}));
     EXPECT_TRUE(isWallState(floor, {6, 1195}));
     EXPECT_FALSE(isWallState(floor, {5, 100}) || isWallState(floor, {100, 1196}));
 }

@@ -105,9 +105,10 @@ TEST_F(Army, AnEndThatIsMovedBringsThoseWhoAreDueAndTheNextInTime)
     const Millis each = train(10);
     JsonWriter entry;
     ASSERT_EQ(attempt([&] {
-                  const Work work = workOf(lord()).front();
-                  moveEnd(lord(), work, work.ends - each * 7 / 2);
-                  findHook<WorkRules>(int(work.kind))->describe(lord(), workOf(lord()).front(), entry);
+                  Player player = lord();
+                  const Work work = workOf(player).front();
+                  shorten(player, work, each * 7 / 2);
+                  findHook<WorkRules>(int(work.kind))->describe(player, workOf(player).front(), entry);
               }),
               "");
     EXPECT_EQ(count(SHIELDMEN), 3);

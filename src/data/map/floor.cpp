@@ -65,12 +65,3 @@ bool isWallState(const MapFloor& floor, Tile tile)
     };
     return isClear(tile) && std::ranges::all_of(tilesAround(tile, CLEARANCE), isClear);
 }
-
-std::optional<Tile> isNearLoad(const MapFloor& floor, Tile tile)
-{
-    if (!isRoad(floor.at(tile)))
-        for (const Tile near : getNearCrood(tile))
-            if (isRoad(floor.at(near)))
-                return near;
-    return {};
-}

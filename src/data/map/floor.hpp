@@ -45,5 +45,3 @@ private:
 
 // A city may stand here as far as roads and the map's edge go: both are more than five tiles away.
 [[nodiscard]] bool isWallState(const MapFloor& floor, Tile tile);
-// The first road beside a tile that is none itself.
-[[nodiscard]] std::optional<Tile> isNearLoad(const MapFloor& floor, Tile tile);
