@@ -2,10 +2,12 @@
 
 #include "rules/rebate.hpp"
 
+#include <limits>
+
 namespace realm {
 namespace {
 
-constexpr std::int64_t MOST_AT_ONCE = 1'000'000;
+constexpr std::int64_t MOST_AT_ONCE = std::numeric_limits<int>::max(); // as far as a client's slider goes
 
 std::int64_t periodOf(const Player& player, const OfferRow& offer, std::int64_t run)
 {

@@ -70,6 +70,21 @@ TEST_F(SettingsFile, SecretsAreReadableOnlyWithThisDevicesKey)
     EXPECT_EQ(Settings(folder, &problem).get(keys::userPassword), "");
 }
 
+TEST_F(SettingsFile, ADamagedKeyIsSetAsideAndOpensThePasswordsOnceItIsMended)
+{
+    const ExpectedLog anew("it is kept as");
+    Settings(folder, &problem).set(keys::userPassword, "correct horse");
+    const std::string key = readFile(folder / "settings.key").value();
+    ASSERT_TRUE(writeFile(folder / "settings.key", key + '\n'));
+    EXPECT_EQ(Settings(folder, &problem).get(keys::userPassword), "");
+    EXPECT_EQ(Settings(folder, &(problem = "")).get(keys::userPassword), "");
+    EXPECT_EQ(problem, "") << "the new key lasts";
+    for (const auto& entry : fs::directory_iterator(folder))
+        if (entry.path().string().find("settings.key.damaged-") != std::string::npos)
+            ASSERT_TRUE(writeFile(folder / "settings.key", readFile(entry)->substr(0, key.size())));
+    EXPECT_EQ(Settings(folder, &problem).get(keys::userPassword), "correct horse");
+}
+
 TEST_F(SettingsFile, AnOldFileKeepsItsValuesAndLosesItsPlainPasswords)
 {
     {

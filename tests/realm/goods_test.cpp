@@ -168,6 +168,9 @@ TEST_F(Goods, AnOfferIsPaidInFullOrNotAtAll)
     EXPECT_EQ(owned(lord(), SPEED_UP), 6);
     setUp(ann, "build center 3");
     EXPECT_EQ(buys(16005), "");
+
+    setUp(ann, "own 9019 20000000; diamonds 20000000");
+    EXPECT_EQ(buys(16001, {.amount = 2'000'000}), "") << "whoever can pay for them";
 }
 
 TEST_F(Goods, ALimitHoldsForADayARunOrALife)

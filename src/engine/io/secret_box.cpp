@@ -1,9 +1,12 @@
 #include "engine/io/secret_box.hpp"
 
+#include "engine/base/text.hpp"
 #include "engine/io/base64.hpp"
 #include "engine/io/files.hpp"
 
 #include <sodium.h>
+
+#include <ctime>
 
 namespace {
 
@@ -25,6 +28,21 @@ std::string randomBytes(std::size_t count)
     return random;
 }
 
+// A key that can't be read may still open what was sealed with it, so it is never written over.
+bool makeRoomFor(const std::filesystem::path& keyFile, std::string* problem)
+{
+    std::error_code error;
+    if (!std::filesystem::exists(std::filesystem::symlink_status(keyFile, error)))
+        return true;
+    const std::string aside = concat(keyFile.string(), ".damaged-", std::time(nullptr));
+    std::filesystem::rename(keyFile, aside, error);
+    if (problem)
+        *problem = concat(keyFile.string(), " holds no key that can be read; ",
+                          error ? concat("it can't be replaced: ", error.message())
+                                : concat("it is kept as ", aside));
+    return !error;
+}
+
 } // namespace
 
 SecretBox::SecretBox(const std::filesystem::path& keyFile, std::string* problem)
@@ -35,7 +53,8 @@ SecretBox::SecretBox(const std::filesystem::path& keyFile, std::string* problem)
     if (key_.size() == crypto_secretbox_KEYBYTES)
         return;
     key_ = randomBytes(crypto_secretbox_KEYBYTES);
-    (void)writeFile(keyFile, key_, FileAccess::OwnerOnly, problem);
+    if (makeRoomFor(keyFile, problem))
+        (void)writeFile(keyFile, key_, FileAccess::OwnerOnly, problem);
 }
 
 std::string SecretBox::seal(std::string_view secret) const
