@@ -39,6 +39,8 @@ AllianceManage::AllianceManage() : Screen("allianceManage", {.popIn = "bg"})
         if (hint["alertId"].toInt() == ALERT_BAD_NAME)
             showTips(tr("NAME_NOT_LEGAL"), Tip::Red);
     });
+    if (!hasRight(AllianceRight::Rename))
+        openSection(&SECTIONS[2]); // the only one that is offered
     keepFresh([this] { hasRight(AllianceRight::Admit) ? showRecord() : close(); });
 }
 

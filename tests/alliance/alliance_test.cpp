@@ -169,6 +169,15 @@ TEST(Alliance, ConditionsOfRecruitmentAreBoundedAndOutliveThePage)
     EXPECT_FALSE(game.shows("i_a_setup_Button_bg") || realm::alliance::of(game.lord())->recruits);
 }
 
+TEST(Alliance, DeputyRewritesTheNoticeAtOnce)
+{
+    Game game("ally");
+    game.tapThrough({ALLIANCE, "Button_rename", "editorBtn"});
+    game.type("decEb", "Feast at dusk.");
+    game.tapThrough({"saveBtn"});
+    EXPECT_TRUE(game.text("alliance_announcement").ends_with("Feast at dusk."));
+}
+
 TEST(Alliance, NamesFlagsAndInvitationsCostWhatTheirScreensSay)
 {
     Game game("leader");
