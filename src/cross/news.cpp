@@ -17,6 +17,9 @@
 #include "model/cross_war.hpp"
 #include "world/world_view.hpp"
 
+#include <deque>
+#include <variant>
+
 namespace cross {
 namespace {
 
@@ -97,31 +100,31 @@ private:
     const std::vector<Cross_PolicyData> rounds_ = war().Cross_PolicyData_Military;
 };
 
-// Any touch closes it, and takes home whose war is over.
+// A throne that has changed hands, or the servers as the war ended.
+using Result = std::variant<CrossThroneOccpy, std::vector<CrossThroneEnd>>;
+
+// Any touch closes it.
 class kingdomView_Cross_Out : public Screen
 {
 public:
-    explicit kingdomView_Cross_Out(MsgCode news)
+    kingdomView_Cross_Out(const Result& result, const std::function<void()>& onRead)
         : Screen("kingdomView_Cross_Out",
-                 {.popIn = news == MsgCode::CROSS_THRONE_END ? "Panel_end" : "Panel_win",
-                  .backdropCloses = false})
+                 {.popIn = result.index() == 0 ? "Panel_win" : "Panel_end", .backdropCloses = false})
     {
-        const bool isEnd = news == MsgCode::CROSS_THRONE_END;
-        setShown("Panel_win", !isEnd);
-        setShown("Panel_end", isEnd);
-        isEnd ? setEnd() : setWin();
+        const auto* const fall = std::get_if<CrossThroneOccpy>(&result);
+        setShown("Panel_win", fall);
+        setShown("Panel_end", !fall);
+        fall ? setWin(*fall) : setEnd(std::get<std::vector<CrossThroneEnd>>(result));
         for (const std::string_view anywhere : {"Panel_Touch", "Button_Out", "Button_sure"})
-            onClick(anywhere, [this, leaves = isEnd || !war().Cross_Throne_Occupy.win] {
+            onClick(anywhere, [this, onRead] {
                 close();
-                if (leaves)
-                    leaveCross();
+                onRead();
             });
     }
 
 private:
-    void setWin()
+    void setWin(const CrossThroneOccpy& fall)
     {
-        const CrossThroneOccpy& fall = war().Cross_Throne_Occupy;
         setText("Text_news", fall.win ? tr("KINGDOMVIEW_CROSS_OUT_PCONENTLABEL_P2", fall.mstShortName,
                                            fall.mstName, fall.shortName, fall.name)
                                       : tr("KINGDOMVIEW_CROSS_OUT_PCONENTLABEL_P1", fall.shortName, fall.name,
@@ -132,10 +135,10 @@ private:
         setShown("Button_Out", !fall.win);
     }
 
-    void setEnd()
+    void setEnd(const std::vector<CrossThroneEnd>& servers)
     {
         int rank = 0;
-        for (const CrossThroneEnd& server : war().Cross_Throne_End) {
+        for (const CrossThroneEnd& server : servers) {
             const bool hasFallen = !server.mstShortName.empty() && !server.mstName.empty();
             showServer(the("Panel_node_end").add(copyOf(the<Node>("Panel_cell"))),
                        {.rank = ++rank,
@@ -149,8 +152,7 @@ private:
     }
 };
 
-// The city and the cross-server map show them. Elsewhere the latest result waits for either: whose war is
-// over learns from it how to leave.
+// The city and the cross-server map show them, the results one after another. Elsewhere these wait for either.
 class WarNews : public Owner
 {
 public:
@@ -160,20 +162,36 @@ public:
             if (mayShow())
                 open<kingdomView_Cross_City>();
         });
-        for (const MsgCode news : {MsgCode::CROSS_THRONE_OCCUPY, MsgCode::CROSS_THRONE_END})
-            on(news, [this, news](const Content&) {
-                result_ = news;
-                showResult();
-            });
-        on<CityOpened>([this](const CityOpened&) { showResult(); });
-        on<MapOpened>([this](const MapOpened&) { showResult(); });
+        on(MsgCode::CROSS_THRONE_OCCUPY, [this](const Content&) { add(war().Cross_Throne_Occupy); });
+        on(MsgCode::CROSS_THRONE_END, [this](const Content&) { add(war().Cross_Throne_End); });
+        on<CityOpened>([this](const CityOpened&) { showNext(); });
+        on<MapOpened>([this](const MapOpened&) { showNext(); });
     }
 
 private:
-    void showResult()
+    void add(Result result)
     {
-        if (result_ && mayShow())
-            showScreen(std::make_unique<kingdomView_Cross_Out>(*std::exchange(result_, std::nullopt)));
+        unread_.push_back(std::move(result));
+        if (unread_.size() == 1)
+            showNext();
+    }
+
+    void showNext()
+    {
+        if (!unread_.empty() && mayShow())
+            open<kingdomView_Cross_Out>(unread_.front(), [this] { finish(); });
+    }
+
+    // Whose war is over goes home, once he has read all.
+    void finish()
+    {
+        const auto* const fall = std::get_if<CrossThroneOccpy>(&unread_.front());
+        leaves_ |= !fall || !fall->win;
+        unread_.pop_front();
+        if (!unread_.empty())
+            showNext();
+        else if (std::exchange(leaves_, false))
+            leaveCross();
     }
 
     static bool mayShow()
@@ -182,7 +200,8 @@ private:
                currentGameState() == GameState::GAME_STATE_WORLDMAP_NETBATTLE;
     }
 
-    std::optional<MsgCode> result_; // that the player has yet to see
+    std::deque<Result> unread_; // the first may be on show: it stays until the player has closed it
+    bool leaves_ = false;
 };
 const InEverySession<WarNews> warNews;
 

@@ -32,7 +32,8 @@ End endAt(const std::optional<BastionData>& stronghold)
 
 void showEnd(const Form& side, const End& end, std::int64_t change)
 {
-    side.setText("Strong_name", concat(end.name, ' ', tr("USE_LEVEL", end.level)));
+    side.setText("Strong_name", end.name);
+    side.setText("Strong_level", tr("USE_LEVEL", end.level));
     side.setText("Strong_defense", end.defense);
     side.setText("Strong_army", concat(numberText(end.soldiers + change),
                                        end.capacity ? '/' + numberText(*end.capacity) : ""));

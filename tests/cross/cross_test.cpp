@@ -376,6 +376,23 @@ TEST_F(CrossWar, ThronesOpenLateAndWhoLosesHisLeavesForGood)
     EXPECT_THAT(game.text("Panel_ranks"), HasSubstr("S1 (Cairnhold)"));
 }
 
+TEST_F(CrossWar, ResultsAreReadOneAfterAnotherBeforeTheLordGoesHome)
+{
+    enter();
+    receive(game, MsgCode::CROSS_THRONE_OCCUPY, R"({"mstShortName": "S3", "shortName": "S1", "win": 0})");
+    receive(game, MsgCode::CROSS_THRONE_OCCUPY, R"({"mstShortName": "S1", "shortName": "S2", "win": 1})");
+    receive(game, MsgCode::CROSS_THRONE_END, R"({"list": [{"id": 1, "sn": "S1", "nm": "Cairnhold"}]})");
+    EXPECT_EQ(openScreens().size(), 1U);
+    EXPECT_THAT(game.text("Text_news"), HasSubstr("[S3]"));
+    game.tapThrough({"Button_Out"});
+    EXPECT_THAT(game.text("Text_news"), HasSubstr("[S2]"));
+    game.tapThrough({"Button_sure"});
+    EXPECT_THAT(game.text("Panel_node_end"), HasSubstr("[S1]Cairnhold"));
+    EXPECT_EQ(currentGameState(), GAME_STATE_WORLDMAP_NETBATTLE);
+    game.tapThrough({"Panel_Touch"});
+    awaitCity();
+}
+
 TEST_F(CrossWar, TheRoundsWindowSaysWhyNotAndLeadsIntoTheOpenRound)
 {
     receive(game, MsgCode::CROSS_SEVER_PROMOTION_LIST, R"({"list": [{"id": 2, "status": 0, "time": 5000}]})");
