@@ -169,8 +169,11 @@ public:
     }
 
 private:
+    // The server tells of a lost throne again whenever the player signs in.
     void add(Result result)
     {
+        if (std::ranges::count(unread_, result) > 0)
+            return;
         unread_.push_back(std::move(result));
         if (unread_.size() == 1)
             showNext();

@@ -105,6 +105,8 @@ struct CrossThroneOccpy
     std::string shortName;
     std::string name;
     bool win = false;
+
+    friend bool operator==(const CrossThroneOccpy&, const CrossThroneOccpy&) = default;
 };
 
 struct CrossThroneEnd
@@ -115,6 +117,8 @@ struct CrossThroneEnd
     std::int64_t socre = 0;
     std::string mstShortName; // to whom it fell; empty if to nobody
     std::string mstName;
+
+    friend bool operator==(const CrossThroneEnd&, const CrossThroneEnd&) = default;
 };
 
 struct CrossWarPart

@@ -379,7 +379,9 @@ TEST_F(CrossWar, ThronesOpenLateAndWhoLosesHisLeavesForGood)
 TEST_F(CrossWar, ResultsAreReadOneAfterAnotherBeforeTheLordGoesHome)
 {
     enter();
-    receive(game, MsgCode::CROSS_THRONE_OCCUPY, R"({"mstShortName": "S3", "shortName": "S1", "win": 0})");
+    for (int telling = 0; telling < 2; ++telling) // again after a lost connection
+        receive(game, MsgCode::CROSS_THRONE_OCCUPY,
+                R"({"mstShortName": "S3", "shortName": "S1", "win": 0})");
     receive(game, MsgCode::CROSS_THRONE_OCCUPY, R"({"mstShortName": "S1", "shortName": "S2", "win": 1})");
     receive(game, MsgCode::CROSS_THRONE_END, R"({"list": [{"id": 1, "sn": "S1", "nm": "Cairnhold"}]})");
     EXPECT_EQ(openScreens().size(), 1U);
