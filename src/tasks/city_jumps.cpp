@@ -12,6 +12,7 @@
 #include "game/option_ids.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
+#include "model/heroes.hpp"
 #include "rules/research.hpp"
 #include "tasks/jumps.hpp"
 
@@ -144,10 +145,19 @@ void goToSpeedUp(const Goal& goal)
 }
 
 template<HeroJump JUMP>
-void goToHero(const Goal& goal)
+void goToHero(const Goal&)
 {
-    const HeroId hero(JUMP == HeroJump::SUMMON ? std::max<std::int64_t>(0, goal.number(0, 0)) : 0);
-    arriveAt(cityMap().point("Button_servant"), [hero] { openHero(hero, JUMP); });
+    arriveAt(cityMap().point("Button_servant"), [] { openHero({}, JUMP); });
+}
+
+// Without the tokens for any hero, the way is to the hall that calls for them.
+void goToSummoning(const Goal& goal)
+{
+    const HeroId wanted(std::max<std::int64_t>(0, goal.number(0, 0)));
+    if (const HeroId hero = wanted ? wanted : getServantWhoCanSummon())
+        arriveAt(cityMap().point("Button_servant"), [hero] { openHero(hero, HeroJump::SUMMON); });
+    else
+        goToKind({.type = BUILDING_TYPE_CASTLE, .then = [](PlotId) { openDrawCard(); }});
 }
 
 constexpr Jump JUMPS[]{
@@ -165,7 +175,7 @@ constexpr Jump JUMPS[]{
     {"taxation", goToTaxes},
     {"dailyBuilding", [](const Goal&) { goToIdleBuilding(); }},
     {"dailyTech", jumpToTechBuilding},
-    {"summon", goToHero<HeroJump::SUMMON>},
+    {"summon", goToSummoning},
     {"servantLevelUp", goToHero<HeroJump::SERVANTLEVELUP>},
     {"servantStageUp", goToHero<HeroJump::SERVANTSTAGEUP>},
     {"useSpeedUpItem", goToSpeedUp},
