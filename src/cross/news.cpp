@@ -175,7 +175,7 @@ private:
         if (std::ranges::count(unread_, result) > 0)
             return;
         unread_.push_back(std::move(result));
-        if (unread_.size() == 1)
+        if (!openScreen<kingdomView_Cross_Out>())
             showNext();
     }
 
