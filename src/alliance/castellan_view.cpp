@@ -6,7 +6,6 @@
 #include "game/lord_card.hpp"
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
-#include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/alliance.hpp"
 
@@ -62,12 +61,9 @@ void AllianceFortInfoslayer::coolTime(const Json& reply)
 {
     const Millis cooling(reply["cooling"].toInt());
     setShown("Text_83", cooling > 0ms);
-    ::countDown(
-        the<Node>("Text_83"),
-        {.end = EndTime(session().device.clock, cooling),
-         .then = [this] { setShown("Text_83", false); },
-         .format =
-             [](Millis left) { return tr("LABEL_AND_VALUE", tr("USE_COOLING_IN"), formartSecTime(left)); }});
+    ::countDown(the<Node>("Text_83"), {.end = EndTime(session().device.clock, cooling),
+                                       .then = [this] { setShown("Text_83", false); },
+                                       .format = labelledTime(tr("USE_COOLING_IN"))});
 }
 
 void AllianceFortInfoslayer::initTabViewList()

@@ -123,9 +123,7 @@ void MembersPage::showHandOver(const Form& row, const FamilyMemberData& member)
     if (!handsOver)
         return;
     ::countDown(row.the<Text>("m_m_cell_hand_lord"),
-                {.end = *end, .format = [](Millis left) {
-                     return tr("LABEL_AND_VALUE", tr("TID_POSITION_CHANGE"), formartSecTime(left));
-                 }});
+                {.end = *end, .format = labelledTime(tr("TID_POSITION_CHANGE"))});
     row.onClick("m_m_cell_cancel_button", [this] {
         confirm(tr("TCN1_LETYOUKINGNO"), [] { session().send(msg::cancelDegreeFamily()); });
     });

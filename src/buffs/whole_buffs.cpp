@@ -9,7 +9,6 @@
 #include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/tabbed_screen.hpp"
-#include "kit/time_text.hpp"
 #include "model/city.hpp"
 
 namespace {
@@ -172,11 +171,8 @@ private:
         if (row.activation)
             showActivation(form, index);
         else if (row.end)
-            ::countDown(form.the<Node>("Text_jihuo"), {.end = *row.end, .format = [](Millis left) {
-                                                           return tr("LABEL_AND_VALUE",
-                                                                     tr("NEWWHOLEBUFF_ALLIANCEACTIVE"),
-                                                                     formartSecTime(left));
-                                                       }});
+            ::countDown(form.the<Node>("Text_jihuo"),
+                        {.end = *row.end, .format = labelledTime(tr("NEWWHOLEBUFF_ALLIANCEACTIVE"))});
     }
 
     // --- The alliance's ---

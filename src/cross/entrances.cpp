@@ -89,10 +89,7 @@ public:
             event.isOpen ? tr("CROSS_SERVER_TEXT_EVENT_END") : tr("CROSS_SERVER_TEXT_EVENT_START");
         showHeadClock(head(), {.end = event.end.value_or(EndTime()),
                                .then = [this] { setActive("Button_goto", isOneStepAway()); },
-                               .format =
-                                   [prefix](Millis left) {
-                                       return tr("LABEL_AND_VALUE", prefix, formartSecTime(left));
-                                   }});
+                               .format = labelledTime(prefix)});
         setActive("Button_goto", event.isOpen || isOneStepAway());
         onClick("Button_goto", [this] {
             enterCross();

@@ -6,6 +6,7 @@
 #include "engine/scene/action.hpp"
 #include "game/hero_details.hpp"
 #include "kit/costs.hpp"
+#include "kit/countdown.hpp"
 #include "kit/hold.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
@@ -170,8 +171,9 @@ void FortIdentifyUpgradeView::setProgressInfo()
     the<Bar>("LoadingBar_progress").setPercent(float(entry->progress));
     setText("Text_progress",
             concat(tr("FORTIDENTIFYUPGRADEVIEW_TEXT_PROGRESS"), ' ', percentText(entry->progress)));
-    countDownAfter(the<Node>("Text_clearDesc"), tr("FORTIDENTIFYUPGRADEVIEW_TEXT_CLEARDESC"),
-                   entry->countTime);
+    ::countDown(
+        the<Node>("Text_clearDesc"),
+        {.end = entry->countTime, .format = labelledTime(tr("FORTIDENTIFYUPGRADEVIEW_TEXT_CLEARDESC"))});
     setText("Text_sellNum_food",
             tr("LABEL_AND_VALUE", tr("FORTIDENTIFYUPGRADEVIEW_TEXT_SELLNUM_FOOD"), entry->diamondCost));
 }

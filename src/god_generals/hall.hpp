@@ -17,8 +17,6 @@ void closeHall();
 [[nodiscard]] GodBookPart& book();
 [[nodiscard]] std::int64_t ownedOf(ItemId item); // in the bag
 
-// "Label: 00:12:40", on a text.
-void countDownAfter(Node& text, std::string label, const EndTime& end, std::function<void()> then = {});
 // Fills a trainCost, and hides it where no such item is needed.
 void showSpecialItem(Node& cost, ItemId item, std::int64_t need);
 // Fills Image_sky and Image_hero.

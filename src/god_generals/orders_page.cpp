@@ -4,6 +4,7 @@
 #include "game/open/troops.hpp"
 #include "god_generals/hall.hpp"
 #include "kit/costs.hpp"
+#include "kit/countdown.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
@@ -81,10 +82,11 @@ private:
         setText("soldier_name_list", orderRow(header.soldierid).daytxt);
         setText("surplus_recurit_num", tr("FORTRECUITSOLDIER_SURPLUS_RECURIT_NUM", header.recuritNum));
         setPrice(the<Node>("Button_renvo"),
-                     header.recuritNum > 0 ? 0 : orderRow(header.soldierid).refreshcost);
+                 header.recuritNum > 0 ? 0 : orderRow(header.soldierid).refreshcost);
         runs_ = runs_ || !header.CountTime.over(session().device.clock);
-        countDownAfter(the<Node>("recurit_time"), tr("FORTRECUITSOLDIER_TEXT_16"), header.CountTime,
-                       [this] { replaceOld(); });
+        ::countDown(the<Node>("recurit_time"), {.end = header.CountTime,
+                                                .then = [this] { replaceOld(); },
+                                                .format = labelledTime(tr("FORTRECUITSOLDIER_TEXT_16"))});
         std::vector<int> places;
         for (const FortRecuritSoldier& offer : heroes().fortRecuritSoldierList)
             places.push_back(offer.index);

@@ -8,7 +8,6 @@
 #include "kit/hold.hpp"
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
-#include "kit/time_text.hpp"
 
 namespace god_generals {
 namespace {
@@ -44,13 +43,6 @@ GodBookPart& book()
 std::int64_t ownedOf(ItemId item)
 {
     return session().user.get<ItemsPart>().countOf(item);
-}
-
-void countDownAfter(Node& text, std::string label, const EndTime& end, std::function<void()> then)
-{
-    countDown(text, {.end = end, .then = std::move(then), .format = [words = std::move(label)](Millis left) {
-                         return tr("LABEL_AND_VALUE", words, formartSecTime(left));
-                     }});
 }
 
 void showSpecialItem(Node& cost, ItemId item, std::int64_t need)

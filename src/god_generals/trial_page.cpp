@@ -231,10 +231,14 @@ private:
             stopCountDown(the<Node>(line));
         setText("Text_time", tr("FORTEXPERIMENT_TIPS_OPEN_TIME_P1"));
         if (god.open)
-            countDownAfter(the<Node>("Text_time"), tr("FORTEXPERIMENT_TIPS_OPEN_TIME_P2"), god.countdown);
+            ::countDown(
+                the<Node>("Text_time"),
+                {.end = god.countdown, .format = labelledTime(tr("FORTEXPERIMENT_TIPS_OPEN_TIME_P2"))});
         if (cools)
-            countDownAfter(the<Node>("Text_cooling"), tr("FORTEXPERIMENT_COOLINGTIMES"), god.cooling,
-                           [this] { showTimes(); });
+            ::countDown(the<Node>("Text_cooling"),
+                        {.end = god.cooling,
+                         .then = [this] { showTimes(); },
+                         .format = labelledTime(tr("FORTEXPERIMENT_COOLINGTIMES"))});
         setShown("Text_cooling", cools);
         setActive("Button_open", god.owner && !cools);
         for (const std::string_view holder : {"Panel_times", "Panel_card"}) // one line more or less

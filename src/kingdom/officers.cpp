@@ -7,7 +7,6 @@
 #include "kingdom/pages.hpp"
 #include "kit/countdown.hpp"
 #include "kit/number_text.hpp"
-#include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/kingdom.hpp"
 #include "rules/typed_text.hpp"
@@ -25,13 +24,6 @@ const kingdom_officerData& court()
 std::int64_t priceOf(ConstKey key)
 {
     return std::int64_t(constant(session().config, key));
-}
-
-void countDownAfter(const std::string& caption, Node& text, const EndTime& end)
-{
-    countDown(text, {.end = end, .format = [caption](Millis left) {
-                         return tr("LABEL_AND_VALUE", caption, formartSecTime(left));
-                     }});
 }
 
 class Appointment : public NamingDialog
@@ -52,8 +44,9 @@ public:
             Form(node).setText("Text_desc", buff.desc);
         });
         if (court().autoCountDown)
-            countDownAfter(tr("KINGDOMVIEW_OFFICER_HIRE_TEXT_AOTUCD"), the<Node>("Text_autoCD"),
-                           *court().autoCountDown);
+            ::countDown(the<Node>("Text_autoCD"),
+                        {.end = *court().autoCountDown,
+                         .format = labelledTime(tr("KINGDOMVIEW_OFFICER_HIRE_TEXT_AOTUCD"))});
         onClick("Button_left", [this] { setStatus(status_hire); });
         onClick("Button_cancel", [this] { setStatus(status_check); });
         onClick("Button_right", [this] { order(false); });
@@ -145,7 +138,8 @@ void Officers::setOfficerData()
     if (king) {
         setText("Text_alliance", concat('[', king->shortName, ']'));
         setText("Text_kingName", king->name);
-        countDownAfter(tr("KINGDOMVIEW_OFFICER_TEXT_TIME"), the<Node>("Text_time"), court().countDown);
+        ::countDown(the<Node>("Text_time"),
+                    {.end = court().countDown, .format = labelledTime(tr("KINGDOMVIEW_OFFICER_TEXT_TIME"))});
     }
 
     std::vector<const OfficerRow*> rows;

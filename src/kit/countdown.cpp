@@ -1,5 +1,6 @@
 #include "kit/countdown.hpp"
 
+#include "data/texts.hpp"
 #include "engine/ui/widgets.hpp"
 #include "kit/pieces.hpp"
 #include "kit/time_text.hpp"
@@ -56,6 +57,13 @@ void countDown(Node& node, Countdown countdown)
     auto action = std::make_unique<CountdownAction>(std::move(countdown));
     action->show(node);
     node.run(std::move(action), COUNTDOWN);
+}
+
+std::function<std::string(Millis left)> labelledTime(std::string_view label)
+{
+    return [words = std::string(label)](Millis left) {
+        return tr("LABEL_AND_VALUE", words, formartSecTime(left));
+    };
 }
 
 void stopCountDown(Node& node)

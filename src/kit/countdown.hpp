@@ -19,5 +19,7 @@ struct Countdown
 
 // On a text, a button's caption, a bar (which fills) or a ring.
 void countDown(Node& node, Countdown countdown);
+// A format: "Label: 00:12:40".
+[[nodiscard]] std::function<std::string(Millis left)> labelledTime(std::string_view label);
 // What is shown stays as it is, and `then` isn't called.
 void stopCountDown(Node& node);

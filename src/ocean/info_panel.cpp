@@ -4,7 +4,6 @@
 #include "display/display.hpp"
 #include "kit/countdown.hpp"
 #include "kit/number_text.hpp"
-#include "kit/time_text.hpp"
 #include "model/ocean.hpp"
 #include "ocean/ranks.hpp"
 
@@ -53,10 +52,8 @@ private:
         panel_.the<TableView>("Panel_info").show(int(forces.size()), [forces](Node& row, int index) {
             setInfoCell(Form(row), forces[std::size_t(index)]);
         });
-        ::countDown(panel_.the<Node>("Text_hint"), {.end = war.countdown, .format = [](Millis left) {
-                                                        return tr("LABEL_AND_VALUE", tr("OCEAN_TEXT_HINT"),
-                                                                  formartSecTime(left));
-                                                    }});
+        ::countDown(panel_.the<Node>("Text_hint"),
+                    {.end = war.countdown, .format = labelledTime(tr("OCEAN_TEXT_HINT"))});
     }
 
     void setRecordData()
