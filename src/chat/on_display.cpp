@@ -25,8 +25,10 @@ struct Listener : Owner
     Listener()
     {
         on<ChatLineCame>(showOnDisplay);
-        on<AllianceLeft>(
-            [](const AllianceLeft&) { session().user.get<ChatPart>()[ChatChannel::Alliance] = {}; });
+        on<AllianceLeft>([](const AllianceLeft&) {
+            session().user.get<ChatPart>()[ChatChannel::Alliance] = {};
+            forgetMsgs("USE_ALLIANCE"_key);
+        });
     }
 };
 const InEverySession<Listener> listener;

@@ -8,13 +8,19 @@
 
 namespace {
 
-struct LineAdded
+struct ChatLinesChanged
 {};
+
+struct ChatLine
+{
+    std::string channel;
+    std::string words;
+};
 
 struct ChatLines
 {
-    std::string newest;
-    std::string former;
+    ChatLine newest;
+    ChatLine former;
 };
 
 class ChatBoard : public DisplayPart
@@ -23,7 +29,7 @@ public:
     explicit ChatBoard(Display& display) : DisplayPart(display)
     {
         Display::onTap(the("Panel_chatBoard"), [] { showWeChat(); });
-        on<LineAdded>([this](const LineAdded&) { show(); });
+        on<ChatLinesChanged>([this](const ChatLinesChanged&) { show(); });
         show();
     }
 
@@ -31,9 +37,9 @@ private:
     void show()
     {
         const ChatLines& lines = session().part<ChatLines>();
-        setText("Text_chat", lines.newest.empty() ? tr("CHATVIEW_CHAT") : lines.newest);
-        setText("Text_chat_0", lines.former);
-        setShown("Text_chat_0", !lines.former.empty());
+        setText("Text_chat", lines.newest.words.empty() ? tr("CHATVIEW_CHAT") : lines.newest.words);
+        setText("Text_chat_0", lines.former.words);
+        setShown("Text_chat_0", !lines.former.words.empty());
     }
 };
 const OnDisplay<ChatBoard> chatBoard(EVERYWHERE);
@@ -45,6 +51,17 @@ void popNewMsg(std::string_view channel, std::string_view sender, std::string_vi
     ChatLines& lines = session().part<ChatLines>();
     const std::string name(sender.empty() ? tr("MAIL_SYSTEM") : sender);
     lines.former =
-        std::exchange(lines.newest, concat('[', tr(channel), "] ", tr("LABEL_AND_VALUE", name, text)));
-    session().signals.raise(LineAdded{});
+        std::exchange(lines.newest, {std::string(channel),
+                                     concat('[', tr(channel), "] ", tr("LABEL_AND_VALUE", name, text))});
+    session().signals.raise(ChatLinesChanged{});
+}
+
+void forgetMsgs(std::string_view channel)
+{
+    ChatLines& lines = session().part<ChatLines>();
+    if (lines.former.channel == channel)
+        lines.former = {};
+    if (lines.newest.channel == channel)
+        lines.newest = std::exchange(lines.former, {});
+    session().signals.raise(ChatLinesChanged{});
 }

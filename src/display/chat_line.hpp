@@ -5,3 +5,6 @@
 
 // `channel` is a text's key; without a sender the system speaks.
 void popNewMsg(std::string_view channel, std::string_view sender, std::string_view text);
+
+// Takes that channel's lines away again, as from a lord who has left his alliance.
+void forgetMsgs(std::string_view channel);

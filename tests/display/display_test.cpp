@@ -1,6 +1,7 @@
 #include "data/config/items.hpp"
 #include "display/display.hpp"
 #include "display/task_strip.hpp"
+#include "model/alliance.hpp"
 #include "model/feature_buttons.hpp"
 #include "tests/kit/kit_test.hpp"
 
@@ -165,6 +166,16 @@ TEST_F(DisplayTest, TheTwoNewestChatLinesGoAlongToTheNextScene)
     EXPECT_TRUE(driver_.shows("Panel_chatBoard"));
     EXPECT_EQ(text("Text_chat_0"), "[Alliance] System: second");
     EXPECT_EQ(text("Text_chat"), "[World] Bertha: <img>%d");
+}
+
+TEST_F(DisplayTest, WhoLeavesAnAllianceNoLongerSeesWhatItSaid)
+{
+    say(MsgCode::WORLD_CHAT_INFO, JsonWriter().member("name", "Otto").member("content", "first"));
+    say(MsgCode::FAMLIY_CHAT_INFO, JsonWriter().member("name", "Bertha").member("content", "second"));
+    show(ON_WORLD_MAP);
+    session().signals.raise(AllianceLeft{});
+    EXPECT_EQ(text("Text_chat"), "[World] Otto: first");
+    EXPECT_FALSE(driver_.shows("Text_chat_0"));
 }
 
 TEST_F(DisplayTest, EarnedFeaturesArePresentedOneAfterTheOther)
