@@ -28,5 +28,7 @@ TEST(Play, NoMessageEndsTheGame)
         game.tapThrough({"Image_levelUp/Button_close"});
     game.tapThrough({"homeBtn/Button_open"}); // the news of a sea war has rightly taken him to sea
     game.pass(5s);
+    while (game.shows("kingdomView_Cross_Out/Panel_Touch")) // each result of the cross-server war waits for him
+        game.tapThrough({"kingdomView_Cross_Out/Panel_Touch"});
     EXPECT_TRUE(game.shows("buildBtn/Button_open"));
 }
