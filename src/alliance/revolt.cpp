@@ -7,6 +7,7 @@
 #include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
 #include "net/msg/alliance.hpp"
+#include "rules/troops.hpp"
 
 #include <cmath>
 
@@ -94,7 +95,7 @@ void Revolt::move(std::size_t row, int position)
     const double need = missing_ - (chosen() - double(moved.amount) * moved.rate);
     moved.position = position;
     moved.amount =
-        std::min(moved.owned * position / 100, std::int64_t(std::ceil(std::max(0.0, need) / moved.rate)));
+        std::min(moved.owned * position / 100, wholePart(std::ceil(std::max(0.0, need) / moved.rate)));
 }
 
 double Revolt::chosen() const

@@ -7,6 +7,7 @@
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "model/session.hpp"
+#include "rules/troops.hpp"
 
 #include <cmath>
 
@@ -68,7 +69,7 @@ std::int64_t gatheredBy(const Gathering& march)
 {
     const double seconds = Seconds(session().device.clock.elapsed() - march.revTime).count();
     return std::min(march.cTotalData,
-                    march.cData + std::int64_t(std::ceil(seconds * (march.cSpeed + march.aSpeed))));
+                    march.cData + wholePart(std::ceil(seconds * (march.cSpeed + march.aSpeed))));
 }
 
 // The figures follow the clock, until the carriage is empty.
@@ -96,7 +97,7 @@ void addGathering(Lines& lines, const Gathering& march)
     const double plunderPercent = constant(session().config, ConstKey::CK_GATHER_STRIKE_RESOURCE_PERCENT);
     follow(lines.add("Panel_note").the<Node>("Text_Info"), [march, plunderPercent] {
         return tr("MAPOPTMENULAYER_TIPS_P3",
-                  std::int64_t(std::ceil(double(gatheredBy(march)) * plunderPercent)));
+                  wholePart(std::ceil(double(gatheredBy(march)) * plunderPercent)));
     });
 }
 

@@ -11,6 +11,7 @@
 #include "kit/number_text.hpp"
 #include "kit/tooltip.hpp"
 #include "model/session.hpp"
+#include "rules/troops.hpp"
 
 #include <cmath>
 #include <set>
@@ -52,8 +53,7 @@ void followRoads(Session& session, const Content& c)
             ++held.havefortnumData[row->huan];
 }
 
-const Handles fortsHeld(
-    {{MsgCode::ROLE_INFO, takeFortsHeld}, {MsgCode::WORLD_FORTRESS_UPDATE, followRoads}});
+const Handles fortsHeld({{MsgCode::ROLE_INFO, takeFortsHeld}, {MsgCode::WORLD_FORTRESS_UPDATE, followRoads}});
 
 // By the numbers in the forts' table.
 std::string_view bonusIcon(int number)
@@ -131,7 +131,7 @@ void addIncome(Lines& lines, const LandRow& land)
                 lines.fact(kind->resource().picture, tr(kind->name), shareText(value), "good");
             else
                 lines.fact(kind->resource().picture, tr("CELL_AN_HOUR", tr(kind->name)),
-                           '+' + numberText(std::int64_t(std::ceil(value))), "good");
+                           '+' + numberText(wholePart(std::ceil(value))), "good");
         }
     for (const auto& [key, value] : land.ext)
         if (const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key);

@@ -21,6 +21,7 @@
 #include "model/lord.hpp"
 #include "model/tip_states.hpp"
 #include "rules/properties.hpp"
+#include "rules/troops.hpp"
 
 #include <cmath>
 
@@ -144,7 +145,7 @@ private:
         setText("Text_WoodPer", perHour(user.wealth.perHour.wood));
         setText("Text_StonePer", perHour(user.wealth.perHour.stone));
         setText("Text_goldNum", perHour(user.wealth.perHour.gold));
-        setText("Text_Loss", perHour(std::int64_t(std::ceil(user.get<ArmyPart>().costFood * 60))));
+        setText("Text_Loss", perHour(wholePart(std::ceil(user.get<ArmyPart>().costFood * 60))));
         setText("Text_Conquer", concat(user.home.lansize, '/',
                                        decimalText(propertyOf(user.lord.propertyValue, "LandNumAdd"))));
     }
