@@ -10,17 +10,20 @@
 namespace {
 
 // A copy of the tables in which every row stands ten times, each time with other first digits in its id.
+// Forts stay as they are: their ids are places.
 SearchPath enlarge(const SearchPath& files, const std::filesystem::path& folder)
 {
     constexpr std::string_view ID = "{\"id\":";
     for (const std::string& name : files.listBelow("config", ".json")) {
         const std::string text = files.read(name).value();
         const std::string rows = text.substr(text.find('[') + 1, text.rfind(']') - text.find('[') - 1);
+        const bool grows =
+            rows.find(ID) != rows.npos && name != "config/fort.json" && name != "config/crossFort.json";
         std::string all = rows;
-        for (char digit = '1'; digit <= '9' && rows.find(ID) != rows.npos; ++digit) {
+        for (char digit = '1'; grows && digit <= '9'; ++digit) {
             std::string more = rows;
             for (std::size_t at = more.find(ID); at != more.npos; at = more.find(ID, at + 1))
-                more.insert(more.find_first_not_of(' ', at + ID.size()), concat(digit, "0000"));
+                more.insert(more.find_first_not_of(" \"", at + ID.size()), concat(digit, "0000"));
             all += concat(',', more);
         }
         if (!writeFile(folder / name, concat('[', all, ']')))
@@ -39,8 +42,11 @@ void measure(const std::string& title, const SearchPath& files)
     const auto load = [&files] {
         Config config;
         ConfigProblems problems;
-        if (!config.loadAll(files, "hans", &problems) || !problems.empty())
-            std::exit(1);
+        if (config.loadAll(files, "hans", &problems) && problems.empty())
+            return;
+        for (const ConfigProblem& problem : problems)
+            std::fprintf(stderr, "%s\n", problem.text().c_str());
+        std::exit(1);
     };
     compare(title, {{"parsing the files", parse}, {"loading the tables", load, {.ratio = 2}}}, 15);
 }
