@@ -1,5 +1,7 @@
 #include "engine/ui/driver.hpp"
 
+#include "engine/ui/button.hpp"
+
 #include "engine/base/text.hpp"
 #include "engine/draw/label.hpp"
 #include "engine/ui/widgets.hpp"
@@ -189,6 +191,9 @@ bool Driver::hasAppeared(std::string_view name) const
 std::string Driver::tap(std::string_view name)
 {
     const Target found = target(name);
+    if (const auto* const button = dynamic_cast<const Button*>(found.node);
+        found.problem.empty() && button && !button->enabled())
+        return concat(name, " is disabled");
     return found.problem.empty() ? tap(found.place) : found.problem;
 }
 
