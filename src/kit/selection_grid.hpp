@@ -46,15 +46,18 @@ public:
     SelectionGrid(const SelectionGrid&) = delete;
     SelectionGrid& operator=(const SelectionGrid&) = delete;
 
-    // As often as anything changes; the grid stays scrolled as it is.
+    // As often as anything changes; the grid stays scrolled as it is while the selected thing is there.
     void show(std::vector<Thing> things)
     {
         const std::optional<Thing> before = selection();
         things_ = std::move(things);
+        const int kept = before ? indexOf(*before) : -1;
         table_.show(std::max(count(), setup_.leastSlots), [this](Node& cell, int index) {
             index < count() ? setup_.fill(cell, things_[std::size_t(index)]) : setup_.fillEmpty(cell);
         });
-        selectAt(things_.empty() ? -1 : std::max(0, before ? indexOf(*before) : 0));
+        if (before && kept < 0)
+            table_.scrollToStart(); // else the player would use what he doesn't see
+        selectAt(things_.empty() ? -1 : std::max(0, kept));
     }
     // Another list altogether, as that of another tab: from the top, with its first thing selected.
     void showAnew(std::vector<Thing> things)

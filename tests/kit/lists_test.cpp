@@ -120,6 +120,10 @@ TEST_F(SharedLists, ASelectionStaysWithItsThing)
     EXPECT_EQ(detail, 0);
     grid.select(150);
     EXPECT_TRUE(grid.cellOf(150));
+    std::erase(many, 150);
+    grid.show(many);
+    EXPECT_EQ(detail, 0);
+    EXPECT_TRUE(grid.cellOf(0)) << "what is selected now can be seen";
     grid.show({});
     EXPECT_EQ(detail, std::nullopt);
 }
