@@ -10,6 +10,7 @@ namespace {
 constexpr std::string_view DOTS = "Panel_pageDots";
 constexpr float DOT_SIZE = 16;
 constexpr float DOT_GAP = 8;
+constexpr float PAGE_TURNS = 0.12f; // see ScrollView::setGlideTime
 
 // Gives a copy of a template the size that the layout asks for in this room.
 void fitInto(Node& node, Size room)
@@ -372,6 +373,7 @@ PageView::PageView() : ScrollView(Direction::Horizontal)
     flow.align = Flow::Across::Start;
     content().setFlow(flow);
     setScrollBar(false);
+    setGlideTime(PAGE_TURNS);
 }
 
 PageView::PageView(const PageView& other) : ScrollView(other), current_(other.current_) {}
@@ -464,9 +466,10 @@ Vec2 PageView::restingPlace(Vec2 offset) const
     return within({pageWidth() * float(page), 0});
 }
 
-void PageView::onRested()
+// At once, so that the next swipe counts from here.
+void PageView::onAimed(Vec2 end)
 {
-    const int now = int(std::lround(offset().x / pageWidth()));
+    const int now = int(std::lround(end.x / pageWidth()));
     if (std::exchange(current_, now) == now)
         return;
     if (const auto call = turned_)

@@ -130,7 +130,7 @@ public:
     [[nodiscard]] Node* page(int index) const;
     void showPage(int index, Seconds time = Seconds(0));
     [[nodiscard]] int current() const { return current_; }
-    // Heard when another page has come to rest under the finger of the player.
+    // Heard when the player has turned to another page, which may still be on its way.
     void onTurn(std::function<void(int)> call) { turned_ = std::move(call); }
     void setDots(bool shown);
 
@@ -139,7 +139,7 @@ protected:
     [[nodiscard]] NodePtr copy() const override { return NodePtr(new PageView(*this)); }
     void onResize() override;
     [[nodiscard]] Vec2 restingPlace(Vec2 offset) const override;
-    void onRested() override;
+    void onAimed(Vec2 end) override;
     void onMoved() override;
 
 private:

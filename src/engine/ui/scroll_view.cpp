@@ -14,8 +14,8 @@ enum ActionKey
     SCROLL,
 };
 
-constexpr float GLIDE_TIME = 0.325f; // after so many seconds a third of the way is left
-constexpr float RETURN_TIME = 0.09f; // the same for springing back
+constexpr float PUSH = 0.325f;       // a finger's speed carries on for so many seconds
+constexpr float RETURN_TIME = 0.09f; // the glide's time while it springs back
 constexpr float STOPPING_SPEED = 12; // units a second
 constexpr float CATCHING_SPEED = 150;
 constexpr float WHEEL_STEP = 72;
@@ -103,7 +103,7 @@ ScrollView::ScrollView(Direction direction) : direction_(direction)
 
 ScrollView::ScrollView(const ScrollView& other)
     : Panel(other), direction_(other.direction_), contentSize_(other.contentSize_), bounces_(other.bounces_),
-      barWanted_(other.barWanted_)
+      barWanted_(other.barWanted_), glideTime_(other.glideTime_)
 {}
 
 void ScrollView::onChildrenChanged()
@@ -261,7 +261,7 @@ Answer ScrollView::touch(Touch& touch)
         if (acting(GLIDE) && speed_.length() > CATCHING_SPEED)
             startDrag(touch); // caught in full flight: that is no tap on what passes by
         else if (acting(GLIDE))
-            moveTo(within(offset_));
+            moveTo(restingPlace(within(offset_)));
         stopMoving();
         return Answer::Keep;
     case Phase::Moved: {
@@ -312,18 +312,19 @@ void ScrollView::letGo()
     // A finger that rested before it left gives no push.
     if (!stage() || stage()->clock().elapsed() - lastDrag_ > Millis(80))
         speed_ = {};
-    const Vec2 free = offset_ + speed_ * GLIDE_TIME;
+    const Vec2 free = offset_ + speed_ * PUSH;
     glideEnd_ = restingPlace(within(free));
     if (bounces_ && within(offset_) == offset_ && within(free) != free && glideEnd_ == within(free))
         glideEnd_ = mix(glideEnd_, free, std::min(0.15f, 60 / std::max(1.f, distance(glideEnd_, free))));
     run(std::make_unique<ScrollGlide>(), GLIDE);
+    onAimed(glideEnd_);
 }
 
 // One step towards where the glide ends; false when it has come to rest.
 bool ScrollView::glide(float seconds)
 {
     const bool beyond = within(offset_) != offset_;
-    const float keeps = std::exp(-seconds / (beyond ? RETURN_TIME : GLIDE_TIME));
+    const float keeps = std::exp(-seconds / (beyond ? RETURN_TIME : glideTime_));
     const Vec2 next = mix(glideEnd_, offset_, keeps);
     speed_ = seconds > 0 ? (next - offset_) / seconds : speed_;
     const bool slow = speed_.length() < STOPPING_SPEED || distance(next, glideEnd_) < 0.5f;
@@ -352,6 +353,7 @@ Answer ScrollView::wheel(WheelTurn& turn)
     stopMoving();
     glideEnd_ = restingPlace(to);
     moveTo(glideEnd_);
+    onAimed(glideEnd_);
     onRested();
     return Answer::Keep;
 }

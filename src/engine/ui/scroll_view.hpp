@@ -49,10 +49,14 @@ protected:
     virtual void onMoved() {}
     // Where a glide that would end at `offset` shall end instead: for pages and wheels.
     [[nodiscard]] virtual Vec2 restingPlace(Vec2 offset) const { return offset; }
+    // The player has let go, and it will come to rest there.
+    virtual void onAimed(Vec2 /*end*/) {}
     // What the player set in motion has come to rest.
     virtual void onRested() {}
     [[nodiscard]] Vec2 within(Vec2 offset) const;
     [[nodiscard]] bool dragging() const { return dragging_; }
+    // After so many seconds a third of a glide's way is left.
+    void setGlideTime(float seconds) { glideTime_ = seconds; }
 
 private:
     friend class ScrollContent;
@@ -81,5 +85,6 @@ private:
     bool fitting_ = false;
     bool bounces_ = true;
     bool barWanted_ = true;
+    float glideTime_ = 0.325f;
     std::function<void(Vec2)> scrolled_;
 };

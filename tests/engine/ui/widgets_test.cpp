@@ -271,9 +271,16 @@ TEST_F(WidgetTest, PagesTurnOneAtATime)
     pages.showPage(1);
     EXPECT_THAT(log, IsEmpty()) << "silent when set by code";
     driver.drag("pages", {-290, 0});
+    EXPECT_THAT(log, ElementsAre("2")) << "told before it has arrived";
     pass(200);
-    EXPECT_EQ(pages.current(), 2);
-    EXPECT_THAT(log, ElementsAre("2"));
+    EXPECT_EQ(pages.offset().x, 600);
+
+    pages.showPage(0);
+    driver.drag("pages", {-200, 0});
+    pass(15);
+    driver.drag("pages", {-200, 0});
+    pass(200);
+    EXPECT_EQ(pages.current(), 2) << "each of two quick swipes counts";
 }
 
 TEST_F(WidgetTest, AWheelSettlesOnOneItemAndTellsOnlyWhatThePlayerChose)
