@@ -3,6 +3,7 @@
 #include "city/buildings/buildings.hpp"
 #include "city/city_view.hpp"
 #include "city/harvest_numbers.hpp"
+#include "data/player/deliveries.hpp"
 #include "data/resources.hpp"
 #include "display/display.hpp"
 #include "engine/draw/particles.hpp"
@@ -133,6 +134,9 @@ void Harvest::collect(PlotId plot)
 
 void Harvest::collectOnly(PlotId plot)
 {
+    const bool waits = !session().user.get<DeliveriesPart>().resInfo.empty();
+    if (isCoach(plot) && (waits || !offerAt(plot).empty()))
+        return unloadCoach(plot);
     const auto building = session().user.city.building.find(plot);
     if (!cropAt(plot) || (offerAt(plot).empty() && building->second.data == 0))
         return;

@@ -1,0 +1,19 @@
+#include "data/player/deliveries.hpp"
+#include "tests/play/game.hpp"
+
+namespace {
+
+TEST(Harvest, TheCoachIsUnloadedBeforeItsYardIsUpgraded)
+{
+    Game game("town");
+    game.setUp("build center 21; lands 5; skip 3h");
+    const auto waiting = [&game] { return game.user().get<DeliveriesPart>().resInfo.size(); };
+    game.openOption(BUILDING_TYPE_COACH, "upgrade");
+    game.wait("optBtn_lvup");
+    game.pass(1s);
+    EXPECT_GT(waiting(), 0u);
+    game.tapThrough({"optBtn_lvup"});
+    EXPECT_EQ(waiting(), 0u);
+}
+
+} // namespace
