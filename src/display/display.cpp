@@ -5,6 +5,7 @@
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
+#include "kit/screen.hpp"
 #include "model/feature_buttons.hpp"
 
 #include <algorithm>
@@ -14,6 +15,8 @@ namespace {
 
 constexpr std::string_view NAME = "display";
 constexpr int HIGHEST_HINT = 99;
+constexpr Seconds RETREAT(0.15);
+constexpr int RETREATS = 0xD15; // the key of the action
 
 // Where the buttons of a place stand in the frame, and the layout of each.
 struct Tray
@@ -90,6 +93,14 @@ Display::Display(Size window, DisplayScenes scene, const DisplayContents& conten
             parts_.push_back(kind.make(*this));
     addButtons(contents.buttons);
     keepFresh([this] { switchButtons(); });
+    on<WindowsChanged>([this](const WindowsChanged& windows) { retreat(windows.any); });
+}
+
+// Around a window only the upper row stays: what the lord is and has.
+void Display::retreat(bool away)
+{
+    for (const std::string_view name : {"Panel_lord", "Panel_left", "Panel_right", "Node_alarm", "Panel_20"})
+        Form(layout_).the<Node>(name).run(act::fadeTo(RETREAT, away ? 0 : 1), RETREATS);
 }
 
 void Display::onExit()

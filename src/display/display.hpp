@@ -42,6 +42,7 @@ private:
     void addButtons(std::vector<DisplayButton> buttons);
     void showFace(Node& node, const ButtonFace& face);
     void showHints();
+    void retreat(bool away);
 
     const DisplayScenes scene_;
     Panel& layout_;

@@ -32,13 +32,28 @@ std::vector<Screen*> screensOn(const Node& scene)
 // Screens beneath a page can't be seen anyway. They come back when it closes.
 void showUncovered(const Node& scene, const Screen* leaving = nullptr)
 {
-    bool covered = false;
+    bool covered = false, windows = false;
     for (Screen* const screen : screensOn(scene) | std::views::reverse) {
         if (screen == leaving)
             continue;
         screen->setVisible(!covered);
         covered = covered || screen->coversOthers();
+        windows = windows || screen->box();
     }
+    session().signals.raise(WindowsChanged{windows});
+}
+
+// The light comes back softly, so that a window doesn't end with a cut.
+void fadeShade(const Screen& screen)
+{
+    const auto* const backdrop = dynamic_cast<const Panel*>(screen.children().front().get());
+    if (!backdrop)
+        return;
+    auto& shade = screen.parent()->make<Panel>();
+    shade.setLook(backdrop->look());
+    shade.setSize(backdrop->size());
+    shade.setZOrder(screen.layer());
+    shade.run(act::sequence(act::fadeOut(0.15s), act::removeSelf()));
 }
 
 } // namespace
@@ -57,6 +72,8 @@ Screen::Screen(std::string_view layout, const ScreenSetup& setup)
 
 void Screen::close()
 {
+    if (box() && stage() && parent() == &stage()->scene() && visible())
+        fadeShade(*this);
     remove();
 }
 

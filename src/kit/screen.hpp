@@ -79,6 +79,12 @@ private:
 
 // --- The screens on the running scene ---
 
+// Raised when one opens or closes: whether a window stands on the scene now.
+struct WindowsChanged
+{
+    bool any;
+};
+
 // Shows a screen above the others. Of one kind there is at most one: another one takes its place.
 template<class Kind, class... Arguments>
 Kind& open(Arguments&&... arguments);
