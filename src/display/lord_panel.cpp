@@ -7,7 +7,13 @@
 #include "kit/number_text.hpp"
 #include "model/lord.hpp"
 
+#include <map>
+#include <utility>
+
 namespace {
+
+constexpr Seconds ROLL(0.8);
+constexpr int ROLLS = 0x2011; // the key of the action
 
 std::string coordinates(const HomePart& home)
 {
@@ -34,7 +40,7 @@ private:
         const Player& user = session().user;
         setText("uname", user.lord.name);
         setText("ulevel", concat(user.lord.lv));
-        setText("grade", user.lord.grade);
+        roll("grade", user.lord.grade, numberText);
         if (display().scene() == IN_CITY)
             setText("coord", coordinates(user.home));
         the<Bar>("LoadingBar_experience").setPercent(100 * float(user.lord.exp) / float(experienceNeeded()));
@@ -64,15 +70,36 @@ private:
     void showWealth()
     {
         const WealthPart& wealth = session().user.wealth;
-        setText("food", shortNumber(wealth.stock.food));
-        setText("lumber", shortNumber(wealth.stock.wood));
-        setText("stone", shortNumber(wealth.stock.stone));
-        setText("gold", shortNumber(wealth.stock.gold));
-        setText("diamond", wealth.diamond);
+        roll("food", wealth.stock.food, shortNumber);
+        roll("lumber", wealth.stock.wood, shortNumber);
+        roll("stone", wealth.stock.stone, shortNumber);
+        roll("gold", wealth.stock.gold, shortNumber);
+        roll("diamond", wealth.diamond, numberText);
         setText("farmer", fraction(wealth.idlefarmer(), wealth.maxfarmer));
         the<Text>("farmer").setColourName(wealth.idlefarmer() > 0 ? "cream" : "light-red");
     }
 
+    // What he has runs up or down to its new amount.
+    void roll(std::string_view name, std::int64_t amount, std::string (*words)(std::int64_t))
+    {
+        auto& text = the<Text>(name);
+        const auto [place, first] = amounts_.try_emplace(name, amount);
+        const std::int64_t former = std::exchange(place->second, amount);
+        if (first)
+            text.setText(words(amount));
+        if (former == amount)
+            return;
+        text.run(act::animate(
+                     ROLL,
+                     [former, amount, words](Node& node, float done) {
+                         const auto way = std::int64_t(double(amount - former) * done);
+                         static_cast<Text&>(node).setText(words(done < 1 ? former + way : amount));
+                     },
+                     ease::quadOut),
+                 ROLLS);
+    }
+
+    std::map<std::string_view, std::int64_t> amounts_;
     Started vipEnds_;
 };
 const OnDisplay<LordPanel> lordPanel(EVERYWHERE);
