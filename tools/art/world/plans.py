@@ -198,8 +198,8 @@ def spire(x, y, w, z, rise, c, o=.12):
         hip(x, y, w, w, z, rise * dict(north=1.2, frontier=.7).get(b.people, 1), c, o)
 
 
-def turret(x, y, h, r=.36, c='blue'):
-    tower(x, y, r, h).window(r * 1.2, h * .62, .16, .24)
+def turret(x, y, h, r=.36, c='blue', wall='stone'):
+    tower(x, y, r, h, wall).window(r * 1.2, h * .62, .16, .24)
     hat(x, y, h, r * 1.3, r * 2.3, cover(c))
 
 
@@ -270,6 +270,11 @@ LANDMARKS = dict(west=lambda: maypole(3.45, 2.85), desert=lambda: (date_palm(3.5
                  east=lambda: (tree(3.45, 2.75, 1.15, '#FF9EC0'), lantern_gate(1.55, 3.45)), frontier=lambda: water_tank(3.45, 2.8))
 
 
+# Walls and roofs of its castle: those that its cities have on the world map.
+ROYAL = dict(west=('stone', 'blue'), north=('#B98A5E', 'red'), desert=('sand', 'teal'), east=('white', 'teal'),
+             frontier=('brick', 'slate'))
+
+
 @building(4, age=1)
 def town_centre_1():
     pad(4)
@@ -317,22 +322,23 @@ def town_centre_2():
 @building(4, age=3)
 def town_centre_3():
     pad(4, 'stone')
+    wall, roof = ROYAL[b.people]
     for x, y in ((.6, .6), (3.35, .6)):
-        turret(x, y, 1.5)
-    L, R = keep(1.0, 1.0, 1.7, 1.6, 1.75)
+        turret(x, y, 1.5, c=roof, wall=wall)
+    L, R = keep(1.0, 1.0, 1.7, 1.6, 1.75, wall)
     L.banner(.7, 1.6, 'red', .3, .6).window(.25, 1.05, .22, .34).window(1.23, 1.05, .22, .34)
     R.window(.3, 1.05, .22, .34).window(1.05, 1.05, .22, .34)
     for f in box(1.4, 1.35, .9, .9, .75, 'white', 1.75):
         f.window(.17, .25, .2, .3).window(.55, .25, .2, .3)
-    spire(1.4, 1.35, .9, 2.5, 1.15, 'blue', .14)
+    spire(1.4, 1.35, .9, 2.5, 1.15, roof, .14)
     flag(1.85, 1.8, dict(west=3.6, north=3.82, frontier=3.28).get(b.people, 3.3), .45, 'red')
     tree(3.0, 2.9, .6)
-    keep(3.1, .9, .32, 2.3, .6)
-    turret(.6, 3.35, 1.2)
-    keep(.9, 3.1, 2.3, .32, .6)
-    L, R = keep(1.35, 3.0, 1.05, .55, .95)
+    keep(3.1, .9, .32, 2.3, .6, wall)
+    turret(.6, 3.35, 1.2, c=roof, wall=wall)
+    keep(.9, 3.1, 2.3, .32, .6, wall)
+    L, R = keep(1.35, 3.0, 1.05, .55, .95, wall)
     L.arch(.22, 0, .6, .68, 'timber').arch(.28, 0, .48, .61, 'ink').disc(.52, .82, (.12, 'gold'), (.08, 'red'))
-    turret(3.35, 3.35, 1.0)
+    turret(3.35, 3.35, 1.0, c=roof, wall=wall)
 
 
 @building(2, age=1)
