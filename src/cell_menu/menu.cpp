@@ -4,6 +4,7 @@
 #include "cell_menu/panels.hpp"
 #include "cell_menu/title.hpp"
 #include "data/texts.hpp"
+#include "display/display.hpp"
 #include "game/open/mail.hpp"
 #include "kit/guide.hpp"
 #include "model/kingdom.hpp"
@@ -37,6 +38,20 @@ MapOptMenuLayer::MapOptMenuLayer(const Facts& facts, Vec2 middle) : Screen("mapO
     initStationInfo(*this, cp_);
     adjust(facts.type(), middle);
     announce(GuideEvent::CellMenuShown, this);
+}
+
+void MapOptMenuLayer::onEnter()
+{
+    Screen::onEnter();
+    if (Display* const display = currentDisplay())
+        display->showBottom(false); // room for what can be done here
+}
+
+void MapOptMenuLayer::onExit()
+{
+    Screen::onExit();
+    if (Display* const display = currentDisplay())
+        display->showBottom(true);
 }
 
 void MapOptMenuLayer::showTitle(const Facts& facts)

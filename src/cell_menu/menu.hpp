@@ -13,6 +13,10 @@ public:
     // `middle`: of the tile, on the stage.
     MapOptMenuLayer(const Facts& facts, Vec2 middle);
 
+protected:
+    void onEnter() override;
+    void onExit() override;
+
 private:
     void showTitle(const Facts& facts);
     void showPanel(const Facts& facts);
