@@ -6,6 +6,10 @@
 #include "kit/owner.hpp"
 #include "model/alliance.hpp"
 
+#include <algorithm>
+#include <utility>
+#include <vector>
+
 namespace chat {
 namespace {
 
@@ -20,11 +24,24 @@ void showOnDisplay(const ChatLineCame& came)
               line.name, line.isTyped() ? line.rebuildChatString() : plainText(wordsOf(line)));
 }
 
+// What was said while the lord was away.
+void showRecord()
+{
+    std::vector<std::pair<ChatChannel, const MsgData*>> newest;
+    for (const ChatChannel channel : {ChatChannel::World, ChatChannel::System, ChatChannel::Alliance})
+        if (const auto& lines = session().user.get<ChatPart>()[channel].lines; !lines.empty())
+            newest.emplace_back(channel, &lines.back());
+    std::ranges::sort(newest, {}, [](const auto& came) { return came.second->date; });
+    for (const auto& [channel, line] : newest)
+        showOnDisplay({channel, *line});
+}
+
 struct Listener : Owner
 {
     Listener()
     {
         on<ChatLineCame>(showOnDisplay);
+        on(MsgCode::GET_CHAT_RECORD, [](const Content&) { showRecord(); });
         on<AllianceLeft>([](const AllianceLeft&) {
             session().user.get<ChatPart>()[ChatChannel::Alliance] = {};
             forgetMsgs("USE_ALLIANCE"_key);
