@@ -223,6 +223,7 @@ TEST(Alliance, ALeaderCanThinkAgainOfHandingOverAndOfDissolving)
     EXPECT_THAT(game.text("m_m_cell_hand_lord"), HasSubstr("00:29:5"));
     game.tapThrough({"m_m_cell_cancel_button", "btn_ok"});
     EXPECT_EQ(realm::alliance::of(game.lord())->heir, 0);
+    EXPECT_FALSE(game.shows("m_m_cell_hand_lord"));
 
     tapIn(game, "m_m_Node_tab", 1, "m_m_cell_appoint_button");
     game.tapThrough({"Button_a_dismiss", "Button_alliance_exit", "Button_N_E_exit", "btn_ok"});

@@ -95,6 +95,22 @@ TEST_F(Bag, ItemsShortenAnUpgradeByWhatTheScreenSaysAndEndIt)
     EXPECT_EQ(inBag(game, 1107), 2);
 }
 
+TEST_F(Bag, AChosenNumberStays)
+{
+    game.setUp("give 1112 3");
+    const PlotId plot = beginUpgrade();
+    game.openOption(plot, "faster_item");
+    game.wait("Button_use");
+    const std::string most = game.text("Text_useNum");
+    game.tap("btn_reduce");
+    game.pass(200ms);
+    const std::string chosen = game.text("Text_useNum");
+    EXPECT_NE(chosen, most);
+    game.setUp("give 1201 1");
+    game.pass(1s);
+    EXPECT_EQ(game.text("Text_useNum"), chosen);
+}
+
 TEST_F(Bag, TrainingAndHealingAreShortenedToo)
 {
     game.setUp("give 1132 1; give 1142 1; wounded 101 900");

@@ -75,6 +75,13 @@ TEST(Chat, TheWorldsChannelCoolsDownAlsoForANewWindowAndTheAlliancesDoesNot)
     Game game("town");
     game.setUp("alliance Oak");
     openChat(game);
+    {
+        Game bo(game, NO_PRESET);
+        EXPECT_FALSE(
+            bo.world().act(bo.lord().id(), MsgCode::WORLD_CHAT_INFO, JsonWriter().member("c", "hello")));
+    }
+    game.pass(1s);
+    EXPECT_TRUE(chatOf(game)[World].coolDown.over(game.stage().clock()));
     say(game, "one");
     game.pass(3s);
     game.tapThrough({"close", "Panel_chatBoard"});
@@ -88,6 +95,19 @@ TEST(Chat, TheWorldsChannelCoolsDownAlsoForANewWindowAndTheAlliancesDoesNot)
     game.pass(5s);
     game.tapThrough({"chat_world"});
     EXPECT_EQ(game.text("Text_countdown"), "Send");
+}
+
+TEST(Chat, TheNextWordsStayWhenTheLastComeBack)
+{
+    Game game(NO_PRESET);
+    openChat(game);
+    game.type("Input_line", "one");
+    auto& input = dynamic_cast<TextInput&>(*game.driver().find("Input_line"));
+    dynamic_cast<Button&>(*game.driver().find("Button_send")).click();
+    input.setText("two");
+    game.pass(1s);
+    EXPECT_EQ(chatOf(game)[World].lines.size(), 1u);
+    EXPECT_EQ(typed(game), "two");
 }
 
 TEST(Chat, WordsThatDoNotGoOutStayInTheirBox)

@@ -75,6 +75,7 @@ TEST_F(Kingdom, TheThroneChangesHandsAndMoraleIsKept)
     ASSERT_EQ(march(bo, 10000), "");
     arrive(ann);
     EXPECT_EQ(marchOf(ann).status, THRONE_DEFEND);
+    EXPECT_EQ(ann.refusal(MsgCode::FAMILY_MEMBER_ESC), "THRONE_DEFENDER_NOT_ESC");
     const Millis held = marchOf(bo).ends - world->now();
     arrive(bo);
     EXPECT_EQ(realm::kingdom::throneOf(*world).holder, realm::alliance::idOf(inRealm(bo)));

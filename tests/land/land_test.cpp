@@ -157,6 +157,19 @@ TEST_F(PlayLand, ALordAtHisLimitIsLedToLandThatHeGivesUpAtTheShownPrice)
     EXPECT_TRUE(realm::landsOf(game.lord()).empty());
 }
 
+TEST_F(PlayLand, GivingUpSlowlyIsFree)
+{
+    begin("lands 1");
+    field();
+    game.session().send(msg::randlandInfo());
+    game.pass(2s);
+    game.tapThrough({"Button_GiveUp"});
+    const std::int64_t before = diamonds();
+    game.tapThrough({"btn_giveup"});
+    EXPECT_EQ(diamonds(), before);
+    EXPECT_EQ(realm::landsOf(game.lord()).size(), 1u);
+}
+
 TEST_F(PlayLand, MenuAndListFollowALossAndTheListKeepsItsMarks)
 {
     begin("lands 4");

@@ -193,8 +193,11 @@ TEST_F(Record, TheMarchThatArrivesFirstIsWarnedOfFirst)
     receive(ROLE_BE_ATTACK_ALERT_REMOVE, R"({"uid":"2"})");
     EXPECT_THAT(list, ElementsAre(uid(3), uid(1)));
 
+    receive(ROLE_BACKPACK_ITEM_ADD, R"({"iteminfo":{"uid":3,"defId":1281,"count":2}})");
+    EXPECT_EQ(session_->user.get<ItemsPart>().countOf(ItemId(1281)), 2);
     receive(AUTH_SIGN_RELOGIN, R"({"v":0})"); // nobody tells of those that have arrived meanwhile
     EXPECT_TRUE(gameMap().lasting<WarningsPart>().warningList.empty());
+    EXPECT_EQ(session_->user.get<ItemsPart>().countOf(ItemId(1281)), 0);
 }
 
 TEST_F(Record, ProductsAndCardsAreThoseToldLast)

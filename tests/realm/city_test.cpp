@@ -218,8 +218,12 @@ TEST_F(City, TheSecondQueueIsHiredAndLeavesAgain)
     const Json queue = lord.ask(MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, JsonWriter().member("lineId", 2));
     const Millis hired(queue["time"].toInt());
     EXPECT_GT(hired, 1h);
+    pass(10s);
+    const JsonWriter again = JsonWriter().member("lineId", 2);
+    const Millis longer(lord.ask(MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, again)["time"].toInt());
+    EXPECT_EQ(longer, 2 * hired - 10s) << "what is left isn't lost";
     EXPECT_EQ(lord.ask(MsgCode::CITY_BUILDING_STRUCT, offer(FARM_OFFER, FARM, 2))["line"]["id"].toInt(), 2);
-    pass(hired);
+    pass(longer);
     EXPECT_EQ(lord.last(MsgCode::UPDATE_BUILDING_QUEUE)["list"].at(1)["time"].toInt(), 0);
     EXPECT_EQ(levelAt(FARM), 1);
 }

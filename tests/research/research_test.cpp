@@ -199,7 +199,7 @@ TEST_F(Research, GoalsAreMeasuredByTheLevelOfTheLordsOwnCountry)
 
 TEST_F(Research, TheRealmRefusesWhatIsNotOpen)
 {
-    game.setUp("tech 11 4; tech 12 4; tech 13 4; tech 21 2");
+    game.setUp("tech 11 4; tech 12 4; tech 13 4; tech 21 2; tech 4 1");
     const std::int64_t before = food();
     const struct
     {
@@ -209,6 +209,7 @@ TEST_F(Research, TheRealmRefusesWhatIsNotOpen)
     } cases[] = {{"a level left out", CROP_ROTATION, 2, college},
                  {"a level again", STEEL_EDGES, 2, college},
                  {"a prerequisite", LONG_SAWS, 1, college},
+                 {"half a prerequisite", 6, 1, college},
                  {"a low college", CRANES, 5, college},
                  {"no such technology", 999, 1, college},
                  {"another building", CROP_ROTATION, 1, game.plotOf(BUILDING_TYPE_BARRACK)}};

@@ -130,6 +130,8 @@ TEST(Work, WorkersShareIt)
 
     EXPECT_EQ(getFoodOutPerHour(2, farm), 100);
     EXPECT_EQ(getFoodOutPerHour(5, farm), 160);
+    EXPECT_GT(yieldOf(farm, 2, {}, {}).hourly, 0);
+    EXPECT_EQ(yieldOf(farm, 1, {}, {}).hourly, 0);
     BuildingRow narrow = farm;
     narrow.infarmer = narrow.inmaxfarmer;
     EXPECT_EQ(getFoodOutPerHour(9, narrow), 220) << "no span to share the difference over";

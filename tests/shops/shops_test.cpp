@@ -6,6 +6,7 @@
 #include "game/open/backpack.hpp"
 #include "game/open/offers.hpp"
 #include "kit/gallery_entry.hpp"
+#include "kit/screen.hpp"
 #include "net/msg/shops.hpp"
 #include "net/shop_types.hpp"
 #include "realm/alliance/alliance.hpp"
@@ -74,6 +75,10 @@ TEST(ShopHall, TheAlliancesShopTakesWhatItShowsAndCountsDown)
     EXPECT_EQ(game.text("ware_1104/dimondNums_new"), "520");
     game.tapThrough({"ware_1104", "btn_ok"});
     EXPECT_EQ(realm::owned(game.lord(), CONTRIBUTION), before - 520);
+    EXPECT_EQ(game.text("ware_1104/Text_limitNum"), "Left: 4");
+    closeScreens();
+    openGoldShopView();
+    game.tapThrough({"shop_4"});
     EXPECT_EQ(game.text("ware_1104/Text_limitNum"), "Left: 4");
     EXPECT_EQ(rebated(25, 8.8 / 10), 22);
 }

@@ -7,6 +7,8 @@
 #include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
+#include "net/msg/city.hpp"
+#include "net/msg/troops.hpp"
 #include "realm/army/army.hpp"
 #include "rules/heroes.hpp"
 #include "tests/play/game.hpp"
@@ -168,6 +170,34 @@ TEST_F(Troops, HalfOfTheWoundedAreHealedAndTheRestDismissed)
     EXPECT_TRUE(realm::army::inHospital(game.lord()).empty());
     EXPECT_EQ(army().countOf(SHIELDMEN), 10);
     EXPECT_FALSE(army().isDesableSolider);
+}
+
+TEST_F(Troops, NobodyStaysWoundedWhoWasHealed)
+{
+    game.setUp("wounded 107 20; wounded 101 5; diamonds 100000");
+    game.session().send(msg::revertSoldierInit());
+    game.pass(1s);
+    EXPECT_EQ(army().desableSoldiers.size(), 2u);
+    game.session().send(msg::revertSoldier({{SHIELDMEN, 20}}, true));
+    game.pass(1s);
+    game.session().send(msg::revertSoldierInit());
+    game.pass(1s);
+    EXPECT_EQ(army().desableSoldiers.size(), 1u);
+}
+
+TEST_F(Troops, CalledOffTrainingIsGone)
+{
+    const PlotId plot = game.plotOf(BUILDING_TYPE_BARRACK);
+    game.setUp("stock 1000000");
+    game.session().send(msg::prodSoldierView(plot));
+    game.pass(1s);
+    game.session().send(msg::prodSoldier(SHIELDMEN, 5, plot, false));
+    game.pass(1s);
+    EXPECT_TRUE(army().produceSoldierData.contains(plot));
+    EXPECT_FALSE(
+        game.world().act(game.lord().id(), MsgCode::CITY_BUILDING_CANCEL, JsonWriter().member("bid", plot)));
+    game.pass(1s);
+    EXPECT_FALSE(army().produceSoldierData.contains(plot));
 }
 
 TEST_F(Troops, InstantHealingCostsWhatItSaysAndSoldiersFromItemsAreAnnounced)

@@ -91,6 +91,23 @@ TEST_F(WidgetTest, ALockHoldsForWhatLiesInsideUntilItsGuardEnds)
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(WidgetTest, AListThatIsHeldStillStaysWhereItIs)
+{
+    auto& view = place<ScrollView>("view", {0, 0, 200, 300});
+    view.setContentSize({200, 3000});
+    stage.touchBegan(1, {100, 50});
+    for (int y = 60; y <= 250; y += 10) {
+        stage.touchMoved(1, {100, float(y)});
+        pass(1);
+    }
+    pass(20);
+    const float held = view.offset().y;
+    EXPECT_GT(held, 100);
+    stage.touchEnded(1);
+    pass(100);
+    EXPECT_NEAR(view.offset().y, held, 1);
+}
+
 TEST_F(WidgetTest, TwoFingersTapAButtonOnce)
 {
     auto& button = place<Button>("button", {0, 0, 100, 100});
