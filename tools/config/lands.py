@@ -22,7 +22,7 @@ BOSSES = [
     ('Storm caller', 'storm', 'Lightning guards its ring of stones.'),
     ('Fire drake', 'fire', 'It sleeps on the gold of a kingdom.'),
 ]
-RALLY = ' Only a rally can bring it down.'
+RALLY = ' Only a rally can win here.'
 
 
 def grown(first, last, level, levels=10):
