@@ -84,12 +84,13 @@ TEST_F(DisplayTest, FollowsTheData)
     user.wealth.maxfarmer = 10;
     user.wealth.curfarmer = 8;
     user.wealth.workfarmer = 5;
-    user.vip.vipTime = EndTime(clock_, 1s);
+    user.vip.vipTime = EndTime(clock_, 2s);
     EXPECT_EQ(text("coord"), "(-,-)");
     user.home.x = 853;
     user.home.y = 404;
     changed();
     EXPECT_EQ(text("ulevel"), "3");
+    pass(1s); // amounts run to their new value
     EXPECT_EQ(text("food"), "12.3 K");
     EXPECT_EQ(text("farmer"), "3/10");
     EXPECT_EQ(text("coord"), "(853,404)");
