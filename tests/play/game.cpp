@@ -243,7 +243,7 @@ void Game::startRealm()
 void Game::reachRealm()
 {
     if (shared_->world && !served_)
-        served_ = network_.serve(concat("127.0.0.1:", PORT), world().handlers());
+        served_ = network_.serve(concat("127.0.0.1:", PORT), relay_.before(world().handlers()));
 }
 
 void Game::startClient()

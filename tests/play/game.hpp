@@ -15,6 +15,7 @@
 #include "engine/ui/driver.hpp"
 #include "realm/player.hpp"
 #include "start/client.hpp"
+#include "tests/play/relay.hpp"
 #include "tests/test_folder.hpp"
 
 #include <gtest/gtest.h>
@@ -88,6 +89,8 @@ public:
     [[nodiscard]] realm::Player lord() { return {world(), user().lord.uid.number()}; }
     [[nodiscard]] realm::World& world();
     [[nodiscard]] LocalNetwork& network() { return network_; } // of this device
+    // Between this client and its realm: what another server would say and do.
+    [[nodiscard]] Relay& relay() { return relay_; }
     // The realm's process ends at once and starts again from what it has saved.
     void killRealm();
     void startRealm();
@@ -105,6 +108,7 @@ private:
     const TestFolder folder_;
     std::string language_ = "en";
     LocalNetwork network_;
+    Relay relay_;
     Scoped served_;
     std::unique_ptr<Client> client_;
     std::unique_ptr<Driver> driver_;

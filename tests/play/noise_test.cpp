@@ -10,40 +10,6 @@ namespace {
 
 constexpr int PORT = 4000;
 
-// The realm's end of a link.
-class NoisyLink : public ServerSocket
-{
-public:
-    NoisyLink(std::shared_ptr<ServerSocket> inner, Soak& chance) : inner_(std::move(inner)), chance_(chance)
-    {}
-
-    static std::shared_ptr<NoisyLink> around(const std::shared_ptr<ServerSocket>& inner, Soak& chance)
-    {
-        const auto link = std::make_shared<NoisyLink>(inner, chance);
-        inner->onMessage = [here = std::weak_ptr(link)](std::string_view text) {
-            if (const auto there = here.lock())
-                there->onMessage(there->carried(std::string(text)));
-        };
-        inner->onClose = [here = std::weak_ptr(link)] {
-            if (const auto there = here.lock())
-                there->onClose();
-        };
-        return link;
-    }
-
-    void send(std::string text) override { inner_->send(carried(std::move(text))); }
-    void close() override { inner_->close(); }
-
-private:
-    [[nodiscard]] std::string carried(std::string text)
-    {
-        return chance_.below(10) == 0 ? chance_.damaged(std::move(text)) : text;
-    }
-
-    std::shared_ptr<ServerSocket> inner_;
-    Soak& chance_;
-};
-
 TEST(Noise, DamagedMessagesCrashNeitherSide)
 {
     const ToleratedLog anything("");
@@ -56,11 +22,14 @@ TEST(Noise, DamagedMessagesCrashNeitherSide)
         realm::World::open({.port = PORT, .quickPasswords = true, .onFault = [](std::string_view) {}},
                            realmConfig(), clock, &problem);
     ASSERT_TRUE(world) << problem;
-    const ServerHandlers handlers = world->handlers();
-    const Scoped served = network.serve(
-        concat("127.0.0.1:", PORT), {.get = handlers.get, .accept = [&](std::shared_ptr<ServerSocket> link) {
-                                         handlers.accept(NoisyLink::around(link, chance));
-                                     }});
+    const auto carried = [&chance](std::string text) {
+        return chance.below(10) == 0 ? chance.damaged(std::move(text)) : text;
+    };
+    const RelayedLink::Ears noisy{
+        .serverSays = [&](RelayedLink& link, const std::string& text) { link.toClient(carried(text)); },
+        .clientSays = [&](RelayedLink& link, const std::string& text) { link.toServer(carried(text)); }};
+    const Scoped served =
+        network.serve(concat("127.0.0.1:", PORT), RelayedLink::before(world->handlers(), noisy));
     const TestFolder folder("noise");
     Impatient player(clock, network, folder, PORT);
     int answers = 0;
