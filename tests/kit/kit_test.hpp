@@ -26,6 +26,7 @@ protected:
         uiServices().text = [](std::string_view key) { return std::string(texts().find(key)); };
         session_->config.loadAll(resources(), "en");
     }
+    ~KitTest() override { stage_.play(std::make_unique<Node>()); } // screens end before their session
 
     // A layout that exists only for tests.
     void addLayout(const std::string& name, const std::string& contents)
@@ -93,11 +94,13 @@ protected:
 private:
     std::shared_ptr<ServerSocket> server_;
     std::vector<MsgCode> asked_;
-    Scoped served_ = network_.serve("127.0.0.1:4000",
-                                    {.get = {}, .accept = [this](std::shared_ptr<ServerSocket> link) {
-                                         link->onMessage = [this](std::string_view text) {
-                                             asked_.push_back(MsgCode((*Json::parse(text))["t"].toInt()));
-                                         };
-                                         server_ = std::move(link);
-                                     }});
+    Scoped served_ = network_.serve(
+        "127.0.0.1:4000", {.get = {}, .accept = [this](std::shared_ptr<ServerSocket> link) {
+                               link->onMessage = [this, back = link.get()](std::string_view text) {
+                                   asked_.push_back(MsgCode((*Json::parse(text))["t"].toInt()));
+                                   if (asked_.back() == MsgCode::PING)
+                                       back->send(concat(R"({"t":)", int(MsgCode::PONG), R"(,"c":{}})"));
+                               };
+                               server_ = std::move(link);
+                           }});
 };
