@@ -90,7 +90,7 @@ private:
 };
 const InEverySession<Membership> membership;
 
-const OnRefusal needsPack({"FAMILY_APPLY_NEED_BUY_PAK"}, [](const Refusal& refusal) {
+const OnRefusal needsPack(Alert::Dialog, {"FAMILY_APPLY_NEED_BUY_PAK"}, [](const Refusal& refusal) {
     const std::optional<Json> offer =
         refusal.arguments.empty() ? std::nullopt : Json::parse(refusal.arguments[0]);
     if (!offer || !openPackageOffer)

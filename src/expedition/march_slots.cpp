@@ -55,7 +55,7 @@ public:
     }
 };
 
-const OnRefusal full({"TROOP_FULL"}, [](const Refusal&) {
+const OnRefusal full(Alert::Dialog, {"TROOP_FULL"}, [](const Refusal&) {
     showSlotsAreFull();
     return true;
 });

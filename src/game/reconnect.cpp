@@ -150,7 +150,7 @@ private:
 };
 const InEverySession<Reconnect> reconnect;
 
-const OnRefusal otherLogin({"OTHER_LOGIN"}, [](const Refusal& refusal) {
+const OnRefusal otherLogin(Alert::Dialog, {"OTHER_LOGIN"}, [](const Refusal& refusal) {
     session().part<Reconnect>().signedInElsewhere(refusal.text);
     return true;
 });

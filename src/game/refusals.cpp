@@ -12,16 +12,15 @@
 
 namespace {
 
-enum AlertType
+struct Handler
 {
-    DIALOG = 1,
-    RED_TIP = 2,
-    WHITE_TIP = 3
+    Alert way;
+    bool (*handle)(const Refusal&);
 };
 
-std::map<std::string_view, bool (*)(const Refusal&)>& handlers()
+std::map<std::string_view, Handler>& handlers()
 {
-    static std::map<std::string_view, bool (*)(const Refusal&)> all; // filled before main()
+    static std::map<std::string_view, Handler> all; // filled before main()
     return all;
 }
 
@@ -45,12 +44,12 @@ Refusal read(const Content& alert)
     return refusal;
 }
 
-void show(const Refusal& refusal, std::int64_t type)
+void show(const Refusal& refusal, Alert way)
 {
-    if (type == DIALOG)
+    if (way == Alert::Dialog)
         showTipsMessageDialog(refusal.text);
     else
-        showTips(refusal.text, type == WHITE_TIP ? Tip::White : Tip::Red);
+        showTips(refusal.text, way == Alert::WhiteTip ? Tip::White : Tip::Red);
 }
 
 class Refusals : public Owner
@@ -60,13 +59,13 @@ public:
     {
         on<ServerRefused>([](const ServerRefused& event) {
             const Refusal refusal = read(event.alert);
-            const std::int64_t type =
-                refusal.name == "TROOP_FULL" ? std::int64_t(DIALOG) : event.alert["alertType"].toInt();
-            if (type < DIALOG || type > WHITE_TIP)
+            const std::int64_t type = event.alert["alertType"].toInt();
+            const Alert way = refusal.name == "TROOP_FULL" ? Alert::Dialog : Alert(type);
+            if (way < Alert::Dialog || way > Alert::WhiteTip)
                 return logInfo("the refusal ", refusal.name, " is of a kind that isn't shown: ", type);
             const auto handler = handlers().find(refusal.name);
-            if (handler == handlers().end() || !handler->second(refusal))
-                show(refusal, type);
+            if (handler == handlers().end() || handler->second.way != way || !handler->second.handle(refusal))
+                show(refusal, way);
         });
     }
 };
@@ -74,7 +73,7 @@ const InEverySession<Refusals> refusals;
 
 // --- Those with a way past them that needs no screen ---
 
-const OnRefusal lowLevel({"CHAT_LEVEL_NOT_ENOUGH", "SET_JOINPAK_LEVEL_NOT_ENOUGH"},
+const OnRefusal lowLevel(Alert::RedTip, {"CHAT_LEVEL_NOT_ENOUGH", "SET_JOINPAK_LEVEL_NOT_ENOUGH"},
                          [](const Refusal& refusal) {
                              showTips(refusal.text);
                              return true;
@@ -89,14 +88,14 @@ bool offer(const Refusal& refusal)
     });
     return true;
 }
-const OnRefusal tooMuchLand({"LAND_THAN_MAX"}, offer<msg::randlandInfo>);
-const OnRefusal shielded({"PROTECTED_IN_PVP"}, offer<msg::cancalprotectstate>);
+const OnRefusal tooMuchLand(Alert::Dialog, {"LAND_THAN_MAX"}, offer<msg::randlandInfo>);
+const OnRefusal shielded(Alert::Dialog, {"PROTECTED_IN_PVP"}, offer<msg::cancalprotectstate>);
 
 } // namespace
 
-OnRefusal::OnRefusal(std::initializer_list<std::string_view> names, bool (*handle)(const Refusal&))
+OnRefusal::OnRefusal(Alert way, std::initializer_list<std::string_view> names, bool (*handle)(const Refusal&))
 {
     for (const std::string_view name : names)
-        if (!handlers().emplace(name, handle).second)
+        if (!handlers().emplace(name, Handler{way, handle}).second)
             declaredTwice(concat("the handler of the refusal ", name));
 }

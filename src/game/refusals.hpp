@@ -1,7 +1,8 @@
 // What the player reads when the server refuses something. It is a dialog or a tip, as the server wishes. For
-// some there is more to say or to do: whoever knows it registers it, and no list names it.
+// some there is more to say or to do when they come in one of these ways: whoever knows it registers it, and
+// no list names it.
 //
-//     const OnRefusal noTime({"NOT_ENOUGH_TIME"}, [](const Refusal& refusal) {
+//     const OnRefusal noTime(Alert::RedTip, {"NOT_ENOUGH_TIME"}, [](const Refusal& refusal) {
 //         …
 //         return true; // false: show it in the usual way after all
 //     });
@@ -11,6 +12,13 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
+enum class Alert
+{
+    Dialog = 1,
+    RedTip = 2,
+    WhiteTip = 3
+};
 
 struct Refusal
 {
@@ -22,5 +30,5 @@ struct Refusal
 class OnRefusal
 {
 public:
-    OnRefusal(std::initializer_list<std::string_view> names, bool (*handle)(const Refusal&));
+    OnRefusal(Alert way, std::initializer_list<std::string_view> names, bool (*handle)(const Refusal&));
 };

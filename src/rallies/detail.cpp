@@ -227,7 +227,7 @@ private:
 };
 
 // Others have been quicker, and the open detail doesn't know yet.
-const OnRefusal full({"TEAM_THAN_MAX_SOLIDER", "TEAM_THAN_MAX"}, [](const Refusal& refusal) {
+const OnRefusal full(Alert::RedTip, {"TEAM_THAN_MAX_SOLIDER", "TEAM_THAN_MAX"}, [](const Refusal& refusal) {
     showTips(refusal.text, Tip::Red);
     if (const ConvergeFire* const detail = openScreen<ConvergeFire>())
         detail->setServer();

@@ -27,9 +27,11 @@ TEST(MistakesDeathTest, WhatIsDeclaredTwiceStopsTheStart)
 {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     EXPECT_DEATH(Provides(openUpgrade, [](PlotId) {}), "level_up_view.cpp:.* and .*mistakes_test.cpp:");
-    EXPECT_DEATH(BuildingOptions({{BTN_UPGRADE, "", std::string_view()}}), "twice: the building option upgrade");
+    EXPECT_DEATH(BuildingOptions({{BTN_UPGRADE, "", std::string_view()}}),
+                 "twice: the building option upgrade");
     EXPECT_DEATH(DisplayButtons({{.name = "buildBtn"}}), "twice: the display's button buildBtn");
-    EXPECT_DEATH(OnRefusal({"LAND_THAN_MAX"}, nullptr), "twice: the handler of the refusal LAND_THAN_MAX");
+    EXPECT_DEATH(OnRefusal(Alert::Dialog, {"LAND_THAN_MAX"}, nullptr),
+                 "twice: the handler of the refusal LAND_THAN_MAX");
     EXPECT_DEATH(Handles({{MsgCode::PONG, handleNothing}, {MsgCode::PONG, handleNothing}}),
                  "twice: a handler of the message PONG");
 }

@@ -11,7 +11,9 @@ protected:
     {
         say(MsgCode::ERROR_ALERT, alert);
         pass(1s);
-        const std::string read = find("msg") ? "dialog: " + text("msg") : "tip: " + text("Text_tip");
+        const std::string read = !find("msg")                  ? "tip: " + text("Text_tip")
+                                 : driver_.shows("btn_cancel") ? "question: " + text("msg")
+                                                               : "dialog: " + text("msg");
         closeScreens();
         pass(3s);
         return read;
@@ -41,6 +43,31 @@ TEST_F(Refusals, OfAnUnknownKindAreNotShown)
     say(MsgCode::ERROR_ALERT, R"({"alert":"FOOD_NOT_ENOUGH","alertType":4})");
     pass(500ms);
     EXPECT_FALSE(find("msg") || find("Text_tip"));
+}
+
+// Those that lead on to something do so in one way only; in any other they are words.
+TEST_F(Refusals, AreShownAsTheServerWishes)
+{
+    const std::pair<const char*, std::array<const char*, 3>> cases[] = {
+        // as a dialog, a red tip, a white tip
+        {"FOOD_NOT_ENOUGH", {"dialog", "tip", "tip"}},
+        {"LAND_THAN_MAX", {"question", "tip", "tip"}},
+        {"PROTECTED_IN_PVP", {"question", "tip", "tip"}},
+        {"OTHER_LOGIN", {nullptr, "tip", "tip"}},                // ends the game, see the scenes
+        {"FAMILY_APPLY_NEED_BUY_PAK", {"dialog", "tip", "tip"}}, // names no pack here
+        {"CHAT_LEVEL_NOT_ENOUGH", {"dialog", "tip", "tip"}},
+        {"TEAM_THAN_MAX", {"dialog", "tip", "tip"}},
+        {"TROOP_FULL", {"tip", "tip", "tip"}}, // no level of his would add a march
+    };
+    for (const auto& [alert, ways] : cases)
+        for (int way = 1; way <= 3; ++way)
+            if (const char* const expected = ways[std::size_t(way - 1)]) {
+                const std::string read =
+                    shown(JsonWriter().member("alert", alert).member("alertType", way).text());
+                EXPECT_EQ(read.substr(0, read.find(':')), expected) << alert << " as " << way;
+            }
+    EXPECT_EQ(session_->game.state(), Connection::State::Connected);
+    EXPECT_EQ(arrived_, std::vector<MsgCode>());
 }
 
 TEST_F(Refusals, OfferAWayPastThem)

@@ -53,7 +53,7 @@ private:
 const Provides hiring(openHireBuilders, [] { open<HireBuilders>(""); });
 
 // The second crew would leave before the work is done.
-const OnRefusal tooShort({"NOT_ENOUGH_TIME", "TIME_NOT_ENOUGH"}, [](const Refusal& refusal) {
+const OnRefusal tooShort(Alert::RedTip, {"NOT_ENOUGH_TIME", "TIME_NOT_ENOUGH"}, [](const Refusal& refusal) {
     const auto second = session().user.city.buildingQueue.find(BQ_BUILDING_QUEUE_SECOND);
     if (!mainCity() || second == session().user.city.buildingQueue.end())
         return false;
