@@ -1,5 +1,7 @@
 #include "realm/bag.hpp"
 
+#include "net/codes.hpp"
+
 namespace realm {
 namespace {
 

@@ -1,5 +1,6 @@
 #include "realm/buff_list.hpp"
 
+#include "net/codes.hpp"
 #include "realm/buffs.hpp"
 #include "realm/city/boosts.hpp"
 #include "realm/offers.hpp"

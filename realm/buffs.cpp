@@ -1,5 +1,6 @@
 #include "realm/buffs.hpp"
 
+#include "net/codes.hpp"
 #include "realm/item_use.hpp"
 #include "realm/properties.hpp"
 #include "realm/setups.hpp"

@@ -1,6 +1,7 @@
 #include "realm/buttons.hpp"
 
 #include "data/config/tasks.hpp"
+#include "net/codes.hpp"
 #include "realm/setups.hpp"
 
 #include <set>

@@ -1,5 +1,6 @@
 // What the shops are paid with, beside diamonds. Most reach a client only with their shop's list.
 #include "data/config/currencies.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 
 namespace realm {

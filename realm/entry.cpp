@@ -2,6 +2,8 @@
 // every list goes out before.
 #include "realm/entry.hpp"
 
+#include "net/codes.hpp"
+
 namespace realm {
 namespace {
 

@@ -16,7 +16,7 @@
 
 #include "engine/base/json.hpp"
 #include "engine/base/text.hpp"
-#include "net/codes.hpp"
+#include "net/message.hpp"
 #include "realm/hook.hpp"
 #include "realm/refusal.hpp"
 #include "rules/properties.hpp"

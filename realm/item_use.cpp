@@ -2,6 +2,7 @@
 
 #include "data/config/currencies.hpp"
 #include "data/config/item_uses.hpp"
+#include "net/codes.hpp"
 #include "realm/bag.hpp"
 #include "realm/deeds.hpp"
 

@@ -2,6 +2,7 @@
 // A stock of bargains follows from the dice, the day and the refreshes so far, so only these are kept.
 #include "data/config/constants.hpp"
 #include "data/config/currencies.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/buttons.hpp"
 #include "realm/day.hpp"

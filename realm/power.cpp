@@ -1,4 +1,5 @@
 // A lord's power is the sum of what the features' `power` say. The lord's row keeps it, for ranks to sort by.
+#include "net/codes.hpp"
 #include "realm/player.hpp"
 
 namespace realm {

@@ -1,4 +1,5 @@
 // A lord's name and face.
+#include "net/codes.hpp"
 #include "realm/profile.hpp"
 #include "data/config/constants.hpp"
 #include "realm/chat/chat.hpp"

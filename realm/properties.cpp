@@ -1,5 +1,6 @@
 #include "realm/properties.hpp"
 
+#include "net/codes.hpp"
 #include "rules/troops.hpp"
 
 #include <algorithm>

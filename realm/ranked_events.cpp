@@ -2,6 +2,7 @@
 // against the invasion. Their lists are in activities/rankings.cpp.
 #include "data/config/activity_stages.hpp"
 #include "data/item_amounts.hpp"
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/goods.hpp"

@@ -2,6 +2,7 @@
 #include "rules/research.hpp"
 
 #include "data/item_amounts.hpp"
+#include "net/codes.hpp"
 #include "realm/city/prices.hpp"
 #include "realm/city/work.hpp"
 #include "realm/deeds.hpp"

@@ -2,6 +2,7 @@
 
 #include "data/time_words.hpp"
 #include "engine/io/files.hpp"
+#include "net/codes.hpp"
 #include "realm/entry.hpp"
 
 #include <algorithm>

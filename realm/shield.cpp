@@ -1,6 +1,7 @@
 #include "realm/shield.hpp"
 
 #include "data/player.hpp"
+#include "net/codes.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/cross/war.hpp"
 #include "realm/goods.hpp"

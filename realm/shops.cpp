@@ -2,6 +2,7 @@
 
 #include "data/config/currencies.hpp"
 #include "data/player/items.hpp"
+#include "net/codes.hpp"
 #include "realm/buff_list.hpp"
 #include "realm/item_use.hpp"
 

@@ -1,4 +1,5 @@
 // What clients report of how the game is used. This realm keeps none of it.
+#include "net/codes.hpp"
 #include "realm/feature.hpp"
 
 namespace realm {

@@ -2,6 +2,7 @@
 // level brings some. Two shops belong to it: of points and time, and of a pack for each level.
 #include "data/config/vip.hpp"
 #include "data/config/constants.hpp"
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/buttons.hpp"
 #include "realm/item_use.hpp"

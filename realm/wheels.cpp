@@ -1,5 +1,6 @@
 // The two wheels of prizes: one for points, one for diamonds with a jackpot. Their slots are the pools
 // "turnplate" and "turntable" of the table `draw`.
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/buttons.hpp"

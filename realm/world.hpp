@@ -6,7 +6,7 @@
 #include "engine/base/clock.hpp"
 #include "engine/io/database.hpp"
 #include "engine/io/local_network.hpp"
-#include "net/codes.hpp"
+#include "net/message.hpp"
 #include "realm/refusal.hpp"
 
 #include <filesystem>

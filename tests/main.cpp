@@ -67,5 +67,9 @@ int main(int count, char** arguments)
 {
     setLogSink(hear);
     testing::InitGoogleMock(&count, arguments);
-    return RUN_ALL_TESTS();
+    const int failed = RUN_ALL_TESTS();
+    if (testing::UnitTest::GetInstance()->test_to_run_count() > 0 || GTEST_FLAG_GET(list_tests))
+        return failed;
+    std::fprintf(stderr, "No test is called %s\n", GTEST_FLAG_GET(filter).c_str());
+    return 1;
 }

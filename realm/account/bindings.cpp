@@ -1,6 +1,7 @@
 // A phone number and a QQ identity, tied to an account. Nothing leaves the machine: the code for a phone
 // comes as game mail, and only a simulated phone is believed about QQ.
 #include "net/binding_types.hpp"
+#include "net/codes.hpp"
 #include "realm/accounts.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/lord.hpp"

@@ -1,4 +1,5 @@
 // Each lord has a code for friends, and may enter one other's. Both get a gift when the friend has grown.
+#include "net/codes.hpp"
 #include "realm/account/gifts.hpp"
 #include "realm/accounts.hpp"
 #include "realm/buttons.hpp"

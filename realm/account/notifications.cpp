@@ -1,5 +1,6 @@
 // Which notifications a lord has switched off. His phone does the rest.
 #include "data/config/notices.hpp"
+#include "net/codes.hpp"
 #include "realm/player.hpp"
 
 namespace realm {

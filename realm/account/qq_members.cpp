@@ -1,4 +1,5 @@
 // The gifts for members of QQ. A page of the realm stands for the one on which QQ sells its memberships.
+#include "net/codes.hpp"
 #include "realm/account/gifts.hpp"
 #include "realm/accounts.hpp"
 #include "realm/goods.hpp"

@@ -1,6 +1,7 @@
 // The runs, the windows' requests, and what happens when a run begins or ends.
 #include "realm/activities/calendar.hpp"
 
+#include "net/codes.hpp"
 #include "realm/buttons.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/goods.hpp"

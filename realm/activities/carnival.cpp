@@ -1,4 +1,5 @@
 // The carnival: events of a day each, whose points also add up over a week and over a season.
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/goods.hpp"

@@ -1,4 +1,5 @@
 // Gifts for the time that a lord is signed in, anew each day. The market shows the next one.
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/day.hpp"
 #include "realm/goods.hpp"

@@ -1,5 +1,6 @@
 #include "realm/activities/prize_tables.hpp"
 
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 
 namespace realm::calendar {

@@ -1,6 +1,7 @@
 // The activities of the world map's bosses: the hunt ranks the damage done to any, the festival's beast comes
 // to each lord's gates, and the night demon to all at once.
 #include "data/map/footprints.hpp"
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/activities/prize_tables.hpp"
 #include "realm/day.hpp"

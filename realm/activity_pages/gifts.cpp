@@ -1,6 +1,7 @@
 // What a lord only has to come for: the gifts of the days, of his first purchase, and of codes; and the
 // newcomer's pack.
 #include "data/config_row.hpp"
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/goods.hpp"
 #include "realm/pay/products.hpp"

@@ -1,5 +1,6 @@
 // Alliances as they are kept, and as their members and the map see them.
 #include "data/config/currencies.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"

@@ -1,4 +1,5 @@
 // What an alliance switches on for all its members: it costs activity, runs for a time, and then rests.
+#include "net/codes.hpp"
 #include "realm/buffs.hpp"
 #include "data/config/boosts.hpp"
 #include "realm/alliance/changes.hpp"

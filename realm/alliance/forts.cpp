@@ -1,3 +1,4 @@
+#include "net/codes.hpp"
 #include "realm/alliance/forts.hpp"
 #include "realm/language.hpp"
 

@@ -1,5 +1,6 @@
 // Founding an alliance, and what it goes by: its names, its notice and its flag.
 #include "data/config/map.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"

@@ -2,6 +2,7 @@
 // neighbours play no city, so their calls stand for no work and end with time.
 #include "data/config/currencies.hpp"
 #include "data/player/alliance.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/city/work.hpp"
 #include "realm/deeds.hpp"

@@ -1,4 +1,5 @@
 // The two ways into an alliance: a lord applies and is admitted, or is invited and agrees.
+#include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"

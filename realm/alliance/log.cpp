@@ -1,4 +1,5 @@
 // What has happened in an alliance.
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 
 namespace realm::alliance {

@@ -1,5 +1,6 @@
 // Ranks, and the ways out: leaving, being expelled, dissolving. To hand an alliance over or to dissolve it
 // takes a while, in which its leader can think again.
+#include "net/codes.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/lord.hpp"

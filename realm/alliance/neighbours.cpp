@@ -3,6 +3,7 @@
 #include "realm/neighbours.hpp"
 
 #include "data/config_row.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/language.hpp"

@@ -1,5 +1,6 @@
 // What the three leading ranks have of their alliance's level: bonuses, and a salary each day.
 #include "data/config/constants.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"

@@ -1,5 +1,6 @@
 #include "realm/setups.hpp"
 
+#include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
 
 namespace realm::alliance {

@@ -3,6 +3,7 @@
 
 #include "data/config_row.hpp"
 #include "data/texts.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/cross/war.hpp"

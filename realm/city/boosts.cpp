@@ -1,5 +1,6 @@
 #include "realm/city/boosts.hpp"
 
+#include "net/codes.hpp"
 #include "realm/buff_list.hpp"
 #include "realm/goods.hpp"
 #include "realm/setups.hpp"

@@ -1,6 +1,7 @@
 #include "realm/city/builders.hpp"
 
 #include "data/config/constants.hpp"
+#include "net/codes.hpp"
 #include "realm/city/harvest.hpp"
 #include "realm/city/prices.hpp"
 #include "realm/city/work.hpp"

@@ -1,5 +1,6 @@
 #include "realm/city/buildings.hpp"
 
+#include "net/codes.hpp"
 #include "realm/city/builders.hpp"
 #include "realm/city/harvest.hpp"
 #include "realm/city/with_buildings.hpp"

@@ -1,5 +1,6 @@
 #include "realm/city/harvest.hpp"
 
+#include "net/codes.hpp"
 #include "realm/city/boosts.hpp"
 #include "realm/city/coach.hpp"
 #include "realm/deeds.hpp"

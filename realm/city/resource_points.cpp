@@ -1,5 +1,6 @@
 #include "realm/city/resource_points.hpp"
 
+#include "net/codes.hpp"
 #include "realm/city/workers.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"

@@ -1,4 +1,5 @@
 // Items that take time off the work of a building.
+#include "net/codes.hpp"
 #include "realm/city/work.hpp"
 #include "realm/deeds.hpp"
 #include "realm/item_use.hpp"

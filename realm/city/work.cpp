@@ -1,5 +1,6 @@
 #include "realm/city/work.hpp"
 
+#include "net/codes.hpp"
 #include "realm/city/builders.hpp"
 #include "realm/goods.hpp"
 

@@ -1,6 +1,7 @@
 #include "realm/city/workers.hpp"
 
 #include "data/config/currencies.hpp"
+#include "net/codes.hpp"
 #include "realm/city/builders.hpp"
 #include "realm/city/harvest.hpp"
 #include "realm/city/resource_points.hpp"

@@ -1,6 +1,7 @@
 // Fallen cities on the cross-server map. After so many lost battles a city belongs to the victor's server for
 // the rest of the round, unless another one takes it or its own people drive the occupiers out. Its lord may
 // go home for good.
+#include "net/codes.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/cross/round.hpp"
 #include "realm/lord.hpp"

@@ -1,4 +1,5 @@
 // The way to the cross server and back, and the king's mark there.
+#include "net/codes.hpp"
 #include "realm/accounts.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/buttons.hpp"

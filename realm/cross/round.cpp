@@ -4,6 +4,7 @@
 #include "data/map/footprints.hpp"
 #include "data/map/terrain.hpp"
 #include "net/activity_ids.hpp"
+#include "net/codes.hpp"
 #include "realm/accounts.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"

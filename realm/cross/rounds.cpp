@@ -2,6 +2,7 @@
 // results and prizes at their end.
 #include "data/config_row.hpp"
 #include "net/activity_ids.hpp"
+#include "net/codes.hpp"
 #include "realm/accounts.hpp"
 #include "realm/activities/prize_tables.hpp"
 #include "realm/cross/round.hpp"

@@ -1,6 +1,7 @@
 // The forts and thrones of the cross-server map. Who beats their defenders wears down their walls. A fort
 // then serves his whole server; a server whose throne has fallen is out of the round.
 #include "data/map/forts.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/cross/round.hpp"
 #include "realm/map/view.hpp"

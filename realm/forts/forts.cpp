@@ -1,6 +1,7 @@
 #include "realm/forts/forts.hpp"
 
 #include "data/config/constants.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/buff_list.hpp"

@@ -2,6 +2,7 @@
 // left wears down its walls. What it has lost it lacks for an hour, so an alliance can take it in several
 // marches.
 #include "data/config/currencies.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/chat/chat.hpp"

@@ -1,6 +1,7 @@
 // The atlas: its books and entries open with the blacksmith's levels. And where its materials lie in the
 // ground.
 #include "data/map/floor.hpp"
+#include "net/codes.hpp"
 #include "realm/buttons.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/deeds.hpp"

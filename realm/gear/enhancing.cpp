@@ -1,5 +1,6 @@
 // Artifacts get holes, magic for each hole, and are broken down in the end.
 #include "data/item_amounts.hpp"
+#include "net/codes.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/deeds.hpp"
 #include "realm/gear/finds.hpp"

@@ -1,5 +1,6 @@
 #include "realm/gear/finds.hpp"
 
+#include "net/codes.hpp"
 #include "realm/properties.hpp"
 #include "realm/setups.hpp"
 #include "rules/gear.hpp"

@@ -2,6 +2,7 @@
 // soldiers in it.
 #include "realm/god_generals/battle.hpp"
 
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/forts/forts.hpp"

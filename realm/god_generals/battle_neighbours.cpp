@@ -1,4 +1,5 @@
 // The neighbours fight on both sides, once a person has looked at the battle.
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/god_generals/battle.hpp"
 #include "realm/neighbours.hpp"

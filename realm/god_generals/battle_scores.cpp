@@ -1,6 +1,7 @@
 // What a round of the battle brings: damage, and with it merit, ranks and rewards.
 #include "data/config/constants.hpp"
 #include "data/config/currencies.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/buffs.hpp"
 #include "realm/chat/chat.hpp"

@@ -1,5 +1,6 @@
 // The neighbours follow each attempt of a person in a trial, so they never win one without him. Where one of
 // them leads, he opens the trials for the people of his alliance.
+#include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/alliance/forts.hpp"
 #include "realm/neighbours.hpp"

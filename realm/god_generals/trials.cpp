@@ -1,5 +1,6 @@
 // An alliance opens a trial at one of its forts, and its members march against the god-general, layer by
 // layer. Nobody dies in a trial.
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/deeds.hpp"

@@ -3,6 +3,7 @@
 #include "data/config/constants.hpp"
 #include "data/config/currencies.hpp"
 #include "data/config/hero_tasks.hpp"
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/heroes/troop.hpp"
 #include "realm/mail/mail.hpp"

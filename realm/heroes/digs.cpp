@@ -2,6 +2,7 @@
 // `amount` that was ordered.
 #include "data/config/constants.hpp"
 #include "data/config/hero_tasks.hpp"
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/heroes/heroes.hpp"
 #include "realm/heroes/troop.hpp"

@@ -1,6 +1,7 @@
 // Heroes are summoned from fragments, fed with experience, and promoted.
 #include "realm/heroes/heroes.hpp"
 
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/item_use.hpp"

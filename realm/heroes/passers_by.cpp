@@ -1,5 +1,6 @@
 // Whoever looks at the map sees the heroes of neighbours who live there walk about. They are out on no
 // errand, so a client makes up where they go.
+#include "net/codes.hpp"
 #include "realm/heroes/troop.hpp"
 #include "realm/map/view.hpp"
 #include "realm/neighbours.hpp"

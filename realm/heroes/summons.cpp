@@ -1,6 +1,7 @@
 // Draws for heroes' fragments: plain ones, some of them free, and grand ones for tickets or diamonds.
 #include "data/config/constants.hpp"
 #include "data/config/currencies.hpp"
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/draws.hpp"
 #include "realm/goods.hpp"

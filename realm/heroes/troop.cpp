@@ -2,6 +2,7 @@
 
 #include "data/config/constants.hpp"
 #include "data/config/currencies.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/heroes/heroes.hpp"
 #include "realm/lord.hpp"

@@ -2,6 +2,7 @@
 // doesn't; all posts end with the reign.
 #include "data/config/constants.hpp"
 #include "data/texts.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/chat/chat.hpp"

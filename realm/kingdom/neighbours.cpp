@@ -3,6 +3,7 @@
 // to the people of his alliance.
 #include "realm/neighbours.hpp"
 
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/deeds.hpp"
 #include "realm/kingdom/kingdom.hpp"

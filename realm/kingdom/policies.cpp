@@ -1,4 +1,5 @@
 // Policies: a national one works for all lords, a military one for the rulers. They end with the reign.
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/kingdom/kingdom.hpp"
 #include "realm/lord.hpp"

@@ -1,5 +1,6 @@
 // Strategies against whoever defends the throne. The members of an alliance ready one together, launch by
 // launch; when it is full it strikes, and then rests.
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/deeds.hpp"

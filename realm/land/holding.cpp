@@ -1,6 +1,7 @@
 #include "realm/land/holding.hpp"
 
 #include "data/config/constants.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/land/strongholds.hpp"
 #include "realm/mail/mail.hpp"

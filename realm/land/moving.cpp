@@ -1,6 +1,7 @@
 // Moving a city: onto the lord's own land, onto nobody's, after his leader, or by chance. His other land
 // stays where it is, and stays his.
 #include "data/map/floor.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/cross/war.hpp"

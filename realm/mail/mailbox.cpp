@@ -2,6 +2,7 @@
 #include "realm/mail/mailbox.hpp"
 
 #include "data/item_amounts.hpp"
+#include "net/codes.hpp"
 #include "realm/cross/war.hpp"
 #include "realm/goods.hpp"
 #include "realm/mail/mail.hpp"

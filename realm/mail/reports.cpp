@@ -1,5 +1,6 @@
 #include "realm/mail/reports.hpp"
 
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"

@@ -1,5 +1,6 @@
 #include "realm/map/locate.hpp"
 
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/shield.hpp"

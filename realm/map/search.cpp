@@ -1,5 +1,6 @@
 // Finds what a lord asks for, as near to his city as there is one.
 #include "data/config/constants.hpp"
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/map/homes.hpp"

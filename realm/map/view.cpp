@@ -1,5 +1,6 @@
 #include "realm/map/view.hpp"
 
+#include "net/codes.hpp"
 #include "realm/buttons.hpp"
 #include "realm/cross/war.hpp"
 #include "realm/entry.hpp"

@@ -1,4 +1,5 @@
 // What is on sale only while an activity runs.
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/offers.hpp"
 #include "realm/pay/products.hpp"

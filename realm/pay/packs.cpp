@@ -1,4 +1,5 @@
 // The packs that are sold for money: in the package shop, beside the speed-ups, and in an alliance.
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/buttons.hpp"
 #include "realm/day.hpp"

@@ -3,6 +3,7 @@
 // once, however often and whenever it is verified.
 #include "engine/io/base64.hpp"
 #include "engine/io/native_store.hpp"
+#include "net/codes.hpp"
 #include "net/stores.hpp"
 #include "realm/accounts.hpp"
 #include "realm/language.hpp"

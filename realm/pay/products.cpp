@@ -1,5 +1,6 @@
 #include "realm/pay/products.hpp"
 
+#include "net/codes.hpp"
 #include "net/stores.hpp"
 #include "realm/day.hpp"
 #include "realm/deeds.hpp"

@@ -1,4 +1,5 @@
 // What an alliance sees of its rallies, of those against it, and of those that have been fought.
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/lord.hpp"

@@ -1,6 +1,7 @@
 #include "realm/rally/rallies.hpp"
 
 #include "data/config/march_speed.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/chat/chat.hpp"

@@ -1,3 +1,4 @@
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/deeds.hpp"

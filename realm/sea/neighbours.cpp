@@ -2,6 +2,7 @@
 // gives an order now and then.
 #include "realm/neighbours.hpp"
 
+#include "net/codes.hpp"
 #include "realm/sea/fleets.hpp"
 #include "realm/sea/ships.hpp"
 #include "realm/sea/war.hpp"

@@ -1,5 +1,6 @@
 #include "realm/sea/ships.hpp"
 
+#include "net/codes.hpp"
 #include "realm/city/prices.hpp"
 #include "realm/city/with_buildings.hpp"
 #include "realm/city/work.hpp"

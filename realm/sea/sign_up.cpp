@@ -1,4 +1,5 @@
 // Choosing a side for the ocean war, the list of the allies who have, and the way in.
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/buttons.hpp"

@@ -2,6 +2,7 @@
 
 #include "data/config_row.hpp"
 #include "data/texts.hpp"
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/city/buildings.hpp"

@@ -1,5 +1,6 @@
 // Achievements count all that a lord ever did, also before a task opened them for him.
 #include "data/config/achievements.hpp"
+#include "net/codes.hpp"
 #include "realm/buttons.hpp"
 #include "realm/goods.hpp"
 #include "realm/tasks/tasks.hpp"

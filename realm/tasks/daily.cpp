@@ -1,5 +1,6 @@
 // The tasks that begin anew each day, and the chests for doing enough of them.
 #include "data/config_row.hpp"
+#include "net/codes.hpp"
 #include "realm/buttons.hpp"
 #include "realm/goods.hpp"
 #include "realm/tasks/tasks.hpp"

@@ -1,6 +1,7 @@
 // The tasks that lead a lord: lines of them, each with a goal, a reward and a next one.
 #include "realm/tasks/tasks.hpp"
 
+#include "net/codes.hpp"
 #include "realm/buttons.hpp"
 #include "realm/goods.hpp"
 #include "realm/guide.hpp"

@@ -1,5 +1,6 @@
 // Attacks on land and on cities.
 #include "data/config/currencies.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/deeds.hpp"

@@ -2,6 +2,7 @@
 
 #include "data/config/constants.hpp"
 #include "data/config/currencies.hpp"
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/land/holding.hpp"
 #include "realm/map/view.hpp"

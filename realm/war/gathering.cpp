@@ -1,6 +1,7 @@
 // Loading a carriage. What a march has gathered follows from its rates and the time; the carriage loses it
 // when the march leaves.
 #include "data/config/constants.hpp"
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/properties.hpp"

@@ -1,5 +1,6 @@
 #include "realm/war/lines.hpp"
 
+#include "net/codes.hpp"
 #include "realm/cross/war.hpp"
 #include "realm/entry.hpp"
 #include "realm/lord.hpp"

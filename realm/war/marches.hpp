@@ -10,6 +10,7 @@
 #pragma once
 
 #include "data/item_amounts.hpp"
+#include "net/codes.hpp"
 #include "realm/map/cells.hpp"
 #include "rules/marches.hpp"
 

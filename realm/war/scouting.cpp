@@ -1,4 +1,5 @@
 // Scouts ride fast, without soldiers, and nobody stops them.
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/lord.hpp"
 #include "realm/properties.hpp"

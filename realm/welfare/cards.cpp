@@ -2,6 +2,7 @@
 // collected is lost.
 #include "data/config_row.hpp"
 #include "data/player/recharge.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/language.hpp"
 #include "realm/pay/products.hpp"

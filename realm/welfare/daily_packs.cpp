@@ -1,4 +1,5 @@
 // Three packs, each on sale once a day. Its diamonds come at once; its box waits until it is collected.
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/pay/products.hpp"
 #include "realm/welfare/welfare.hpp"

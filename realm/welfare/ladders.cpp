@@ -1,5 +1,6 @@
 // Rewards in steps that never end: the growth fund's by the town centre's level, those for diamonds bought,
 // and those that all lords get when enough of them have a VIP level.
+#include "net/codes.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"

@@ -1,5 +1,6 @@
 // Gifts for the days on which a lord has come: his first seven, and those of two festivals. A gift waits for
 // as long as its run lasts, and then comes by mail.
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/presence.hpp"
 #include "realm/welfare/welfare.hpp"

@@ -1,4 +1,5 @@
 // The month of signing in: a gift for each day on which a lord comes, and four chests for their number.
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/welfare/welfare.hpp"
 

@@ -3,6 +3,7 @@
 #include "data/config/buildings.hpp"
 #include "game/coordinates.hpp"
 #include "kit/era_text.hpp"
+#include "net/codes.hpp"
 
 namespace alliance {
 namespace {

@@ -9,6 +9,7 @@
 #include "kit/pieces.hpp"
 #include "kit/tips.hpp"
 #include "kit/tooltip.hpp"
+#include "net/msg/shops.hpp"
 
 namespace alliance {
 namespace {

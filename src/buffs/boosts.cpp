@@ -12,6 +12,7 @@
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
+#include "net/msg/city.hpp"
 #include "net/msg/marches.hpp"
 
 namespace {

@@ -10,6 +10,8 @@
 #include "kit/pieces.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "model/city.hpp"
+#include "net/msg/city.hpp"
+#include "net/msg/shops.hpp"
 
 namespace {
 

@@ -2,6 +2,7 @@
 // changes hands or something is built on it.
 #include "cell_menu/menu.hpp"
 #include "display/display.hpp"
+#include "net/codes.hpp"
 #include "world/world_view.hpp"
 
 namespace cell_menu {

@@ -9,6 +9,7 @@
 #include "model/cross_war.hpp"
 #include "model/fort_heroes.hpp"
 #include "model/kingdom.hpp"
+#include "net/codes.hpp"
 #include "world/world_view.hpp"
 
 namespace cell_menu {

@@ -5,6 +5,7 @@
 #include "display/chat_line.hpp"
 #include "kit/owner.hpp"
 #include "model/alliance.hpp"
+#include "net/codes.hpp"
 
 #include <algorithm>
 #include <utility>

@@ -8,6 +8,7 @@
 #include "game/clouds.hpp"
 #include "kit/layers.hpp"
 #include "kit/wait.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

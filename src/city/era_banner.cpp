@@ -2,6 +2,7 @@
 #include "city/city_feature.hpp"
 #include "game/actors/effects.hpp"
 #include "game/rewards.hpp"
+#include "net/codes.hpp"
 
 #include <utility>
 

@@ -6,6 +6,7 @@
 #include "data/player/heroes.hpp"
 #include "game/actors/behaviour.hpp"
 #include "kit/chance.hpp"
+#include "net/codes.hpp"
 #include "rules/heroes.hpp"
 
 #include <algorithm>

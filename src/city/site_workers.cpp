@@ -5,6 +5,7 @@
 #include "game/sound.hpp"
 #include "kit/chance.hpp"
 #include "model/city.hpp"
+#include "net/codes.hpp"
 
 #include <algorithm>
 #include <map>

@@ -15,6 +15,7 @@
 #include "model/alliance.hpp"
 #include "model/cross_status.hpp"
 #include "model/cross_war.hpp"
+#include "net/codes.hpp"
 #include "world/world_view.hpp"
 
 #include <deque>

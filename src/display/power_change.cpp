@@ -2,6 +2,7 @@
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "kit/number_text.hpp"
+#include "net/codes.hpp"
 
 #include <utility>
 

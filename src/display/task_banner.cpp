@@ -7,6 +7,7 @@
 #include "game/actors/effects.hpp"
 #include "game/rewards.hpp"
 #include "kit/screen.hpp"
+#include "net/codes.hpp"
 
 #include <ranges>
 #include <utility>

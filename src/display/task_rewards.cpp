@@ -4,6 +4,7 @@
 #include "engine/scene/stage.hpp"
 #include "kit/icons.hpp"
 #include "kit/layers.hpp"
+#include "net/codes.hpp"
 
 #include <algorithm>
 

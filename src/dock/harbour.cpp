@@ -12,6 +12,7 @@
 #include "kit/icons.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/ships.hpp"
+#include "net/codes.hpp"
 
 namespace dock {
 namespace {

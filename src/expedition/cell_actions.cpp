@@ -11,6 +11,7 @@
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "model/god_battle.hpp"
+#include "net/msg/marches.hpp"
 #include "world/world_view.hpp"
 
 #include <algorithm>

@@ -10,6 +10,8 @@
 #include "model/cross_war.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
+#include "net/msg/marches.hpp"
+#include "net/msg/ocean.hpp"
 #include "rules/rallies.hpp"
 
 namespace expedition {

@@ -4,6 +4,7 @@
 #include "data/player/expedition.hpp"
 #include "expedition/selection.hpp"
 #include "game/open/marches.hpp"
+#include "net/request.hpp"
 #include "rules/marches.hpp"
 
 namespace expedition {

@@ -7,6 +7,7 @@
 #include "kit/gallery_entry.hpp"
 #include "kit/icons.hpp"
 #include "kit/screen.hpp"
+#include "net/msg/marches.hpp"
 #include "world/world_view.hpp"
 
 #include <algorithm>

@@ -9,6 +9,7 @@
 #include "kit/banners.hpp"
 #include "kit/owner.hpp"
 #include "model/chat.hpp"
+#include "net/codes.hpp"
 
 #include <algorithm>
 

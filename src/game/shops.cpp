@@ -7,6 +7,7 @@
 #include "kit/icons.hpp"
 #include "kit/number_text.hpp"
 #include "model/session.hpp"
+#include "net/msg/shops.hpp"
 
 #include <algorithm>
 #include <limits>

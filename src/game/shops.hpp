@@ -7,7 +7,7 @@
 #pragma once
 
 #include "data/ids.hpp"
-#include "net/msg/shops.hpp"
+#include "net/request.hpp"
 #include "net/shop_types.hpp"
 
 #include <optional>

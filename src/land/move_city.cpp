@@ -11,6 +11,7 @@
 #include "land/move_state.hpp"
 #include "model/alliance.hpp"
 #include "model/cross_status.hpp"
+#include "net/msg/shops.hpp"
 #include "net/msg/world.hpp"
 #include "world/world_view.hpp"
 

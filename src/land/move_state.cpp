@@ -7,6 +7,7 @@
 #include "game/cell_actions.hpp"
 #include "land/strongholds.hpp"
 #include "model/messages.hpp"
+#include "net/codes.hpp"
 #include "world/world_view.hpp"
 
 #include <cstdlib>

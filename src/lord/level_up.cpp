@@ -9,6 +9,7 @@
 #include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
+#include "net/codes.hpp"
 
 namespace lord {
 namespace {

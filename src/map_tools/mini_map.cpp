@@ -5,6 +5,7 @@
 #include "game/coordinates.hpp"
 #include "map_tools/bookmarks.hpp"
 #include "map_tools/small_land.hpp"
+#include "net/codes.hpp"
 #include "world/world_view.hpp"
 
 namespace map_tools {

@@ -10,6 +10,7 @@
 #include "game/rewards.hpp"
 #include "kit/form.hpp"
 #include "kit/layers.hpp"
+#include "net/codes.hpp"
 #include "world/map_effects.hpp"
 #include "world/march_sprite.hpp"
 #include "world/world_view.hpp"

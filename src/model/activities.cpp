@@ -6,6 +6,7 @@
 #include "model/events.hpp"
 #include "model/session.hpp"
 #include "model/tip_states.hpp"
+#include "net/codes.hpp"
 #include "rules/wheel.hpp"
 
 #include <algorithm>

@@ -1,6 +1,7 @@
 #include "model/activity_records.hpp"
 
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 #include <algorithm>
 

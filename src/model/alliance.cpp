@@ -4,6 +4,7 @@
 #include "data/texts.hpp"
 #include "model/events.hpp"
 #include "model/reconnect.hpp"
+#include "net/codes.hpp"
 namespace {
 
 AlliancePart& partOf(Session& session)

@@ -6,6 +6,7 @@
 #include "model/ocean.hpp"
 #include "model/reconnect.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

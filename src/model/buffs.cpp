@@ -2,6 +2,7 @@
 
 #include "data/player/buffs.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -1,6 +1,7 @@
 // The shops' own currencies, which their lists and purchases mention in passing.
 #include "data/player/coins.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "model/cross_status.hpp"
 
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "data/player/cross_bonus.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 #include "rules/marches.hpp"
 
 #include <limits>

@@ -3,6 +3,7 @@
 
 #include "data/item_amounts.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "model/finds.hpp"
 
 #include "model/city.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "data/map_state.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "model/god_battle.hpp"
 
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

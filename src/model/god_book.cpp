@@ -5,6 +5,7 @@
 #include "engine/base/text.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 #include <cmath>
 

@@ -4,6 +4,7 @@
 #include "data/config/hero_tasks.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -3,6 +3,7 @@
 
 #include "data/player/items.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 #include "rules/hero_growth.hpp"
 #include "rules/heroes.hpp"
 

@@ -9,6 +9,7 @@
 #include "data/settings_records.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "data/settings_keys.hpp"
 #include "data/stored_fields.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "model/map.hpp"
 #include "model/reconnect.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 #include "rules/march_time.hpp"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "data/config/march_speed.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 #include <cmath>
 

@@ -3,6 +3,7 @@
 #include "data/player/army.hpp"
 #include "data/texts.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 #include <algorithm>
 #include <cmath>

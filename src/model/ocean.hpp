@@ -5,7 +5,7 @@
 #pragma once
 
 #include "data/end_time.hpp"
-#include "net/msg/ocean.hpp"
+#include "net/ids.hpp"
 #include "rules/ocean.hpp"
 
 #include <deque>

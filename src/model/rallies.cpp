@@ -1,6 +1,7 @@
 #include "model/rallies.hpp"
 
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

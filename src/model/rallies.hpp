@@ -3,7 +3,8 @@
 
 #include "data/end_time.hpp"
 #include "data/map/cells.hpp"
-#include "net/msg/marches.hpp"
+#include "net/ids.hpp"
+#include "net/march_status.hpp"
 
 #include <map>
 

@@ -1,6 +1,7 @@
 #include "model/ranks.hpp"
 
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -2,6 +2,7 @@
 #include "data/player/recharge.hpp"
 #include "data/texts.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 #include "net/stores.hpp"
 
 namespace {

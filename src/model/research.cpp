@@ -2,6 +2,7 @@
 
 #include "data/player/army.hpp"
 #include "model/city.hpp"
+#include "net/codes.hpp"
 #include "rules/work.hpp"
 
 namespace {

@@ -1,5 +1,7 @@
 #include "model/session.hpp"
 
+#include "net/codes.hpp"
+
 #include <cassert>
 
 namespace {

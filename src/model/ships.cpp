@@ -3,6 +3,7 @@
 #include "data/player/army.hpp"
 #include "model/city.hpp"
 #include "model/reconnect.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

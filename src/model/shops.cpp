@@ -3,6 +3,7 @@
 #include "data/texts.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

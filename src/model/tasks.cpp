@@ -5,6 +5,7 @@
 #include "model/feature_buttons.hpp"
 #include "model/session.hpp"
 #include "model/tip_states.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

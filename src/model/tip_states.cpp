@@ -3,6 +3,7 @@
 #include "data/settings_keys.hpp"
 #include "engine/base/text.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 #include <algorithm>
 

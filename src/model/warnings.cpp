@@ -2,6 +2,7 @@
 #include "data/player/warnings.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -1,11 +1,8 @@
-// Every message of the socket protocol. Client and realm share this table: numbers are never changed or used
-// again, and a new message takes the next free number of its block.
+// The code of every message of the socket protocol. Numbers are never changed or used again, and a new message
+// takes the next free number of its block. Whoever only passes codes on does with net/message.hpp.
 #pragma once
 
-#include "engine/base/json.hpp"
-
-#include <array>
-#include <span>
+#include "net/message.hpp"
 
 enum class MsgCode : int
 {
@@ -566,48 +563,6 @@ enum class MsgCode : int
     MSG_TRADING_FINISH = 6413,
 };
 
-// Where a request goes: the game server, the cross server, or whichever of them keeps the map being shown.
-enum class Route
-{
-    Game,
-    Map,
-    Cross
-};
-
-struct MsgInfo
-{
-    MsgCode code;
-    std::string_view name;
-    bool sent = false; // by the client; the others only ever come from the server
-    Route route = Route::Game;
-    std::string_view members{};       // of a request's content, see misfit()
-    std::array<MsgCode, 4> answers{}; // any of these ends the wait for a reply
-    std::size_t answerCount = 0;
-
-    [[nodiscard]] constexpr std::span<const MsgCode> answeredWith() const
-    {
-        return {answers.data(), answerCount};
-    }
-    [[nodiscard]] constexpr MsgInfo answeredBy(std::initializer_list<MsgCode> codes) const;
-    [[nodiscard]] constexpr MsgInfo unanswered() const { return answeredBy({}); }
-};
-
-[[nodiscard]] std::span<const MsgInfo> allMessages();
-// Nothing for a number that the table lacks.
-[[nodiscard]] const MsgInfo* findMessage(std::int64_t number);
-[[nodiscard]] const MsgInfo& infoOf(MsgCode code);
-[[nodiscard]] inline std::string_view nameOf(MsgCode code)
-{
-    return infoOf(code).name;
-}
-
-// What of a request's content doesn't fit the table, in words; empty where all fits.
-[[nodiscard]] std::string misfit(const MsgInfo& message, const Json& content);
-
-constexpr MsgInfo MsgInfo::answeredBy(std::initializer_list<MsgCode> codes) const
-{
-    MsgInfo changed = *this;
-    changed.answerCount = codes.size();
-    std::copy(codes.begin(), codes.end(), changed.answers.begin());
-    return changed;
-}
+namespace msg {
+using enum MsgCode; // the functions there build a request each
+} // namespace msg

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/codes.hpp"
+#include "net/message.hpp"
 
 enum class Server
 {

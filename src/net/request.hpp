@@ -2,8 +2,8 @@
 // header a family: `msg::taxGet(paid, itemId)`.
 #pragma once
 
-#include "net/codes.hpp"
 #include "net/ids.hpp"
+#include "net/message.hpp"
 
 class Request
 {
@@ -29,8 +29,6 @@ private:
 };
 
 namespace msg {
-
-using enum MsgCode;
 
 struct Soldiers
 {

@@ -1,7 +1,7 @@
 // The shops, as the servers number them in requests and answers.
 #pragma once
 
-#include "net/msg/shops.hpp"
+#include "net/ids.hpp"
 
 inline constexpr ShopId GETMORESHOP_TYPE{1}; // behind the plus beside an item
 inline constexpr ShopId VIPSHOP_TYPE{2};

@@ -5,6 +5,7 @@
 #include "kit/countdown.hpp"
 #include "kit/number_text.hpp"
 #include "model/ocean.hpp"
+#include "net/codes.hpp"
 #include "ocean/ranks.hpp"
 
 namespace ocean {

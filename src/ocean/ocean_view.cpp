@@ -11,6 +11,7 @@
 #include "game/scenes.hpp"
 #include "game/sound.hpp"
 #include "kit/screen.hpp"
+#include "net/codes.hpp"
 #include "ocean/areas.hpp"
 #include "ocean/fleets.hpp"
 #include "ocean/strongholds.hpp"

@@ -4,6 +4,7 @@
 #include "game/open/marches.hpp"
 #include "model/session.hpp"
 #include "model/ships.hpp"
+#include "net/msg/ocean.hpp"
 
 namespace ocean {
 

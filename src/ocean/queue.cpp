@@ -6,6 +6,7 @@
 #include "kit/icons.hpp"
 #include "kit/screen.hpp"
 #include "model/ships.hpp"
+#include "net/msg/ocean.hpp"
 #include "ocean/orders.hpp"
 
 namespace ocean {

@@ -7,6 +7,7 @@
 #include "kit/rank_table.hpp"
 #include "kit/screen.hpp"
 #include "model/ocean.hpp"
+#include "net/msg/ocean.hpp"
 
 namespace ocean {
 namespace {

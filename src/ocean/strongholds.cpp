@@ -7,6 +7,7 @@
 #include "kit/layers.hpp"
 #include "kit/number_text.hpp"
 #include "model/ocean.hpp"
+#include "net/codes.hpp"
 
 #include <cmath>
 

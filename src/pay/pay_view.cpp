@@ -6,6 +6,7 @@
 #include "kit/build.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/screen.hpp"
+#include "net/codes.hpp"
 #include "pay/pay_manager.hpp"
 
 namespace pay {

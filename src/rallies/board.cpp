@@ -5,6 +5,7 @@
 #include "game/open/rallies.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "model/alliance.hpp"
+#include "net/msg/marches.hpp"
 #include "rallies/rallies.hpp"
 
 namespace rallies {

@@ -10,6 +10,7 @@
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "kit/unfolding_list.hpp"
+#include "net/msg/marches.hpp"
 #include "rallies/rallies.hpp"
 #include "world/world_view.hpp"
 

@@ -7,6 +7,7 @@
 #include "kit/fraction.hpp"
 #include "kit/tips.hpp"
 #include "model/alliance.hpp"
+#include "net/msg/marches.hpp"
 #include "rallies/rallies.hpp"
 #include "world/world_view.hpp"
 

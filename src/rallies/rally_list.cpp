@@ -5,6 +5,7 @@
 #include "kit/countdown.hpp"
 #include "kit/fraction.hpp"
 #include "kit/time_text.hpp"
+#include "net/msg/marches.hpp"
 #include "rallies/rallies.hpp"
 
 namespace rallies {

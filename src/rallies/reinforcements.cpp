@@ -8,6 +8,7 @@
 #include "kit/soldier_cell.hpp"
 #include "kit/time_text.hpp"
 #include "kit/unfolding_list.hpp"
+#include "net/msg/marches.hpp"
 #include "rallies/rallies.hpp"
 
 namespace rallies {

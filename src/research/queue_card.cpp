@@ -8,6 +8,7 @@
 #include "model/city.hpp"
 #include "model/plots.hpp"
 #include "model/research.hpp"
+#include "net/codes.hpp"
 
 namespace research {
 namespace {

@@ -6,6 +6,7 @@
 #include "kit/build.hpp"
 #include "kit/owner.hpp"
 #include "model/city.hpp"
+#include "net/codes.hpp"
 
 namespace settings {
 namespace {

@@ -11,6 +11,7 @@
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
+#include "net/msg/shops.hpp"
 #include "shops/wares.hpp"
 
 #include <cmath>

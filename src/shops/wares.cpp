@@ -3,6 +3,7 @@
 #include "data/config/items.hpp"
 #include "data/texts.hpp"
 #include "model/session.hpp"
+#include "net/msg/shops.hpp"
 #include "rules/rebate.hpp"
 
 #include <algorithm>

@@ -7,6 +7,7 @@
 #include "kit/gallery_entry.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
+#include "net/msg/shops.hpp"
 
 namespace vip {
 namespace {

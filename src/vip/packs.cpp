@@ -15,6 +15,7 @@
 #include "kit/screen.hpp"
 #include "model/activity_records.hpp"
 #include "model/tip_states.hpp"
+#include "net/msg/shops.hpp"
 
 namespace vip {
 namespace {

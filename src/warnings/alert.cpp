@@ -4,6 +4,7 @@
 #include "display/display.hpp"
 #include "game/actors/effects.hpp"
 #include "model/map.hpp"
+#include "net/codes.hpp"
 #include "warnings/warning_view.hpp"
 
 namespace warnings {

@@ -6,6 +6,7 @@
 #include "game/open/workers.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
+#include "net/msg/shops.hpp"
 
 #include <algorithm>
 

@@ -2,6 +2,7 @@
 // map is shown.
 #include "data/map/floor.hpp"
 #include "data/map/forts.hpp"
+#include "net/codes.hpp"
 #include "world/world_view.hpp"
 
 namespace {

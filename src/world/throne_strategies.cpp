@@ -1,6 +1,7 @@
 // The strategies that are launched at the throne play over it, one after another.
 #include "data/config/map.hpp"
 #include "engine/anim/armature.hpp"
+#include "net/codes.hpp"
 #include "world/world_view.hpp"
 
 #include <deque>

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/open/activities.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 class ScriptedActivities : public KitTest

@@ -1,5 +1,6 @@
 #include "data/config_row.hpp"
 #include "data/item_amounts.hpp"
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/goods.hpp"
 #include "realm/map/homes.hpp"

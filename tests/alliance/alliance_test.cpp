@@ -6,6 +6,7 @@
 #include "engine/ui/widgets.hpp"
 #include "kit/screen.hpp"
 #include "model/alliance.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 
 #include "tests/play/game.hpp"

@@ -4,6 +4,7 @@
 #include "game/open/backpack.hpp"
 #include "game/open/buffs.hpp"
 #include "model/events.hpp"
+#include "net/codes.hpp"
 #include "tests/game/server_test.hpp"
 
 #include <gmock/gmock.h>

@@ -2,6 +2,7 @@
 #include "data/player/buffs.hpp"
 #include "data/player/items.hpp"
 #include "kit/screen.hpp"
+#include "net/codes.hpp"
 #include "realm/city/harvest.hpp"
 #include "tests/play/game.hpp"
 

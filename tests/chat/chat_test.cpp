@@ -2,6 +2,7 @@
 #include "engine/ui/widgets.hpp"
 #include "kit/gallery_entry.hpp"
 #include "model/chat.hpp"
+#include "net/codes.hpp"
 #include "realm/chat/chat.hpp"
 #include "tests/mail/samples.hpp"
 

@@ -1,5 +1,6 @@
 #include "data/player/platform.hpp"
 #include "game/open/chat.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "data/config/map.hpp"
 #include "game/notice_text.hpp"
 #include "game/row_names.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "game/open/buildings.hpp"
 #include "game/open/tasks.hpp"
 #include "model/city.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 namespace {

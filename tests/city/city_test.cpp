@@ -10,6 +10,7 @@
 #include "game/open/city.hpp"
 #include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 #include <set>

@@ -3,6 +3,7 @@
 #include "display/task_strip.hpp"
 #include "model/alliance.hpp"
 #include "model/feature_buttons.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "kit/rich_markup.hpp"
 #include "model/chat.hpp"
 #include "model/fort_heroes.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/forts/forts.hpp"
 #include "realm/war/orders.hpp"

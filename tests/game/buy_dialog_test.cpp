@@ -1,6 +1,7 @@
 #include "data/config/items.hpp"
 #include "data/player/coins.hpp"
 #include "game/buy_dialog.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 namespace {

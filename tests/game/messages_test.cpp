@@ -1,6 +1,7 @@
 #include "data/player/army.hpp"
 #include "data/player/items.hpp"
 #include "data/player/tasks.hpp"
+#include "net/codes.hpp"
 #include "server_test.hpp"
 #include "tests/any_content.hpp"
 #include "tests/expected_log.hpp"

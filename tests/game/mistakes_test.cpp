@@ -3,6 +3,7 @@
 #include "game/building_options.hpp"
 #include "game/open/buildings.hpp"
 #include "game/refusals.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 #include <gtest/gtest-spi.h>

@@ -1,3 +1,4 @@
+#include "net/codes.hpp"
 #include "server_test.hpp"
 #include "tests/expected_log.hpp"
 

@@ -1,6 +1,7 @@
 // A client with a game server that answers what the test tells it to.
 #pragma once
 
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 class ServerTest : public KitTest

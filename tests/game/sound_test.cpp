@@ -1,6 +1,7 @@
 #include "data/settings_keys.hpp"
 #include "game/sound.hpp"
 #include "kit/app_life.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 #include <regex>

@@ -8,6 +8,7 @@
 #include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "model/map.hpp"
+#include "net/codes.hpp"
 #include "realm/draws.hpp"
 #include "realm/goods.hpp"
 #include "realm/heroes/heroes.hpp"

@@ -6,6 +6,7 @@
 #include "kit/tooltip.hpp"
 #include "kit/wait.hpp"
 #include "kit_test.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

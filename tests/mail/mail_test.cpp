@@ -7,6 +7,7 @@
 #include "game/share_text.hpp"
 #include "mail/letters.hpp"
 #include "mail/notices.hpp"
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "samples.hpp"
 #include "world/world_view.hpp"

@@ -4,6 +4,7 @@
 #include "engine/ui/layout.hpp"
 #include "game/open/mail.hpp"
 #include "game/open/world.hpp"
+#include "net/codes.hpp"
 #include "samples.hpp"
 #include "world/world_view.hpp"
 

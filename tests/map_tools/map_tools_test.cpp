@@ -5,6 +5,7 @@
 #include "engine/ui/lists.hpp"
 #include "game/coordinates.hpp"
 #include "map_tools/bookmarks.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 #include "tests/play/game.hpp"
 #include "tests/world/map_test.hpp"

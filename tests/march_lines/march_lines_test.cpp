@@ -4,6 +4,7 @@
 #include "game/cell_actions.hpp"
 #include "game/exped_path.hpp"
 #include "kit/gallery_entry.hpp"
+#include "net/codes.hpp"
 #include "tests/world/map_test.hpp"
 
 namespace {

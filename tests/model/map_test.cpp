@@ -1,6 +1,7 @@
 #include "data/map/floor.hpp"
 #include "data/map/forts.hpp"
 #include "model/map.hpp"
+#include "net/codes.hpp"
 #include "rules/march_time.hpp"
 #include "tests/kit/kit_test.hpp"
 

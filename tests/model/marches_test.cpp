@@ -1,6 +1,7 @@
 #include "data/map/marches.hpp"
 #include "engine/base/text.hpp"
 #include "model/map.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 namespace {

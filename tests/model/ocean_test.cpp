@@ -1,6 +1,7 @@
 #include "model/ocean.hpp"
 
 #include "engine/io/files.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "model/rallies.hpp"
 
 #include "model/fort_overview.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 namespace {

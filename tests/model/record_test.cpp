@@ -8,6 +8,7 @@
 #include "model/city_marks.hpp"
 #include "model/events.hpp"
 #include "model/map.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,7 @@
 #include "data/config/tasks.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/tip_states.hpp"
+#include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "game/scenes.hpp"
 #include "model/city.hpp"
 #include "model/ships.hpp"
+#include "net/msg/ocean.hpp"
 #include "ocean/areas.hpp"
 #include "ocean/fleets.hpp"
 #include "realm/sea/ships.hpp"

@@ -1,5 +1,6 @@
 #include "kit/form.hpp"
 #include "model/activities.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "tests/activities/scripted_page.hpp"
 #include "tests/play/game.hpp"

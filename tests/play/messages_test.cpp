@@ -1,5 +1,6 @@
 #include "engine/base/log.hpp"
 #include "game.hpp"
+#include "net/codes.hpp"
 #include "tests/any_content.hpp"
 #include "tests/expected_log.hpp"
 

@@ -1,3 +1,4 @@
+#include "net/codes.hpp"
 #include "realm/rally/rallies.hpp"
 
 #include "data/config/currencies.hpp"

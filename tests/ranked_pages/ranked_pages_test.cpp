@@ -1,3 +1,4 @@
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "tests/activities/scripted_page.hpp"
 #include "tests/play/game.hpp"

@@ -1,5 +1,6 @@
 #include "game/open/chat.hpp"
 #include "model/ranks.hpp"
+#include "net/codes.hpp"
 #include "realm/ranks/ranks.hpp"
 #include "tests/kit/kit_test.hpp"
 #include "tests/mail/samples.hpp"

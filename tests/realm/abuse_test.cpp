@@ -1,6 +1,7 @@
 // What the realm must live through: clients that send anything at all, and its own death at any moment.
 #include "data/config/buildings.hpp"
 #include "engine/io/system_network.hpp"
+#include "net/codes.hpp"
 #include "realm_fixture.hpp"
 #include "realm_process.hpp"
 #include "tests/soak.hpp"

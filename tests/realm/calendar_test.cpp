@@ -1,3 +1,4 @@
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 
 #include "data/config/buildings.hpp"

@@ -1,4 +1,5 @@
 #include "data/texts.hpp"
+#include "net/codes.hpp"
 #include "realm/language.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/war/reports.hpp"

@@ -1,4 +1,5 @@
 #include "data/config/buildings.hpp"
+#include "net/codes.hpp"
 #include "realm_fixture.hpp"
 
 namespace {

@@ -1,5 +1,6 @@
 // How the game's tables treat a new lord who takes every reward and builds whatever can be paid.
 #include "data/config/buildings.hpp"
+#include "net/codes.hpp"
 #include "realm_fixture.hpp"
 
 #include <map>

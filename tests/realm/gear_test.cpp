@@ -1,3 +1,4 @@
+#include "net/codes.hpp"
 #include "realm/gear/finds.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"

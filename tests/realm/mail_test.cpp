@@ -1,4 +1,5 @@
 #include "data/share.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
 #include "tests/realm/realm_fixture.hpp"

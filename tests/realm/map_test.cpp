@@ -1,4 +1,5 @@
 #include "data/map/floor.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"

@@ -1,4 +1,5 @@
 #include "data/config/heroes.hpp"
+#include "net/codes.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/deeds.hpp"
 #include "realm/map/homes.hpp"

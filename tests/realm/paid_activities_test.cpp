@@ -1,5 +1,6 @@
 // The rules of the activities for money and for ranks, and of the wheels.
 #include "data/item_amounts.hpp"
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/goods.hpp"
 #include "realm/pay/products.hpp"

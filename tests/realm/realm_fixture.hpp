@@ -4,6 +4,7 @@
 #include "data/item_amounts.hpp"
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
+#include "net/codes.hpp"
 #include "realm/player.hpp"
 
 #include <gtest/gtest.h>

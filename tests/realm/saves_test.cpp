@@ -1,5 +1,6 @@
 // Saves outlive versions: an old one is played on, a newer one is left alone.
 #include "data/config/buildings.hpp"
+#include "net/codes.hpp"
 #include "realm/player.hpp"
 #include "realm_fixture.hpp"
 #include "tests/test_folder.hpp"

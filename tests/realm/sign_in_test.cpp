@@ -1,3 +1,4 @@
+#include "net/codes.hpp"
 #include "realm_fixture.hpp"
 
 namespace {

@@ -1,4 +1,5 @@
 // What the realm does for every feature, tried with features that exist only here.
+#include "net/codes.hpp"
 #include "realm/accounts.hpp"
 #include "realm/city/work.hpp"
 #include "realm/gate.hpp"

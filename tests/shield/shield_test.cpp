@@ -1,3 +1,4 @@
+#include "net/codes.hpp"
 #include "realm/shield.hpp"
 #include "tests/play/game.hpp"
 

@@ -6,6 +6,7 @@
 #include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "model/pending_jump.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "tests/expected_log.hpp"
 #include "tests/play/game.hpp"

@@ -1,5 +1,6 @@
 #include "data/config/items.hpp"
 #include "kit/number_text.hpp"
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "tests/play/game.hpp"
 

@@ -4,6 +4,7 @@
 #include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "model/map.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/war/marches.hpp"
 #include "rules/trade.hpp"

@@ -1,4 +1,5 @@
 #include "model/feature_buttons.hpp"
+#include "net/codes.hpp"
 #include "tests/world/map_test.hpp"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "data/config/products.hpp"
 #include "game/open/offers.hpp"
 #include "kit/screen.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "tests/play/midnight.hpp"
 #include "tests/play/phone.hpp"

@@ -1,6 +1,7 @@
 #include "data/config/activities.hpp"
 #include "data/item_amounts.hpp"
 #include "data/texts.hpp"
+#include "net/codes.hpp"
 #include "realm/city/workers.hpp"
 #include "realm/goods.hpp"
 #include "realm/language.hpp"

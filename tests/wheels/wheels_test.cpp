@@ -1,6 +1,7 @@
 #include "game/open/activities.hpp"
 #include "game/open/tasks.hpp"
 #include "model/activity_records.hpp"
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "tests/activities/scripted_page.hpp"

@@ -1,6 +1,7 @@
 #include "data/map/floor.hpp"
 #include "data/map/forts.hpp"
 #include "data/settings_keys.hpp"
+#include "net/codes.hpp"
 #include "tests/world/map_test.hpp"
 
 namespace {

@@ -12,6 +12,7 @@
 #include "kit/tips.hpp"
 #include "model/city.hpp"
 #include "model/city_marks.hpp"
+#include "net/codes.hpp"
 
 #include <algorithm>
 

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "data/config/buffs.hpp"
-#include "net/msg/city.hpp"
 #include "net/shop_types.hpp"
 
 #include <chrono>

@@ -3,7 +3,7 @@
 
 #include "data/config/buffs.hpp"
 #include "data/end_time.hpp"
-#include "net/msg/city.hpp"
+#include "net/ids.hpp"
 
 #include <map>
 

@@ -85,14 +85,7 @@ SearchPath findResources()
     char* base = SDL_GetBasePath();
     const fs::path program = base ? fs::path(base).parent_path() : fs::current_path();
     SDL_free(base);
-    std::vector<fs::path> folders;
-    std::error_code ignored; // a folder that can't be read is none of ours
-    for (fs::path around = program; folders.empty() && around.has_relative_path();
-         around = around.parent_path())
-        if (fs::is_directory(around / "res" / "config", ignored))
-            folders.push_back(around / "res");
-    folders.push_back(program);
-    return SearchPath(folders);
+    return SearchPath({program / "res", program});
 }
 
 } // namespace

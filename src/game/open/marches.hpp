@@ -9,8 +9,8 @@
 #include "data/map/forts.hpp"
 #include "data/player/heroes.hpp"
 #include "kit/opener.hpp"
-#include "net/msg/marches.hpp"
-#include "net/msg/ocean.hpp"
+#include "net/ids.hpp"
+#include "net/march_status.hpp"
 
 #include <functional>
 

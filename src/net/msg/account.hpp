@@ -1,6 +1,7 @@
 // The account, tasks and the tutorial.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 using AchievementId = Id<struct AchievementRow>;

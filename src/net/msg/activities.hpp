@@ -2,6 +2,7 @@
 #pragma once
 
 #include "net/activity_ids.hpp"
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 namespace thing {

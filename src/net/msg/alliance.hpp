@@ -1,6 +1,7 @@
 // Alliances.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 using AllianceTechId = Id<struct AllianceTechRow>;

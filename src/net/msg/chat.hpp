@@ -1,6 +1,7 @@
 // Chat and ranks.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 namespace msg {

@@ -1,10 +1,10 @@
 // The player's own city: buildings, workers, harvest, tax, protection, boosts.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 using BuildingShopId = Id<struct BuildingShopRow>;
-using BuffSaleId = Id<struct BuffSaleRow>;
 namespace thing {
 struct Crew;
 } // namespace thing

@@ -1,6 +1,7 @@
 // The cross-server war.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 namespace msg {

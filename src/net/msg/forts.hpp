@@ -1,6 +1,7 @@
 // Forts and the god-general battle.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 using HeroBookId = Id<struct HeroBookRow>;

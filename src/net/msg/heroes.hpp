@@ -1,6 +1,7 @@
 // Heroes: summoning, growth, the hero troop on the map, appointments, card draws.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 #include <map>

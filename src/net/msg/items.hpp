@@ -1,6 +1,7 @@
 // The backpack, equipment and the atlas.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 using BookId = Id<struct BookRow>;

@@ -1,6 +1,7 @@
 // The throne and the kingdom.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 using PolicyId = Id<struct PolicyRow>;

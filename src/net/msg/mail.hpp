@@ -1,6 +1,7 @@
 // Mail, reports and sharing.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 namespace msg {

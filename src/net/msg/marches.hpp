@@ -1,13 +1,9 @@
 // Marches and rallies.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/march_status.hpp"
 #include "net/request.hpp"
-
-namespace thing {
-struct Rally;
-} // namespace thing
-using RallyId = Id<thing::Rally>;
 
 namespace msg {
 

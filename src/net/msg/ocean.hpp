@@ -1,12 +1,8 @@
 // The ocean war and its ships.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
-
-namespace thing {
-struct OceanWar;
-} // namespace thing
-using OceanWarId = Id<thing::OceanWar>;
 
 namespace msg {
 

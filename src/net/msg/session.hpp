@@ -1,6 +1,7 @@
 // Heartbeat, sign-in and the player's own record.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 namespace msg {

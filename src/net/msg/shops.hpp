@@ -1,16 +1,13 @@
 // Shops, and the trade with city-states.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 namespace thing {
 struct CityState;
-struct Goods;
-struct Shop;
 } // namespace thing
 using CityStateId = Id<thing::CityState>;
-using GoodsId = Id<thing::Goods>; // an offer of a shop
-using ShopId = Id<thing::Shop>;
 
 namespace msg {
 

@@ -1,6 +1,7 @@
 // Reports that nobody answers.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 namespace msg {

@@ -1,6 +1,7 @@
 // Training, healing and research.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 namespace thing {

@@ -1,6 +1,7 @@
 // The welfare window and pushed offers.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 namespace msg {

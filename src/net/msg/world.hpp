@@ -1,6 +1,7 @@
 // The world map: views, lands, strongholds, city moves and searches.
 #pragma once
 
+#include "net/codes.hpp"
 #include "net/request.hpp"
 
 namespace msg {
