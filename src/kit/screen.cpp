@@ -34,7 +34,7 @@ void showUncovered(const Node& scene, const Screen* leaving = nullptr)
 {
     bool covered = false, windows = false;
     for (Screen* const screen : screensOn(scene) | std::views::reverse) {
-        if (screen == leaving)
+        if (screen == leaving || !screen->stage()) // those that it closes with itself have left already
             continue;
         screen->setVisible(!covered);
         covered = covered || screen->coversOthers();

@@ -12,6 +12,7 @@
 #include "engine/ui/driver.hpp"
 #include "engine/ui/services.hpp"
 #include "kit/screen.hpp"
+#include "net/codes.hpp"
 #include "tests/expected_log.hpp"
 #include "tests/test_folder.hpp"
 

@@ -9,6 +9,7 @@
 #pragma once
 
 #include "engine/io/local_network.hpp"
+#include "net/codes.hpp"
 #include "net/content.hpp"
 
 #include <map>
