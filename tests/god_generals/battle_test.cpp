@@ -173,6 +173,7 @@ TEST(GodBattle, TheFirstAndTheLastBlowAreHonouredAndAFallEndsIt)
     EXPECT_FALSE(current(game.world()).runs());
     for (const int words : {14, 16, 17, 19})
         EXPECT_EQ(mails(words), 1) << words;
+    closeScreens();
     game.waitUntil([&game] { return game.says("Host of Winter has felled Solmar"); }, 120s);
 }
 
