@@ -129,6 +129,8 @@ ItemAmounts claimStep(const Player& player, const Run& run, std::int64_t place, 
 [[nodiscard]] std::vector<JsonWriter> describeSteps(const Config& config, ActivityId id);
 // One that so many points reach, and that isn't claimed.
 [[nodiscard]] bool hasStepWithin(const Player& player, const Run& run, std::int64_t points);
+// One that isn't claimed yet, reached or not; fits `isOffered`.
+[[nodiscard]] bool hasStepLeft(const Player& player, const Run& run);
 // By pointsOf; fits `waits`.
 [[nodiscard]] bool hasStepToClaim(const Player& player, const Run& run);
 

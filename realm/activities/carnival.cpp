@@ -138,8 +138,9 @@ void payPrizes(World& world, const Run& run)
 // Neighbours play no city; this is what one of their size would have done there in a day.
 std::string workOfADay(int level)
 {
-    return concat("did dailyBuilding ", 1 + level % 4, "; did dailyTech ", 1 + level % 3, "; did tradeArmy ",
-                  level * 45, "; did gather ", 4 + level, "; did drawCard ", 1 + level % 2);
+    return concat("did dailyBuilding ", 3 + level * 7 % 17, "; did dailyTech ", 1 + level * 5 % 9,
+                  "; did tradeArmy ", level * 180, "; did gather ", 100 + level * 2, "; did drawCard ",
+                  2 + level % 7);
 }
 
 Activity event(std::int64_t id)

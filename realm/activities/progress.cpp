@@ -7,6 +7,7 @@
 #include "realm/neighbours.hpp"
 
 #include <algorithm>
+#include <limits>
 
 namespace realm::calendar {
 namespace {
@@ -121,6 +122,11 @@ bool hasStepWithin(const Player& player, const Run& run, std::int64_t points)
     return std::ranges::any_of(stepsOf(player.config(), run.id), [&](const ActivityStepRow* step) {
         return points >= step->need && !isClaimed(player, run, step->place());
     });
+}
+
+bool hasStepLeft(const Player& player, const Run& run)
+{
+    return hasStepWithin(player, run, std::numeric_limits<std::int64_t>::max());
 }
 
 void mailUncollected(const Player& player, const Run& run, const ItemAmounts& items)

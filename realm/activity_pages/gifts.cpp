@@ -74,32 +74,30 @@ ItemAmounts buyPack(Player& player, const Run& run, const Json&, JsonWriter& rep
     return claimOnce(player, run, 0, pack.items);
 }
 
-// --- The first seven days: each gift waits on its own day ---
+// --- The first seven days: each gift waits from its day on ---
 
-int statusOfDay(const Player& player, const Run& run, int day)
+int statusOfDay(const Player& player, const Run& run, const ActivityStepRow& day)
 {
     constexpr int NOT_YET = 4;
-    if (isClaimed(player, run, day))
-        return ACTIVITY_STATUS_2;
-    const int today = run.dayAt(player.now());
-    return day > today ? NOT_YET : day < today ? int(ACTIVITY_STATUS_3) : int(ACTIVITY_STATUS_1);
+    const ClaimState state = stateOf(player, run, day, run.dayAt(player.now()));
+    return state == ClaimState::Claimed     ? int(ACTIVITY_STATUS_2)
+           : state == ClaimState::Claimable ? int(ACTIVITY_STATUS_1)
+                                            : NOT_YET;
 }
 
 void describeWeek(const Player& player, const Run& run, JsonWriter& detail)
 {
     std::vector<JsonWriter> list;
     for (const ActivityStepRow* const day : stepsOf(player.config(), run.id))
-        list.push_back(describeDay(*day, statusOfDay(player, run, day->place())));
+        list.push_back(describeDay(*day, statusOfDay(player, run, *day)));
     detail.member("list", list);
 }
 
 ItemAmounts claimDay(Player& player, const Run& run, const Json& asked, JsonWriter& reply)
 {
-    const int day = run.dayAt(player.now());
-    if (asked["defid"].toInt() != day)
-        throw Refusal{"EVENT_NOT_REWARD"};
+    const std::int64_t day = asked["defid"].toInt();
     reply.member("id", day).member("status", int(ACTIVITY_STATUS_2));
-    return claimStep(player, run, day, 0);
+    return claimStep(player, run, day, run.dayAt(player.now()));
 }
 
 // --- Signing in: a round goes on with the next day on which he comes, and then begins anew ---
@@ -191,7 +189,10 @@ const Feature feature({
                        .claim = claimFirst,
                        .isOffered = isUnclaimed},
               Activity{.id = ACTIVITY_ID_NEWCOMER, .describe = describePack, .claim = buyPack},
-              Activity{.id = ACTIVITY_ID_SEVENTHLOGIN, .describe = describeWeek, .claim = claimDay},
+              Activity{.id = ACTIVITY_ID_SEVENTHLOGIN,
+                       .describe = describeWeek,
+                       .claim = claimDay,
+                       .isOffered = hasStepLeft},
               Activity{.id = ACTIVITY_ID_SIGNIN, .describe = describeRound, .claim = signIn},
               Activity{.id = ACTIVITY_ID_GIFT_EXCHANGE}, Activity{.id = ACTIVITY_ID_NEWREDEEM}},
 });

@@ -205,10 +205,13 @@ void forgetAlliance(World& world, std::int64_t id)
     world.db().run("DELETE FROM chat_line WHERE channel = ? AND alliance = ?", channelOf(id).name, id);
 }
 
-void sendNotice(World& world, std::int64_t id, const std::vector<std::string>& values)
+void sendNotice(World& world, std::int64_t id, const std::vector<std::string>& values,
+                bool (*concerns)(const Player&) = nullptr)
 {
-    world.sendToAll(world.signedIn(), MsgCode::ROLE_NOTICE,
-                    JsonWriter().member("id", id).member("txt", values));
+    std::vector<std::int64_t> lords = world.signedIn();
+    if (concerns)
+        std::erase_if(lords, [&](std::int64_t lord) { return !concerns({world, lord}); });
+    world.sendToAll(lords, MsgCode::ROLE_NOTICE, JsonWriter().member("id", id).member("txt", values));
 }
 
 // --- Set-up ---
@@ -255,9 +258,10 @@ const Feature feature({
 
 } // namespace
 
-void broadcast(World& world, NoticeId notice, const std::vector<std::string>& values)
+void broadcast(World& world, NoticeId notice, const std::vector<std::string>& values,
+               bool (*concerns)(const Player&))
 {
-    sendNotice(world, notice.number(), values);
+    sendNotice(world, notice.number(), values, concerns);
     post(world, SYSTEM, JsonWriter().member("sys", 1).member("noticeId", notice).member("content", values));
 }
 

@@ -9,8 +9,10 @@
 
 namespace realm::chat {
 
-// A banner for all who are signed in, and a line in the system's channel.
-void broadcast(World& world, NoticeId notice, const std::vector<std::string>& values = {});
+// A banner for all who are signed in, or for those of them whom it `concerns`, and a line in the system's
+// channel.
+void broadcast(World& world, NoticeId notice, const std::vector<std::string>& values = {},
+               bool (*concerns)(const Player&) = nullptr);
 // A line in the channel of that lord's alliance, under his name; nothing if he has none. The calls to a
 // rally, 1002 and 1003, take the enemy's alliance, its lord and "x,y".
 void tellAlliance(const Player& lord, NoticeId notice, const std::vector<std::string>& values = {});

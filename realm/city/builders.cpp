@@ -92,6 +92,15 @@ Millis buildTime(const Player& player, const BuildingRow& target, const Queue& q
         getCurFarmerBuildCostTime(target, queue.row(player.config()), queue.builders, propertiesOf(player)));
 }
 
+std::int64_t priceAtOnce(const Player& player, const BuildingRow& target)
+{
+    Millis byCrew = target.time;
+    for (const Queue& queue : queuesOf(player))
+        if (queue.isHired(player.now()))
+            byCrew = std::min(byCrew, buildTime(player, target, queue));
+    return getGemCost(player.config(), target, byCrew, stockOf(player), propertiesOf(player));
+}
+
 // The queue that the player asked for, if it is free, or the other one.
 Queue freeQueue(const Player& player, const BuildingRow& target, std::int64_t preferred)
 {
@@ -189,9 +198,7 @@ void build(Player& player, PlotId plot, const BuildingRow& target, MsgCode answe
     JsonWriter reply;
     reply.member("index", plot.number()).member("defId", target.id.number());
     if (atOnce) {
-        payAtOnce(player, asItems(target.cost),
-                  getGemCost(player.config(), {.needed = target.cost, .time = target.time2}, stockOf(player),
-                             propertiesOf(player)));
+        payAtOnce(player, asItems(target.cost), priceAtOnce(player, target));
         player.send(answer, reply.member("countdown", 0).member("quick", true));
         complete(player, plot, target);
         return;
@@ -365,9 +372,13 @@ void raise(const Player& player, PlotId plot, const BuildingRow& target)
                                                                    : MsgCode::CITY_BUILDING_UPLEVEL_FINISH;
     if (!isNew)
         bankHarvest(player, building);
-    const int ownedBefore = workersOf(player).owned;
+    const Workers before = workersOf(player);
+    const bool worked = !isNew && !building.staff().tooFew();
     building.row = &target;
     building.workers = std::min(building.workers, target.inmaxfarmer);
+    if (worked) // Where the new level takes another pair of hands, an idle one comes along.
+        building.workers =
+            std::max(building.workers, std::min(target.infarmer, building.workers + before.idle()));
     keep(player, building);
     if (isNew)
         bankHarvest(player, building);
@@ -375,7 +386,7 @@ void raise(const Player& player, PlotId plot, const BuildingRow& target)
                               .member("index", plot.number())
                               .member("defId", target.id.number())
                               .member("farmer", building.workers)
-                              .member("addFarmer", workersOf(player).owned - ownedBefore));
+                              .member("addFarmer", workersOf(player).owned - before.owned));
     tellCity(player);
 }
 

@@ -16,9 +16,7 @@ constexpr ConstKey CK_FREE_DRAW_REST{2602};
 constexpr ConstKey CK_ONE_COST{2603};
 constexpr ConstKey CK_TEN_COST{2604};
 constexpr std::string_view FREE_DRAW = "freeHeroDraw"; // the deed, and the timer that tells of the next one
-// A lord's first plain draw brings a whole hero.
-constexpr std::string_view FIRST_POOL = "first summon";
-constexpr std::int64_t SENIOR_POINTS = 10; // for each grand draw; a plain one brings 1
+constexpr std::int64_t SENIOR_POINTS = 10;             // for each grand draw; a plain one brings 1
 
 std::int64_t number(const Player& player, ConstKey key)
 {
@@ -76,11 +74,13 @@ bool isOfUse(const Player& player, const DrawRow& prize)
     return true;
 }
 
+// A lord's first draw of either kind brings a whole hero.
 std::string_view poolFor(const Player& player, bool senior)
 {
-    if (senior)
-        return "grand summon";
-    return timesDrawn(player, FIRST_POOL) == 0 ? FIRST_POOL : "summon";
+    const std::string_view first = senior ? "first grand summon" : "first summon";
+    if (timesDrawn(player, first) == 0)
+        return first;
+    return senior ? "grand summon" : "summon";
 }
 
 void drawCards(Player& player, const Json& content)

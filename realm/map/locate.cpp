@@ -19,7 +19,8 @@ std::optional<Located> findNearby(const Player& player, Fits fits)
 {
     const Tile home = homeOf(player);
     const auto trouble = [home](const Cell& cell) {
-        return std::pair(cell.event ? cell.event->row->level : 0, getMarchDis(home, cell.place.tile));
+        const bool guarded = cell.event && cell.event->row->npc > 0;
+        return std::pair(guarded ? cell.event->row->level : 0, getMarchDis(home, cell.place.tile));
     };
     for (int reach = FIRST_REACH; reach <= LAST_REACH; reach *= 2) {
         std::vector<Cell> cells = cellsIn(player.world(), {{home}, reach});

@@ -17,7 +17,7 @@ namespace realm::war {
 namespace {
 
 // Of a hundred fallen, so many are only wounded.
-constexpr int WOUNDED_BY_THE_WILD = 90, WOUNDED_IN_DEFENCE = 80, WOUNDED_IN_ATTACK = 50;
+constexpr int WOUNDED_BY_THE_WILD = 90, WOUNDED_IN_DEFENCE = 80, WOUNDED_IN_ATTACK = 70;
 
 constexpr int DEFEAT = 98, VICTORY = 99; // the notices that the map shows as banners
 constexpr int TOP_TIER = 10;

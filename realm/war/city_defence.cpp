@@ -11,7 +11,7 @@ namespace realm::war {
 namespace {
 
 constexpr int WALL_A_LEVEL = 3; // percent, of the gate
-constexpr int TOWER_ATTACK = 20, TOWER_ATTACK_A_LEVEL = 4, SHOTS_A_LEVEL = 2;
+constexpr int TOWER_ATTACK = 20, TOWER_ATTACK_A_LEVEL = 4;
 constexpr std::int64_t HIDDEN = 200; // of load, for each level of the town centre squared
 
 // An empty row where none stands.
@@ -34,7 +34,7 @@ Party garrisonOf(const Player& lord)
     party.wall = WALL_A_LEVEL * highest(lord, BUILDING_TYPE_DOOR).level;
     if (const BuildingRow& tower = highest(lord, BUILDING_TYPE_TOWER); tower.level > 0)
         party.tower = {tower.id, TOWER_ATTACK + TOWER_ATTACK_A_LEVEL * tower.level,
-                       SHOTS_A_LEVEL * tower.level};
+                       std::max(tower.level, tower.level * tower.level / 3)}; // as armies grow
     return party;
 }
 

@@ -41,13 +41,12 @@ void tellBanditsLeft(const Player& player)
     player.sendIfNew(MsgCode::ROVING_BANDITS_COUNT_UPDATE, JsonWriter().member("nm", banditsLeft(player)));
 }
 
-// The first for certain, each other by even chance.
-ItemAmounts lootOf(World& world, const MapEventRow& row)
+// One of each that the cell's panel shows.
+ItemAmounts lootOf(const MapEventRow& row)
 {
     ItemAmounts loot;
     for (const ItemId item : row.lootInfo)
-        if (loot.empty() || world.random(2) == 0)
-            loot.emplace_back(item, 1);
+        loot.emplace_back(item, 1);
     return loot;
 }
 
@@ -63,7 +62,7 @@ ItemAmounts breakUpCamp(const Player& player, const Cell& cell)
     endEvent(player.world(), cell.place);
     count(player, BANDITS);
     tellBanditsLeft(player);
-    ItemAmounts loot = lootOf(player.world(), row);
+    ItemAmounts loot = lootOf(row);
     loot.emplace_back(EXP_GET, EXPERIENCE * row.level * row.level);
     return loot;
 }
@@ -165,7 +164,7 @@ bool clearTheWay(const Player& player, March& march, const Cell& cell)
 void openChest(const Player& player, March& march, const MapEventRow& chest)
 {
     World& world = player.world();
-    const HaulReport haul{player.id(), march.place(), HaulReport::Found, chest.id, lootOf(world, chest)};
+    const HaulReport haul{player.id(), march.place(), HaulReport::Found, chest.id, lootOf(chest)};
     addTo(march.load, haul.goods);
     endEvent(world, march.place());
     count(player, A_CHEST);

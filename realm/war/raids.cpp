@@ -1,5 +1,6 @@
 // What the neighbours do with their soldiers: they gather, and now and then they raid a person. The set-up
 // commands for marches are here too.
+#include "realm/city/buildings.hpp"
 #include "realm/deeds.hpp"
 #include "realm/land/strongholds.hpp"
 #include "realm/map/homes.hpp"
@@ -34,6 +35,8 @@ void raid(Player& neighbour)
     if (present.empty() || world.random(RAIDS_ONE_TURN_IN) != 0)
         return;
     const Player person(world, present[std::size_t(world.random(int(present.size())))]);
+    if (centreLevel(neighbour) > centreLevel(person))
+        return;
     const SoldierCounts raiders = halfOfArmy(neighbour);
     const double distance = getMarchDis(homeOf(neighbour), homeOf(person));
     if (tally(person, "raided", ANY_SUBJECT, today(person)) > 0 ||

@@ -44,11 +44,6 @@ bool giftWaits(const Player& player, const Run& run)
     return run.isOpen() && hasStepWithin(player, run, noted(player, run, VISITS));
 }
 
-bool hasGiftsLeft(const Player& player, const Run& run)
-{
-    return hasStepWithin(player, run, std::numeric_limits<std::int64_t>::max());
-}
-
 void describeDays(const Player& player, const Run& run, JsonWriter& record)
 {
     constexpr int NOT_YET = 0, CLAIMABLE = 1, CLAIMED = 2;
@@ -109,8 +104,7 @@ bool isOpen(const Player& player)
 
 bool hasSevenDays(const Player& player)
 {
-    return hasEarned(player, OpenButtonID_MonthlySignIn) &&
-           hasGiftsLeft(player, runOf(player, SEVEN_DAYS.id));
+    return hasEarned(player, OpenButtonID_MonthlySignIn) && hasStepLeft(player, runOf(player, SEVEN_DAYS.id));
 }
 
 void writeStates(const Player& player, JsonWriter& tips)
@@ -128,7 +122,7 @@ const Feature feature({
                  {FESTIVAL.claims, claimDay<FESTIVAL>},
                  {HOLIDAY.shows, showDays<HOLIDAY>},
                  {HOLIDAY.claims, claimDay<HOLIDAY>}},
-    .hooks = {Activity{.id = SEVEN_DAYS.id, .describe = describeDays, .isOffered = hasGiftsLeft},
+    .hooks = {Activity{.id = SEVEN_DAYS.id, .describe = describeDays, .isOffered = hasStepLeft},
               Activity{.id = FESTIVAL.id, .ends = mailGiftsLeft},
               Activity{.id = HOLIDAY.id, .ends = mailGiftsLeft}, Opens{OpenButtonID_SevenLogin, hasSevenDays},
               Opens{OpenButtonID_ChinaZeroLogin, isOpen<FESTIVAL>},

@@ -39,7 +39,7 @@ constexpr WindowKind RECHARGE{.group = ActivityGroup::Recharge,
                               .marksSelected = false,
                               .backdropCloses = true};
 constexpr WindowKind FESTIVAL{.group = ActivityGroup::Festival,
-                              .title = "IMG_CITY_EVENT"_key,
+                              .title = "DISPLAY_FESTIVAL"_key,
                               .asksAgain = true,
                               .backdropCloses = true};
 constexpr WindowKind OPENING{.group = ActivityGroup::Opening, .title = "IMG_CITY_OPENACTIVITY"_key};

@@ -177,6 +177,8 @@ private:
     {
         if (atlas().bookHandId != bookmark().mAppBookMenuId)
             return; // the wheel has gone on, and another answer follows
+        if (const BookMenuRow* const book = session().config.all<BookMenuRow>().find(atlas().bookHandId))
+            setText("title", book->name);
         const ItemId remembered = bookmark().mAppBookId;
         shownBook_ = atlas().bookHandId;
         grid_.showAnew(entriesOfBook());
@@ -255,7 +257,7 @@ private:
         const BookRow& entry = *entryOf(shown_);
         if (!isOpened(entry.id))
             return showTips(tr("ARCH_ATLAS_OPEN_TWO"));
-        if (entry.isUnique() || isGuided())
+        if (entry.isUnique() || isGuided() || getBookNum(entry.recipe) == 1)
             return compose(1);
         constexpr std::int64_t MOST_AT_ONCE = 999;
         pickNumber(int(std::min(getBookNum(entry.recipe), MOST_AT_ONCE)),

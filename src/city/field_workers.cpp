@@ -1,9 +1,11 @@
 // At the common fields, the stone field and the edge of the wood somebody is always busy, once the lord has a
-// building that takes what they gather. Now and then they stroll, or carry a load there.
+// building at work that takes what they gather. Now and then they stroll, or carry a load there.
 #include "city/city_view.hpp"
 #include "city/figures.hpp"
 #include "kit/chance.hpp"
+#include "model/city.hpp"
 
+#include <algorithm>
 #include <map>
 #include <utility>
 
@@ -85,14 +87,19 @@ public:
     }
 
 private:
-    // Each building that is finished brings more of them, except for the woodcutters, whose trees are taken.
+    // Each building that gets its first workers brings more of them, except for the woodcutters, whose trees
+    // are taken.
     void refresh()
     {
-        const Session& now = session();
         for (const Trade& trade : TRADES) {
-            const int buildings = now.user.city.buildingTypeNum(now.config, trade.building);
-            const int before = std::exchange(buildings_[trade.building], buildings);
-            if (buildings > before && (before == 0 || !trade.place.empty()))
+            const auto works = [&trade](const auto& entry) {
+                return session().config[entry.second.defid].type == trade.building &&
+                       !workersAt(entry.first).tooFew();
+            };
+            const auto now = int(std::ranges::count_if(session().user.city.building, works));
+            const int before =
+                std::exchange(working_[trade.building], std::max(now, working_[trade.building]));
+            if (now > before && (before == 0 || !trade.place.empty()))
                 employ(trade);
         }
     }
@@ -120,7 +127,7 @@ private:
         worker.run(act::forever(act::sequence(act::delay(pause), act::call(leave))));
     }
 
-    std::map<std::string_view, int> buildings_;
+    std::map<std::string_view, int> working_; // the most so far
 };
 const InCity<FieldWorkers> fieldWorkers;
 

@@ -50,6 +50,29 @@ bool canRaiseCentre()
            canBuild(session().config.find(buildingAt(plotOf(BUILDING_TYPE_CENTER))->nextlvid));
 }
 
+// Whoever is idle can help to build, and that costs nothing.
+Chain moreBuilders()
+{
+    const Condition helped = [] {
+        const auto crew = session().user.city.buildingQueue.find(BQ_BUILDING_QUEUE_FIRST);
+        return crew == session().user.city.buildingQueue.end() || session().user.wealth.idlefarmer() <= 0 ||
+               crew->second.curFamer > session().config[crew->second.defid].initMinFamer;
+    };
+    return {
+        .base = guideMoreBuilders,
+        .ready = [helped] { return !helped(); },
+        .steps = {talk("Talk_1", 29, helped),
+                  {.name = "OpenWorkers",
+                   .target = named("allotBtn"),
+                   .passed = either(helped, [] { return onScene("allotLayer") != nullptr; })},
+                  {.name = "ChooseBuilders",
+                   .target = named("allotLayer/place_1"),
+                   .until = GuideEvent::BuildersOpened,
+                   .passed = helped},
+                  {.name = "AddBuilder", .target = inHanded("btn_add"), .passed = helped, .untilTap = true},
+                  {.name = "ConfirmBuilders", .target = named("allotPopover/btn_ok"), .passed = helped}}};
+}
+
 Chain centerLevelUp()
 {
     const TaskId task = guideCenterLevelUp_TaskID;
@@ -170,7 +193,7 @@ Chain drawCard()
             .endsTutorial = true};
 }
 
-const Chains chains{buildBarrack, centerLevelUp, treat, unionCityTrade, drawCard};
+const Chains chains{buildBarrack, moreBuilders, centerLevelUp, treat, unionCityTrade, drawCard};
 
 } // namespace
 } // namespace guide

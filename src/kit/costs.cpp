@@ -52,7 +52,11 @@ Screen* tellShortage(const Stock& price)
         return nullptr;
     if (!openResourceItems)
         return &showMessageDialog(errorText(lacking->refusal).value_or(""), {});
-    return &showMessageDialog(tr(lacking->shortage), [lacking](Choice choice) {
+    bool harvestWaits = false;
+    session().signals.raise(ResourceLacking{*lacking, harvestWaits});
+    const std::string question =
+        harvestWaits ? concat(tr(lacking->shortage), ' ', tr("HARVEST_WAITS")) : tr(lacking->shortage);
+    return &showMessageDialog(question, [lacking](Choice choice) {
         if (choice == Choice::Ok)
             openResourceItems(lacking->key);
     });

@@ -18,6 +18,13 @@ inline constinit Opener<std::string_view> openResourceItems;
 // Fills a column or grid with them. `layout` may be any that has the widgets of costLine.
 void showCosts(Node& holder, const Stock& price, std::string_view layout = "costLine");
 
+// Asked where a resource is lacking: whoever knows of some that only has to be collected says so.
+struct ResourceLacking
+{
+    const Resource& resource;
+    bool& waits;
+};
+
 [[nodiscard]] bool isEnough(const Stock& price);
 // The dialog that names the first resource that is lacking; nullptr when there is enough.
 Screen* tellShortage(const Stock& price);

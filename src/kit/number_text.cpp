@@ -7,12 +7,34 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <limits>
 
 namespace {
 
 const LanguageStyle& style()
 {
     return styleOf(texts().language());
+}
+
+// From `wholeFrom` of a unit on without its tenths.
+std::string shortened(std::int64_t number, std::int64_t wholeFrom)
+{
+    if (number < 10'000)
+        return numberText(number);
+    struct Unit
+    {
+        std::int64_t size;
+        char mark;
+    };
+    static constexpr std::array UNITS{Unit{1'000'000'000, 'B'}, Unit{1'000'000, 'M'}, Unit{1'000, 'K'}};
+    // What would be rounded up to a thousand of one unit is one of the next.
+    const Unit unit =
+        *std::ranges::find_if(UNITS, [number](const Unit& u) { return number >= u.size - u.size / 20'000; });
+    const std::int64_t tenths = (number / (unit.size / 100) + 5) / 10;
+    std::string text = concat(tenths / 10);
+    if (tenths / 10 < wholeFrom)
+        text += concat(style().decimal, tenths % 10);
+    return concat(text, ' ', unit.mark);
 }
 
 } // namespace
@@ -43,19 +65,12 @@ std::string numberText(std::string_view told)
 
 std::string shortNumber(std::int64_t number)
 {
-    if (number < 10'000)
-        return numberText(number);
-    struct Unit
-    {
-        std::int64_t size;
-        char mark;
-    };
-    static constexpr std::array UNITS{Unit{1'000'000'000, 'B'}, Unit{1'000'000, 'M'}, Unit{1'000, 'K'}};
-    // What would be rounded up to a thousand of one unit is one of the next.
-    const Unit unit = *std::ranges::find_if(
-        UNITS, [number](const Unit& u) { return number >= u.size - u.size / 20'000; });
-    const std::int64_t tenths = (number / (unit.size / 100) + 5) / 10;
-    return concat(tenths / 10, style().decimal, tenths % 10, ' ', unit.mark);
+    return shortened(number, std::numeric_limits<std::int64_t>::max());
+}
+
+std::string cellNumber(std::int64_t number)
+{
+    return shortened(number, 100);
 }
 
 std::optional<PriceText> subIAPPrice(std::string_view text)

@@ -52,7 +52,7 @@ void showItem(Node& cell, ItemId id, std::optional<std::int64_t> count, ItemTap 
     form.setShown("Image_face", isFace);
     form.setPicture(isFace ? "Image_face" : "Image_icon", getGoodsPicture(id));
     form.setText("Text_worth", item.showtxt);
-    form.setText("Text_count", shortNumber(count.value_or(1)));
+    form.setText("Text_count", cellNumber(count.value_or(1)));
     form.setShown("Text_count", count.value_or(1) != 1);
     if (isFace && cell.find("huodong_donghua"))
         form.setShown("huodong_donghua", true);
@@ -116,8 +116,7 @@ void setPrice(Node& button, std::int64_t diamonds)
     const Form price(button);
     price.setText("Text_detail",
                   diamonds > 0 ? numberText(diamonds) : tr("CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME"));
-    price.the<Text>("Text_detail")
-        .setColourName(diamonds > session().user.wealth.diamond ? "bad" : "ink");
+    price.the<Text>("Text_detail").setColourName(diamonds > session().user.wealth.diamond ? "bad" : "ink");
 }
 void setTime(Node& button, Millis time)
 {

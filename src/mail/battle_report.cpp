@@ -60,6 +60,8 @@ public:
         setShown("mailfight_time", mail != nullptr);
         setText("mailfight_time", mail ? GetSecTime(mail->time) : "");
         setText("m_f_i_point", placeText());
+        setText("Text_outcome", report_.won ? tr("BANNER_VICTORY") : tr("BANNER_DEFEAT"));
+        the<Text>("Text_outcome").setColourName(report_.won ? "light-green" : "light-red");
         setShown("Text_NPC", mail && report_.rType == ReportRole::Defence && !report_.npc);
         showSide(Form(the("Panel_ours")), report_.own(), report_.attacked());
         showSide(Form(the("Panel_theirs")), report_.other(), !report_.attacked());

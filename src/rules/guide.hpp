@@ -18,6 +18,7 @@ inline constexpr int guideReport = 700;
 inline constexpr int guideExplore = 800; // no task begins these two
 inline constexpr int guideCollect = 900;
 inline constexpr int guideBattleStory = 1000;
+inline constexpr int guideMoreBuilders = 1100;
 
 [[nodiscard]] constexpr int chainOf(int step)
 {
@@ -40,6 +41,7 @@ inline constexpr TaskId guideTreat_TaskID{1023};
 inline constexpr TaskId guideReport_TaskID{1019};
 inline constexpr TaskId guideConquest_TaskID{1017};
 inline constexpr TaskId guideBuildBarrack_TaskID{1013};
+inline constexpr TaskId guideMoreBuilders_TaskID{1035}; // the one before it
 inline constexpr TaskId guideCenterLevelUp_TaskID{1012};
 
 struct TaskGuide
@@ -55,6 +57,7 @@ inline constexpr TaskGuide TASK_GUIDES[]{{guideDrawCard_TaskID, guideDrawCard},
                                          {guideReport_TaskID, guideReport},
                                          {guideConquest_TaskID, guideConquest},
                                          {guideBuildBarrack_TaskID, guideBuildBarrack},
+                                         {guideMoreBuilders_TaskID, guideMoreBuilders},
                                          {guideCenterLevelUp_TaskID, guideCenterLevelUp}};
 
 // Who attacks in the battle story. No server knows him.

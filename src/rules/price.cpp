@@ -72,6 +72,13 @@ std::int64_t getGemCost(const Config& config, const GemRequest& request, const S
     return getGemCost(config, shortened, owned);
 }
 
+std::int64_t getGemCost(const Config& config, const BuildingRow& target, Seconds byCrew, const Stock& owned,
+                        const Properties& properties)
+{
+    const Seconds time = byCrew <= freeTime(properties) ? Seconds(0) : Seconds(target.time2);
+    return getGemCost(config, {.needed = target.cost, .time = time}, owned, properties);
+}
+
 std::int64_t getImmeCost(const Config& config, WorkKind kind, Seconds left, const Properties& properties)
 {
     const Seconds paid = kind == WorkKind::Building ? left - freeTime(properties) : left;

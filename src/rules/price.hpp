@@ -1,6 +1,7 @@
 // Prices in diamonds: to have something at once, and to be spared what one lacks.
 #pragma once
 
+#include "data/config/buildings.hpp"
 #include "data/config/constants.hpp"
 #include "data/config/items.hpp"
 #include "data/stock.hpp"
@@ -29,6 +30,9 @@ struct GemRequest
 // The same, with the time that the lord's properties leave.
 [[nodiscard]] std::int64_t getGemCost(const Config& config, const GemRequest& request, const Stock& owned,
                                       const Properties& properties);
+// Building at once, what the lord's largest crew would take so long for.
+[[nodiscard]] std::int64_t getGemCost(const Config& config, const BuildingRow& target, Seconds byCrew,
+                                      const Stock& owned, const Properties& properties);
 // Finishing work that is under way. What a building could finish free of charge isn't paid for.
 [[nodiscard]] std::int64_t getImmeCost(const Config& config, WorkKind kind, Seconds left,
                                        const Properties& properties);

@@ -95,13 +95,18 @@ std::optional<Tile> nearestAround(int reach, const std::function<bool(Tile)>& fi
     return nearest(tiles);
 }
 
+// Of the wanted level, or where all of that is taken, of any.
 void goToLand(const Goal& goal)
 {
-    const auto isWanted = [level = goal.number(0, 1)](Tile tile) {
-        return !getMapCellData(gameMap(), tile) &&
-               getMapConfigData(session().config, gameMap().get<MapFloor>(), tile).landlv == level;
+    const auto freeLevel = [](Tile tile) {
+        const LandRow& land = getMapConfigData(session().config, gameMap().get<MapFloor>(), tile);
+        return getMapCellData(gameMap(), tile) || !land.isTaken ? 0 : land.landlv;
     };
-    if (const std::optional<Tile> land = nearestAround(LAND_REACH, isWanted))
+    std::optional<Tile> land = nearestAround(
+        LAND_REACH, [&, level = goal.number(0, 1)](Tile tile) { return freeLevel(tile) == level; });
+    if (!land)
+        land = nearestAround(LAND_REACH, [&](Tile tile) { return freeLevel(tile) > 0; });
+    if (land)
         approach({*land, BATTLE});
 }
 

@@ -1,5 +1,6 @@
 // Now and then a cloud drifts over the map near where the player looks, and an eagle crosses it. There is at
 // most one of each.
+#include "data/player/guide.hpp"
 #include "engine/base/text.hpp"
 #include "engine/draw/sprite.hpp"
 #include "game/actors/actor.hpp"
@@ -61,7 +62,8 @@ public:
     explicit Ambience(WorldMapView& view) : MapFeature(view)
     {
         every(PAUSE, [this] {
-            if (!cloud_ && getRandom(1000) <= CLOUDS_IN_1000)
+            const bool isGuided = session().user.get<GuidePart>().isCurrentInGuideState;
+            if (!cloud_ && !isGuided && getRandom(1000) <= CLOUDS_IN_1000)
                 randCloud(world().placeOf(world().mCur()));
             if (!eagle_)
                 eagMode(world().placeOf(world().mCur()));

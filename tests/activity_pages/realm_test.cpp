@@ -62,7 +62,7 @@ TEST_F(ActivityRules, NothingIsGivenThatIsNotEarnedOrWasTaken)
     };
     const Case cases[]{
         {"", 1, 0, 0, "ACTIVITY_TASK_NOT_FINISH", "ACTIVITY_TASK_NOT_FINISH"},
-        {"", 2, 2, 0, "EVENT_NOT_REWARD", "EVENT_NOT_REWARD"},
+        {"", 2, 2, 0, "ACTIVITY_TASK_NOT_FINISH", "ACTIVITY_TASK_NOT_FINISH"},
         {"", 2, 1, 0, "", "ACTIVITY_TASK_REWAR_OVER"},
         {"", 3, 28, 0, "EVENT_NOT_REWARD", "EVENT_NOT_REWARD"},
         {"", 3, 1, 0, "", "ACTIVITY_TASK_REWAR_OVER"},
@@ -87,7 +87,7 @@ TEST_F(ActivityRules, NothingIsGivenThatIsNotEarnedOrWasTaken)
     }
 }
 
-TEST_F(ActivityRules, AMissedDayIsLostOfTheSevenButNotOfTheRound)
+TEST_F(ActivityRules, GiftsWaitFromTheirDayOnAndARoundGoesOnWhereItStopped)
 {
     TestPlayer ann = newLord("button 2");
     EXPECT_EQ(claim(ann, 2, 1), "");
@@ -97,7 +97,9 @@ TEST_F(ActivityRules, AMissedDayIsLostOfTheSevenButNotOfTheRound)
     const Json week = detail(ann, 2)["list"];
     for (const Json day : week)
         states.push_back(day["status"].toInt());
-    EXPECT_EQ(states, (std::vector<std::int64_t>{2, 3, 1, 4, 4, 4, 4}));
+    EXPECT_EQ(states, (std::vector<std::int64_t>{2, 1, 1, 4, 4, 4, 4}));
+    EXPECT_EQ(claim(ann, 2, 2), "");
+    EXPECT_EQ(claim(ann, 2, 4), "ACTIVITY_TASK_NOT_FINISH");
 
     for (int day = 2; day <= 28; ++day) {
         ASSERT_EQ(claim(ann, 3, day), "");

@@ -12,10 +12,12 @@
 #include "data/config/troops.hpp"
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
+#include "rules/work.hpp"
 #include "tests/expected_log.hpp"
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <set>
 
 namespace {
@@ -270,5 +272,24 @@ TEST_F(GameTables, EveryBuildingCanBeBuiltToTheTop)
         const auto rows = std::count_if(config.all<BuildingRow>().begin(), config.all<BuildingRow>().end(),
                                         [&](const BuildingRow& row) { return row.countryId == country.id; });
         EXPECT_EQ(std::ptrdiff_t(built.size()), rows) << country.name;
+    }
+}
+
+// Whoever pays for an upgrade finds that his workers do as much as before, or more.
+TEST_F(GameTables, NoCrewDoesLessAfterAnUpgrade)
+{
+    for (const BuildingRow& level : config.all<BuildingRow>()) {
+        const BuildingRow* const next = config.find(level.nextlvid);
+        for (int crew = next ? next->infarmer : 1; next && crew <= level.inmaxfarmer; ++crew) {
+            const auto timeAt = [crew](const BuildingRow& row) {
+                return getCostTime(crew, row.infarmer, row.inmaxfarmer, 60s, {});
+            };
+            const std::string what = concat(level.name, " of level ", level.level, " with ", crew);
+            const Yield before = yieldOf(level, crew, {}), after = yieldOf(*next, crew, {});
+            EXPECT_GE(std::llround(after.hourly), std::llround(before.hourly)) << what;
+            EXPECT_GE(std::llround(after.capacity), std::llround(before.capacity)) << what;
+            if (level.out1 == 0)
+                EXPECT_LE(timeAt(*next), timeAt(level)) << what;
+        }
     }
 }

@@ -234,13 +234,23 @@ TEST(Guide, WorkThatBecomesFreeMeanwhileNeedsNoSpeedUp)
     game.beginTask(guideCenterLevelUp_TaskID, "build center 4; build door 4; build lumber 4");
     game.followUntil([&] { return game.driver().find("useToolsView"); });
     const auto isFree = [&] { return canFree(workAt(game.plotOf(BUILDING_TYPE_CENTER))); };
-    game.pass(2min);
+    game.pass(3min);
     EXPECT_FALSE(isFree()) << "a slow reader still learns of the hourglass";
     game.waitUntil(isFree, 60s);
     game.pass(2s);
     EXPECT_TRUE(game.seen("Panel_highlight"));
     game.followChain();
     EXPECT_EQ(game.mainTask().progress, TaskData::Progress::completeAble);
+}
+
+TEST(Guide, WhoeverIsIdleIsSentToTheBuilders)
+{
+    Pupil game;
+    game.beginTask(guideMoreBuilders_TaskID, "build center 4; build door 3");
+    const int before = getFreeBuildingQueue()->curFamer;
+    game.followChain();
+    game.pass(1s);
+    EXPECT_EQ(getFreeBuildingQueue()->curFamer, before + 1);
 }
 
 // No task begins these two: a server has to name their step.

@@ -85,21 +85,28 @@ TEST_F(TextsTest, DatesAreTheDevicesAndDaysTheServers)
 
 TEST_F(TextsTest, Amounts)
 {
-    const std::vector<std::tuple<std::int64_t, std::string, std::string>> cases{
-        {0, "0", "0"},
-        {9'999, "9,999", "9,999"},
-        {10'000, "10,000", "10.0 K"},
-        {-12'500, "-12,500", "-12,500"},
-        {862'949, "862,949", "862.9 K"},
-        {862'950, "862,950", "863.0 K"},
-        {999'949, "999,949", "999.9 K"},
-        {999'950, "999,950", "1.0 M"},
-        {1'240'000, "1,240,000", "1.2 M"},
-        {2'500'000'000, "2,500,000,000", "2.5 B"},
+    const struct
+    {
+        std::int64_t number;
+        const char *whole, *brief, *inCell;
+    } cases[]{
+        {0, "0", "0", "0"},
+        {9'999, "9,999", "9,999", "9,999"},
+        {10'000, "10,000", "10.0 K", "10.0 K"},
+        {-12'500, "-12,500", "-12,500", "-12,500"},
+        {99'949, "99,949", "99.9 K", "99.9 K"},
+        {99'950, "99,950", "100.0 K", "100 K"},
+        {862'949, "862,949", "862.9 K", "862 K"},
+        {862'950, "862,950", "863.0 K", "863 K"},
+        {999'949, "999,949", "999.9 K", "999 K"},
+        {999'950, "999,950", "1.0 M", "1.0 M"},
+        {1'240'000, "1,240,000", "1.2 M", "1.2 M"},
+        {2'500'000'000, "2,500,000,000", "2.5 B", "2.5 B"},
     };
-    for (const auto& [number, whole, brief] : cases) {
-        EXPECT_EQ(numberText(number), whole);
-        EXPECT_EQ(shortNumber(number), brief);
+    for (const auto& each : cases) {
+        EXPECT_EQ(numberText(each.number), each.whole);
+        EXPECT_EQ(shortNumber(each.number), each.brief);
+        EXPECT_EQ(cellNumber(each.number), each.inCell);
     }
 }
 

@@ -106,6 +106,9 @@ TEST(Profile, AForcedChangeStaysUntilANameIsGranted)
     tryName(game, "rowan");
     EXPECT_TRUE(game.says("This name is taken"));
     EXPECT_FALSE(done);
+    game.tapThrough({"Button_randomName"});
+    game.type("Panel_input", "Ash");
+    EXPECT_EQ(game.text("Panel_input"), "Ash") << "what is typed takes the proposal's place";
     game.tapThrough({"Button_randomName", "doBtn"});
     EXPECT_TRUE(done);
     EXPECT_FALSE(game.shows("doBtn"));

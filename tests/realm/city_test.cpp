@@ -249,6 +249,21 @@ TEST_F(City, HoweverMuchHelpsATenthOfTheTimeIsLeft)
     EXPECT_NEAR(double(time), next.time.count() * 1000 / 10., 1);
 }
 
+TEST_F(City, ACrewGoesOnWorkingWhereTheNextLevelTakesMore)
+{
+    build(FARM_OFFER, FARM);
+    setLevel(CENTRE, 30);
+    setLevel(FARM, 13);
+    for (const char* owned : {"food", "wood", "stone", "gold"})
+        setOwned(owned, 100'000'000);
+    ASSERT_GT(findBuilding(config(), CountryId(1), BUILDING_TYPE_FOOD, 14)->infarmer, 1);
+    lord.ask(MsgCode::CITY_BUILDING_FARMERCHANGE, oneWorkerTo(FARM));
+    const std::int64_t before = lord.last(MsgCode::ROLE_OUT_INFO)["food"].toInt();
+    pass(Millis(lord.ask(MsgCode::CITY_BUILDING_UPLEVEL, higher(FARM))["countdown"].toInt()));
+    EXPECT_EQ(lord.last(MsgCode::CITY_BUILDING_UPLEVEL_FINISH)["farmer"].toInt(), 2);
+    EXPECT_GT(lord.last(MsgCode::ROLE_OUT_INFO)["food"].toInt(), before);
+}
+
 TEST_F(City, AFarmFillsUntilItIsHarvested)
 {
     build(FARM_OFFER, FARM);

@@ -89,6 +89,10 @@ TEST(Price, WhatIsFreeIsNotPaidFor)
     EXPECT_EQ(getGemCost(config(), request, {}, {}), 700 * 8) << "300 seconds are free";
     EXPECT_EQ(getGemCost(config(), request, {}, with(PROPERTYVALUE_BUILDTIME, 0.5)), 200 * 8);
     EXPECT_EQ(getGemCost(config(), request, {}, with(PROPERTYVALUE_BUILDTIME, 0.8)), 0);
+    BuildingRow mill = building("food");
+    mill.time2 = 1000s;
+    EXPECT_EQ(getGemCost(config(), mill, 301s, {}, {}), 700 * 8);
+    EXPECT_EQ(getGemCost(config(), mill, 300s, {}, {}), 0) << "with so many builders it is free";
     EXPECT_EQ(getImmeCost(config(), WorkKind::Building, 250s, {}), 0);
     EXPECT_EQ(getImmeCost(config(), WorkKind::Building, 400s, {}), 800);
     EXPECT_EQ(getImmeCost(config(), WorkKind::Research, 100s, {}), 300) << "research has no free time";

@@ -18,7 +18,7 @@ class Trade : public testing::Test
 protected:
     Trade()
     {
-        game.setUp("build center 6; build market 1; stock 100000; diamonds 100");
+        game.setUp("build center 6; build market 1; stock 100000; diamonds 1000");
         game.openOption(BUILDING_TYPE_MARKET, "goldTrade");
         game.wait("Button_trade");
     }
@@ -92,12 +92,12 @@ TEST_F(Trade, TradesRunOutAreBoughtAndComeBackWithTheDay)
     game.tapThrough({"Button_trade", "btn_ok"});
     EXPECT_TRUE(realm::war::marchesOf(game.lord()).empty());
     EXPECT_EQ(number("Text_TradeNum"), 1);
-    EXPECT_EQ(diamonds - owned(DIAMOND_GET), 20);
+    EXPECT_EQ(diamonds - owned(DIAMOND_GET), 200);
 
     const std::string routes = game.text("Panel_items");
     game.tapThrough({"reflash_btn"});
     EXPECT_NE(game.text("Panel_items"), routes);
-    EXPECT_EQ(diamonds - owned(DIAMOND_GET), 20) << "the first refresh is free";
+    EXPECT_EQ(diamonds - owned(DIAMOND_GET), 200) << "the first refresh is free";
     EXPECT_EQ(number("reflash_dimondNums"), 10);
 
     closeScreens();

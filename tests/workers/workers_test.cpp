@@ -63,7 +63,7 @@ TEST(Workers, AMillStandsStillUntilItGetsWorkersAndThenYieldsWhatWasPromised)
     EXPECT_EQ(game.stage().scene().find<Panel>("place_30001001")->look(), "tile-red");
     game.tapThrough({"place_30001001"});
     game.tapOften("btn_add", 3);
-    EXPECT_EQ(game.text("Text_timeChange"), "5,250");
+    EXPECT_EQ(game.text("Text_timeChange"), "4,080");
     EXPECT_EQ(game.text("Text_efficiencyChange"), "300%");
     game.tap("btn_ok");
     EXPECT_EQ(game.text("Text_change"), "-3");
@@ -77,7 +77,7 @@ TEST(Workers, AMillStandsStillUntilItGetsWorkersAndThenYieldsWhatWasPromised)
     game.pass(Millis(banked) + 1h - game.lord().now());
     const std::int64_t before = game.user().wealth.stock.food;
     game.tapThrough({"signs_30001001/gainBtn"});
-    EXPECT_NEAR(double(game.user().wealth.stock.food - before), 5250, 3)
+    EXPECT_NEAR(double(game.user().wealth.stock.food - before), 4080, 3)
         << "it goes on until the tap arrives";
     EXPECT_EQ(workersAt(MILL).count, 3);
 }
@@ -164,7 +164,7 @@ TEST(Workers, FewerBuildersTakeLongerAndAnUpgradeCanBeCalledOff)
 TEST(Workers, TrainingFollowsItsWorkersAndWaitsWhileTheyAreTooFew)
 {
     Foreman game("town");
-    game.setUp("staff barrack 6");
+    game.setUp("staff barrack 3");
     const std::int64_t soldiers = game.soldiers();
     game.openOption(BARRACKS, BTN_TRAIN);
     game.tapThrough({"btn_train"});
@@ -172,7 +172,7 @@ TEST(Workers, TrainingFollowsItsWorkersAndWaitsWhileTheyAreTooFew)
     const Millis slow = game.left(BARRACKS);
     game.lookAt(BARRACKS);
     game.tapThrough({"signs_30004001/optBtn"});
-    game.tapOften("btn_add", 6);
+    game.tapOften("btn_add", 3);
     game.tapThrough({"btn_ok"});
     EXPECT_LT(std::chrono::abs(game.left(BARRACKS) - slow / 2), 5s);
     game.expectSameEnd(BARRACKS);
@@ -186,7 +186,7 @@ TEST(Workers, TrainingFollowsItsWorkersAndWaitsWhileTheyAreTooFew)
     EXPECT_LT(std::chrono::abs(game.left(BARRACKS) - halted), 1s);
     EXPECT_TRUE(game.driver().find("signs_30004001/productStopIcon")->visible());
 
-    game.setUp("staff barrack 12");
+    game.setUp("staff barrack 6");
     game.pass(1min);
     game.expectSameEnd(BARRACKS);
     game.setUp("skip 9d");
@@ -222,10 +222,10 @@ TEST(Workers, InformationTellsWhatABuildingMakesAndWhatItsLevelsBring)
     game.setUp("build food 1; staff food 2; skip 1h");
     game.openOption(MILL, BTN_INFO);
     game.pass(1s);
-    EXPECT_EQ(game.text("Fact_output"), "Output per hour | 1,750 | +1,750");
-    EXPECT_EQ(game.text("Fact_capacity"), "Capacity | 15,000 | +15,000");
-    EXPECT_TRUE(game.text("Fact_stored/Text_value").starts_with("3,5"));
-    EXPECT_TRUE(game.text("Table_levels").starts_with("1 | 1,750 | 15,000 | 5"));
+    EXPECT_EQ(game.text("Fact_output"), "Output per hour | 1,360 | +1,360");
+    EXPECT_EQ(game.text("Fact_capacity"), "Capacity | 16,320 | +16,320");
+    EXPECT_TRUE(game.text("Fact_stored/Text_value").starts_with("2,7"));
+    EXPECT_TRUE(game.text("Table_levels").starts_with("1 | 4 | 5,440 | 65,280 | 5"));
     EXPECT_FALSE(game.shows("Button_cancel"));
     game.tapThrough({"close", "buildBtn/Button_open", "bs_MAE", "descBtn"});
     EXPECT_EQ(game.stage().scene().find<TableView>("Table_levels")->count(), 30) << "of this wonder alone";

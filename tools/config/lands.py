@@ -32,7 +32,7 @@ def grown(first, last, level, levels=10):
 
 def land(kind, name, goods, level):
     key, _, output, share = GOODS[goods]
-    ext = f'{key}:{grown(60 * share, 3000 * share, level)}'
+    ext = f'{key}:{grown(600 * share, 40000 * share, level)}'
     if output and level > 2:
         ext += f',{output}:{(level - 2) / 200}'
     return {'id': kind * 100 + level, 'name': name, 'landlv': level, 'isTaken': 1,

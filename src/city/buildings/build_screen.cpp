@@ -7,6 +7,8 @@
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
 
+#include <algorithm>
+
 namespace {
 
 void goTo(const BuildingRow& needed)
@@ -66,8 +68,11 @@ void BuildScreen::showNeeds(std::string_view list, const Needs& needs) const
 std::int64_t BuildScreen::priceOf(const BuildingRow& target)
 {
     const Session& now = session();
-    return getGemCost(now.config, {.needed = target.cost, .time = target.time2}, now.user.wealth.stock,
-                      now.user.lord.propertyValue);
+    Seconds byCrew = target.time;
+    for (const auto& [number, queue] : now.user.city.buildingQueue)
+        if (queue.hired(now.device.clock))
+            byCrew = std::min(byCrew, Seconds(getBuildTime(target, queue)));
+    return getGemCost(now.config, target, byCrew, now.user.wealth.stock, now.user.lord.propertyValue);
 }
 
 bool BuildScreen::checkReady(const BuildingRow& target, int queue)

@@ -9,6 +9,7 @@
 #include "engine/draw/particles.hpp"
 #include "game/open/harvest.hpp"
 #include "game/sound.hpp"
+#include "kit/costs.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
 
@@ -100,6 +101,10 @@ Harvest::Harvest(CityView& theCity) : CityFeature(theCity)
             const PlotId plot(c["index"].toInt());
             ripe_[plot] = now() + growthAt(plot);
         });
+    on<ResourceLacking>([this](const ResourceLacking& lacking) {
+        lacking.waits = std::ranges::any_of(
+            ripe_, [&](const auto& entry) { return offerAt(entry.first) == lacking.resource.picture; });
+    });
 }
 
 void Harvest::build()

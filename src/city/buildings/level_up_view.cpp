@@ -63,12 +63,24 @@ private:
         setPicture("icon", buildIcon(target_));
         setPicture("Image_ground", buildingGround(target_));
         setText("desc", target_.desc);
-        setText("levelupDesc", target_.nextlvdes);
+        const std::string opens = whatOpens();
+        setText("levelupDesc", opens.empty() ? target_.nextlvdes : tr("BUILD_OPENS", opens));
         setShown("Panel_levelNow", now != nullptr);
         setText("Text_level", now ? now->level : 0);
         setText("nextLevel", target_.level);
         setText("optBtn_lvup/Text_title", tr(now ? "TID_COMMON_UPGRADE"_key : "BUILDING_BUILD"_key));
         showGains();
+    }
+
+    // The kinds of buildings that wait for this very level.
+    [[nodiscard]] std::string whatOpens() const
+    {
+        const Config& config = session().config;
+        std::string names;
+        for (const BuildingShopRow& offer : config.all<BuildingShopRow>())
+            if (const BuildingRow& row = config[offer.buildingId]; row.openLevel == target_.id)
+                names += concat(names.empty() ? "" : ", ", row.name);
+        return names;
     }
 
     // The columns of the building's table of levels; the first one is the level itself.

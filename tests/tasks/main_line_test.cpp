@@ -1,5 +1,6 @@
-// A lord who does what the main tasks say and nothing else, but for his harvests. He buys nothing, and plays
-// a quarter of an hour three times a day. So a task that needs what no earlier one has asked for stops him.
+// A lord who does what the main tasks say and what their windows ask for, and nothing else but to collect
+// harvests and taxes. He buys nothing, and plays a quarter of an hour three times a day. So a task that can't
+// be done stops him.
 #include "data/config/heroes.hpp"
 #include "data/config/research.hpp"
 #include "data/config/tasks.hpp"
@@ -15,6 +16,8 @@
 #include "realm/map/homes.hpp"
 #include "realm/war/orders.hpp"
 #include "rules/guide.hpp"
+#include "rules/hero_growth.hpp"
+#include "rules/research.hpp"
 #include "tests/realm/realm_fixture.hpp"
 
 #include <iostream>
@@ -24,7 +27,7 @@ namespace {
 using namespace realm;
 using enum MsgCode;
 
-class FirstWeek : public RealmFixture
+class MainLine : public RealmFixture
 {
 protected:
     static constexpr Millis VISIT = 15min, GLANCE = 30s;
@@ -73,6 +76,7 @@ private:
         for (const Building& building : buildingsOf(self()))
             if (building.row->out2 > 0)
                 lord.ask(CITY_GET_RESOURCE, JsonWriter().member("index", building.plot));
+        lord.refusal(CITY_TAX_GET, JsonWriter().member("useGem", 0).member("itemId", GOLD_GET));
     }
 
     // False when he has to wait.
@@ -96,9 +100,9 @@ private:
         if (goal.kind == "creBuilding")
             return construct(goal.word(0));
         if (goal.kind == "upBuilding")
-            return build(CITY_BUILDING_UPLEVEL, highest(goal.word(0)).plot, {});
+            return raise(goal.word(0));
         if (goal.kind == "farmerAllot")
-            return staff(highest(goal.word(0)), int(goal.number(1, 1)));
+            return staff(goal.word(0), int(goal.number(1, 1)));
         if (goal.kind == "capLand")
             return march(EXPED_STATE_OCC, weakestLand());
         if (goal.kind == "event")
@@ -120,19 +124,14 @@ private:
     // What takes one request.
     void askFor(const Goal& goal)
     {
-        const SoldierId soldier = firstSoldierOf(config(), CountryId(1));
         if (goal.kind == "taxation")
             granted(CITY_TAX_GET, JsonWriter().member("useGem", 0).member("itemId", GOLD_GET));
         else if (goal.kind == "upTech")
-            granted(CITY_TECH_UPLEVEL,
-                    at("college").member("tid", goal.numberFor(CountryId(1))).member("lv", 1));
+            research(int(goal.numberFor(CountryId(1))));
         else if (goal.kind == "tradeArmy")
-            granted(CITY_P_SOLDIER, at("barrack").member("sid", soldier).member("num", 20));
+            train(goal);
         else if (goal.kind == "help")
-            granted(CITY_P_REVERT_SOLDIER,
-                    JsonWriter()
-                        .member("army", std::vector{JsonWriter().member("id", soldier).member("num", 1)})
-                        .member("quick", 0));
+            heal();
         else if (goal.kind == "trade")
             sendCaravan();
         else if (goal.kind == "compose")
@@ -145,6 +144,46 @@ private:
         else if (goal.kind == "useSpeedUpItem" && build(CITY_BUILDING_UPLEVEL, highest("food").plot, {}))
             granted(CITY_QUICK_ITEM,
                     JsonWriter().member("bid", working).member("itemUid", 1102).member("itemNum", 1));
+    }
+
+    // The next level, or first what that waits for.
+    void research(int techid)
+    {
+        const auto reached = [this](int tech) {
+            return int(measure(self(), Goal(concat("upTech:college|1,", tech, "|1")))->value);
+        };
+        const int level = reached(techid) + 1;
+        const TechRow& wanted = *findTech(config(), techid, level, CountryId(1));
+        for (const auto& [other, itsLevel] : wanted.needtekId)
+            if (reached(other) < itsLevel)
+                return research(other);
+        for (const BuildingId needed : wanted.buildLevel)
+            if (const BuildingRow& row = config()[needed]; highest(row.type).row->level < row.level)
+                return void(raise(row.type));
+        granted(CITY_TECH_UPLEVEL, at("college").member("tid", techid).member("lv", level));
+    }
+
+    void train(const Goal& goal)
+    {
+        const SoldierId named = goal.soldierFor(CountryId(1));
+        const Building hall = highest(named ? goal.word(0) : BUILDING_TYPE_BARRACK);
+        staff(hall.row->type, 1);
+        granted(CITY_P_SOLDIER, JsonWriter()
+                                    .member("bid", hall.plot)
+                                    .member("quick", 0)
+                                    .member("sid", named ? named : firstSoldierOf(config(), CountryId(1)))
+                                    .member("num", hall.row->capacity));
+    }
+
+    void heal()
+    {
+        std::vector<JsonWriter> wounded;
+        for (const auto& [kind, count] : army::at(self(), army::Place::Wounded))
+            wounded.push_back(JsonWriter().member("id", kind).member("num", count));
+        if (wounded.empty())
+            march(EXPED_STATE_PILLAGE, locate(EVENTSKIPLAYER_LIUKOU));
+        else
+            granted(CITY_P_REVERT_SOLDIER, JsonWriter().member("army", wounded).member("quick", 0));
     }
 
     void sendCaravan()
@@ -178,6 +217,16 @@ private:
         return true;
     }
 
+    // The highest of that kind, or first what its next level waits for.
+    bool raise(std::string_view type)
+    {
+        const Building building = highest(type);
+        for (const BuildingNeed& need : config()[building.row->nextlvid].buildLevel)
+            if (const BuildingRow& row = config()[need.building]; highest(row.type).row->level < row.level)
+                return raise(row.type);
+        return build(CITY_BUILDING_UPLEVEL, building.plot, {});
+    }
+
     bool construct(std::string_view type)
     {
         const auto& shop = config().all<BuildingShopRow>();
@@ -191,11 +240,18 @@ private:
                      JsonWriter().member("shopId", offer->id).member("isFirst", 1));
     }
 
-    bool staff(const Building& building, int workers)
+    // Fills one building of that kind after the other.
+    bool staff(std::string_view type, int workers)
     {
-        const JsonWriter change = JsonWriter().member("bid", building.plot).member("num", workers);
-        return building.workers < workers &&
-               granted(CITY_BUILDING_FARMERCHANGE, JsonWriter().member("blist", std::vector{change}));
+        std::vector<JsonWriter> changes;
+        for (const Building& building : buildingsOf(self()))
+            if (building.row->type == type) {
+                const int here = std::min(workers, building.row->inmaxfarmer);
+                workers -= here;
+                if (building.workers < here)
+                    changes.push_back(JsonWriter().member("bid", building.plot).member("num", here));
+            }
+        return !changes.empty() && granted(CITY_BUILDING_FARMERCHANGE, JsonWriter().member("blist", changes));
     }
 
     Tile weakestLand()
@@ -227,9 +283,11 @@ private:
                 JsonWriter().member("uid", mails["list"].at(0)["uid"].toInt()).member("index", 1));
     }
 
+    // The first draw of either kind brings a whole hero.
     void summon()
     {
-        granted(DRAWCARD_SENDMESSAGE, JsonWriter().member("type", 1).member("times", 1));
+        const int kind = heroes::all(self()).empty() ? DRAWCARDLAYER_NORMAL : DRAWCARDLAYER_SENIOR;
+        granted(DRAWCARD_SENDMESSAGE, JsonWriter().member("type", kind).member("times", 1));
         for (const HeroRow& hero : config().all<HeroRow>())
             if (owned(self(), hero.materials.first) > 0)
                 granted(SERVANT_SUMMON, JsonWriter().member("defId", hero.id));
@@ -246,21 +304,24 @@ private:
     PlotId working; // where he last set builders to work
 };
 
-TEST_F(FirstWeek, TheMainTasksLeadToTownCentre10AnAllianceAndTheWorld)
+TEST_F(MainLine, TheMainTasksLeadToTownCentre12WithAnArmyLandResearchAndHeroes)
 {
-    constexpr TaskId CENTRE_10{1067};
+    constexpr TaskId CENTRE_12{1073};
+    constexpr int DAYS = 10;
     constexpr Millis BETWEEN_VISITS[]{5h, 7h, 12h};
-    for (int number = 0; number < 7 * 3 && task->sort <= config()[CENTRE_10].sort; ++number) {
+    for (int number = 0; number < DAYS * 3 && task->sort <= config()[CENTRE_12].sort; ++number) {
         visit();
         pass(BETWEEN_VISITS[number % 3] - VISIT);
     }
-    ASSERT_GE(centreLevel(self()), 10) << "stuck at " << task->gole << ": " << obstacle;
+    ASSERT_GE(centreLevel(self()), 12) << "stuck at " << task->gole << ": " << obstacle;
     EXPECT_NE(alliance::idOf(self()), 0);
-    EXPECT_FALSE(landsOf(self()).empty());
+    EXPECT_GE(landsOf(self()).size(), 2u);
+    EXPECT_GE(heroes::all(self()).size(), 2u);
+    EXPECT_GE(sumOf(army::fit(self())), 300);
     EXPECT_EQ(tally(self(), SPENT, DIAMOND_GET.number()), 0);
 }
 
-// Also beyond the first week.
+// Also beyond the first days. Only the gate is left to the town centre's own window.
 TEST(MainTasks, AskForNoLevelBeforeWhatItNeeds)
 {
     std::map<std::string, int, std::less<>> levels{{"center", 1}, {"door", 1}};
@@ -277,7 +338,8 @@ TEST(MainTasks, AskForNoLevelBeforeWhatItNeeds)
         if (wanted.openLevel)
             needs.push_back({wanted.openLevel});
         for (const BuildingNeed& need : needs)
-            EXPECT_GE(levels[config()[need.building].type], config()[need.building].level) << task->name;
+            if (const BuildingRow& row = config()[need.building]; row.type != BUILDING_TYPE_DOOR)
+                EXPECT_GE(levels[row.type], row.level) << task->name;
         levels[wanted.type] = std::max(levels[wanted.type], level);
     }
 }
