@@ -94,14 +94,6 @@ std::pair<const Activity&, Run> listedActivity(const Player& player, std::int64_
     return {*activity, run};
 }
 
-void sendDetail(const Player& player, const Activity& activity, const Run& run)
-{
-    JsonWriter detail = JsonWriter().member("activityId", activity.id);
-    if (activity.describe)
-        activity.describe(player, run, detail);
-    player.send(MsgCode::ACTIVITY_INIT_VIEW, detail);
-}
-
 void showList(Player& player, const Json& content)
 {
     const std::int64_t group = content["gp"].toInt();
@@ -114,7 +106,10 @@ void showList(Player& player, const Json& content)
 void showDetail(Player& player, const Json& content)
 {
     const auto [activity, run] = listedActivity(player, content["id"].toInt());
-    sendDetail(player, activity, run);
+    JsonWriter detail = JsonWriter().member("activityId", activity.id);
+    if (activity.describe)
+        activity.describe(player, run, detail);
+    player.send(MsgCode::ACTIVITY_INIT_VIEW, detail);
 }
 
 void claim(Player& player, const Json& content)
@@ -128,10 +123,7 @@ void claim(Player& player, const Json& content)
         throw Refusal{"ACTIVITY_TASK_NOT_FINISH"};
     JsonWriter reply = JsonWriter().member("activityId", activity.id);
     const ItemAmounts given = activity.claim(player, run, content, reply);
-    if (activity.answer == MsgCode::ACTIVITY_INIT_VIEW)
-        sendDetail(player, activity, run);
-    else
-        player.send(activity.answer, reply);
+    player.send(MsgCode::ACTIVITY_UPDATE_DETAIL, reply);
     tellReward(player, activity.id, given);
 }
 

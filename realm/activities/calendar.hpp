@@ -73,7 +73,6 @@ struct Activity
     void (*describe)(const Player&, const Run&, JsonWriter& detail) = nullptr;
     // ACTIVITY_UPDATE_DETAIL, while the run is open. Returns what it has given: ACTIVITY_FINISH_REWARD.
     ItemAmounts (*claim)(Player&, const Run&, const Json& asked, JsonWriter& reply) = nullptr;
-    MsgCode answer = MsgCode::ACTIVITY_UPDATE_DETAIL; // of a claim; ACTIVITY_INIT_VIEW sends the whole detail
     // For the markers, asked after every change of the lord: something can be claimed; the wheel's points.
     bool (*waits)(const Player&, const Run&) = nullptr;
     std::int64_t (*point)(const Player&, const Run&) = nullptr;

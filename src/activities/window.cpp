@@ -72,6 +72,10 @@ public:
             revealTile(table(), place);
             tapRow(listData_[std::size_t(place)]);
         });
+        on(MsgCode::ACTIVITY_LIST, [this](const Content& c) {
+            if (!c.isAnswer())
+                revInitList(c, {});
+        });
         on(MsgCode::ACTIVITY_INIT_VIEW,
            [this](const Content& c) { revInitDetail(ActivityId(c["activityId"].toInt()), c); });
         for (const PageKind& page : ActivityPages::all())
@@ -130,6 +134,8 @@ private:
             removePage();
             selCellId_ = toSelect = {};
         }
+        if (!toSelect && selCellId_)
+            return; // the server has listed them by itself
         if (!toSelect && kind_.selectsFirst && !listData_.empty())
             toSelect = listData_.front();
         const std::optional<int> place = placeOf(toSelect);
@@ -168,7 +174,8 @@ private:
     {
         const PageKind* const page = ActivityPages::find(id, group());
         askedFor_ = id;
-        send(page && page->request ? page->request() : msg::activityDetail(id), {.locks = "Panel_right"});
+        asking_ = keep(askServer(page && page->request ? page->request() : msg::activityDetail(id), {},
+                                 &the("Panel_right"), {}));
     }
 
     // Details also come for other windows, and for the page that the player has just left.
@@ -176,6 +183,8 @@ private:
     {
         if (!id || (id != askedFor_ && id != selCellId_))
             return;
+        if (id == askedFor_)
+            asking_.stop();
         removePage();
         if (const PageKind* const kind = ActivityPages::find(id, group()))
             addPage(*kind, reply);
@@ -252,6 +261,7 @@ private:
     std::vector<ActivityId> listData_;
     ActivityId selCellId_, askedFor_;
     Weak<ActivityPage> page_, kept_;
+    Started asking_; // for the page that the player wants
     Started ending_;
     bool mayRelist_ = true; // once for each page: a server might list what it refuses to show
 };
@@ -265,6 +275,9 @@ void openWindow(const WindowKind& kind, ActivityId first = {})
             return;
     showScreen(std::make_unique<ActivityWindow>(kind, first));
 }
+
+[[maybe_unused]] const auto query =
+    isActivityWindowOpen = [] { return openScreen<ActivityWindow>() != nullptr; };
 
 const Provides centre(showPromotionView, [](ActivityId first) { openWindow(CENTRE, first); });
 const Provides recharge(showMisteryShopView, [](ActivityId first) { openWindow(RECHARGE, first); });

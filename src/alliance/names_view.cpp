@@ -35,10 +35,6 @@ AllianceManage::AllianceManage() : Screen("allianceManage", {.popIn = "bg"})
         session().send(msg::getFamilyInfor());
         close();
     });
-    on(MsgCode::FAMILY_NOT_INFOR_HINT, [](const Content& hint) {
-        if (hint["alertId"].toInt() == ALERT_BAD_NAME)
-            showTips(tr("NAME_NOT_LEGAL"), Tip::Red);
-    });
     if (!hasRight(AllianceRight::Rename))
         openSection(&SECTIONS[2]); // the only one that is offered
     keepFresh([this] { hasRight(AllianceRight::Admit) ? showRecord() : close(); });

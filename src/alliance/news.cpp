@@ -75,8 +75,10 @@ public:
                 showTips(tr("LAIRDMANAGEVIEW_TIPS_P1"));
         });
         on(MsgCode::FAMILY_NOT_INFOR_HINT, [](const Content& c) {
-            if (c["alertId"].toInt() == ALERT_EXPELLED)
+            if (const std::int64_t alert = c["alertId"].toInt(); alert == ALERT_EXPELLED)
                 setExitAlliance();
+            else if (alert == ALERT_BAD_NAME) // of a new alliance or a renamed one
+                showTips(reasonOf(alert), Tip::Red);
         });
     }
 

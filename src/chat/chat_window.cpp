@@ -160,7 +160,7 @@ private:
         if (text.size() > LONGEST_LINE)
             return showTips(tr("MAIL_CONENT_SEND", LONGEST_LINE));
         said_ = text;
-        send(current_->say(text));
+        send(current_->say(text).answerNames("uid", session().user.lord.uid));
     }
 
     void hear(const ChatLineCame& came)

@@ -113,8 +113,8 @@ void TrumpetBar::askToBlow()
 
 void TrumpetBar::blow()
 {
-    ask(msg::Cross_Chat_Trumpet(TRUMPETS[kind_].type(), pending_), [this](const Content&) { setPending(""); },
-        {.locks = "Button_sendTur"});
+    ask(msg::Cross_Chat_Trumpet(TRUMPETS[kind_].type(), pending_).answerNames("uid", session().user.lord.uid),
+        [this](const Content&) { setPending(""); }, {.locks = "Button_sendTur"});
 }
 
 } // namespace chat

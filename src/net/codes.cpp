@@ -461,8 +461,7 @@ constexpr MsgInfo MESSAGES[] = {
     toGame<ACTIVITY_LIMIT_REWARDS>("type").answered(),
     toGame<ACTIVITY_LIST>("gp").answered(),
     toGame<ACTIVITY_REDEEM>("code:text").unanswered(),
-    toGame<ACTIVITY_UPDATE_DETAIL>("activityId defid typeid? num?")
-        .answeredBy({ACTIVITY_UPDATE_DETAIL, ACTIVITY_INIT_VIEW, SEVENDAYS_LOGANGET}),
+    toGame<ACTIVITY_UPDATE_DETAIL>("activityId defid typeid? num?").answered(),
     toGame<ACTIVITY_VIGOUR_INFO>().answered(),
     toGame<INITPVE_ALLDATA>("id").answered(),
     toGame<INITPVE_INFO>().answered(),

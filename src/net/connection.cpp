@@ -68,6 +68,7 @@ void Connection::opened()
     state_ = State::Connected;
     waiting_ = false;
     beating_ = true;
+    pings_ = pongs_ = 0;
     nextPing_ = clock_.elapsed() + PING_EVERY;
     nextCheck_ = clock_.elapsed() + CHECK_EVERY;
     if (const auto then = std::exchange(connectEnded_, nullptr))
@@ -100,30 +101,40 @@ void Connection::received(std::string_view text)
         return log("dropped a message with the unknown code ", number.toInt());
     if (logsFrames_)
         log("rev msg:", message->name, ' ', withoutSecrets(content));
-    if (message->code == MsgCode::PONG)
+    if (message->code == MsgCode::PONG) {
         waiting_ = false;
+        ++pongs_;
+    }
 
     // The request is taken out first: a listener may send the same one again, and that one waits for its own
     // answer. Its lock opens when everybody has heard the answer.
-    const auto answered = takeAnswered(message->code);
-    events_.message(Content(message->code, server_, content));
+    const auto answered = takeAnswered(message->code, content);
+    events_.message(Content(message->code, server_, content, answered != nullptr));
     if (answered)
         finish(*answered, message->code == MsgCode::ERROR_ALERT ? Outcome::Refused : Outcome::Answered);
 }
 
-// Messages carry no request ids: an answer belongs to the oldest request that it can answer, and a refusal to
-// the oldest of all.
-std::shared_ptr<Connection::Sent> Connection::takeAnswered(MsgCode code)
+// Messages carry no request ids: an answer belongs to the oldest request that it can answer. A refusal names
+// none, and belongs to the oldest of all; but what others have overtaken may never be answered.
+std::shared_ptr<Connection::Sent> Connection::takeAnswered(MsgCode code, const Json& content)
 {
-    const auto found = std::ranges::find_if(sent_, [code](const std::shared_ptr<Sent>& request) {
-        return !request->outcome && (code == MsgCode::ERROR_ALERT ||
-                                     std::ranges::count(request->message.answeredWith(), code) > 0);
+    const auto oldest = [this](auto fits) {
+        return std::ranges::find_if(sent_, [&](const auto& sent) { return !sent->outcome && fits(*sent); });
+    };
+    auto found = oldest([&](const Sent& sent) {
+        if (code == MsgCode::ERROR_ALERT)
+            return !sent.overtaken;
+        return code == MsgCode::PONG ? sent.echo == pongs_ : sent.request.isAnsweredBy(code, content);
     });
+    if (code == MsgCode::ERROR_ALERT && found == sent_.end())
+        found = oldest([](const Sent&) { return true; });
     if (found == sent_.end())
         return nullptr;
-    const auto request = *found;
+    for (auto earlier = sent_.begin(); earlier != found; ++earlier)
+        (*earlier)->overtaken = true;
+    const auto sent = *found;
     sent_.erase(found);
-    return request;
+    return sent;
 }
 
 void Connection::finish(Sent& request, Outcome outcome)
@@ -155,12 +166,12 @@ void Connection::send(const Request& request)
 
 Scoped Connection::send(const Request& request, Waiting waiting)
 {
-    const auto sent = std::make_shared<Sent>(infoOf(request.code()), clock_.elapsed() + ANSWER_WITHIN);
-    sent->waiting = std::move(waiting);
+    const auto sent =
+        std::make_shared<Sent>(Sent{request, clock_.elapsed() + ANSWER_WITHIN, std::move(waiting)});
     if (!transmit(request))
         sent->outcome = Outcome::Lost;
-    else if (sent->message.answerCount == 0)
-        sent->outcome = Outcome::Answered;
+    else if (infoOf(request.code()).answerCount == 0)
+        sent->echo = askForEcho(); // its refusal would come first
     sent_.push_back(sent);
     return Scoped([weak = std::weak_ptr(sent)] {
         if (const auto there = weak.lock())
@@ -185,10 +196,17 @@ bool Connection::transmit(const Request& request)
     return false;
 }
 
+// Which of the pongs to come will be the answer.
+int Connection::askForEcho()
+{
+    static_cast<void>(transmit(msg::pingMsg()));
+    return ++pings_;
+}
+
 void Connection::ping()
 {
     ++unanswered_;
-    static_cast<void>(transmit(msg::pingMsg()));
+    askForEcho();
 }
 
 void Connection::check()

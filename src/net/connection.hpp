@@ -64,22 +64,23 @@ public:
 private:
     struct Sent
     {
-        Sent(const MsgInfo& info, Millis end) : message(info), deadline(end) {}
-
-        const MsgInfo& message;
+        Request request;
         Millis deadline;
         Waiting waiting{};
+        int echo = 0;                     // the pong that ends it, where no message answers it
+        bool overtaken = false;           // a later one was answered before it
         std::optional<Outcome> outcome{}; // until the next update tells the sender
     };
 
     void opened();
     void ended();
     void received(std::string_view text);
-    std::shared_ptr<Sent> takeAnswered(MsgCode code);
+    std::shared_ptr<Sent> takeAnswered(MsgCode code, const Json& content);
     static void finish(Sent& request, Outcome outcome);
     void finishWhatHasEnded(Millis now);
     void loseAll();
     [[nodiscard]] bool transmit(const Request& request);
+    int askForEcho();
     void ping();
     template<class... Parts>
     void log(const Parts&... parts) const;
@@ -98,7 +99,8 @@ private:
     bool beating_ = false; // from the opening until close(), also when the link has ended by itself
     Millis nextPing_{};
     Millis nextCheck_{};
-    int unanswered_ = 0; // pings since the last frame
+    int unanswered_ = 0;        // pings since the last frame
+    int pings_ = 0, pongs_ = 0; // on this link
 
     std::unique_ptr<Socket> socket_; // the first to go: it reports to all the others
 };

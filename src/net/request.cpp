@@ -1,5 +1,13 @@
 #include "net/request.hpp"
 
+#include <algorithm>
+
+bool Request::isAnsweredBy(MsgCode code, const Json& content) const
+{
+    return std::ranges::count(infoOf(code_).answeredWith(), code) > 0 &&
+           (answerMember_.empty() || content[answerMember_].toInt() == answerId_ || content.has("alertId"));
+}
+
 std::vector<JsonWriter> msg::listOf(const std::vector<Soldiers>& army)
 {
     std::vector<JsonWriter> list;

@@ -18,14 +18,30 @@ public:
         return std::move(*this);
     }
     [[nodiscard]] Request&& at(Tile tile) && { return std::move(*this).with("x", tile.x).with("y", tile.y); }
+    // Its answer carries that number there, or an `alertId` that says why not. One with another number
+    // answers somebody else, or is news that nobody has asked for.
+    [[nodiscard]] Request&& answerNames(std::string_view member, std::int64_t id) &&
+    {
+        answerMember_ = member;
+        answerId_ = id;
+        return std::move(*this);
+    }
+    template<class Thing>
+    [[nodiscard]] Request&& answerNames(std::string_view member, Id<Thing> id) &&
+    {
+        return std::move(*this).answerNames(member, id.number());
+    }
 
     [[nodiscard]] MsgCode code() const { return code_; }
     [[nodiscard]] Route route() const { return infoOf(code_).route; }
     [[nodiscard]] std::string content() const { return content_.text(); }
+    [[nodiscard]] bool isAnsweredBy(MsgCode code, const Json& content) const;
 
 private:
     MsgCode code_;
     JsonWriter content_;
+    std::string_view answerMember_{}; // a literal
+    std::int64_t answerId_ = 0;
 };
 
 namespace msg {

@@ -62,6 +62,44 @@ TEST_F(ActivityWindows, TheCentreShowsItsFirstRowAndOnlyTheDetailThatItAskedFor)
     EXPECT_TRUE(driver_.shows("activity_40"));
 }
 
+TEST_F(ActivityWindows, AnAnswerThatNeverComesSpoilsNoOtherPage)
+{
+    const auto openFeast = [this] {
+        tell(ACTIVITY_INIT_VIEW, R"({"activityId":7,"power":30,"open":1,"endTime":90000})");
+    };
+    showPromotionView(ActivityId(49));
+    list({49, 7});
+    tap("activity_7");
+    openFeast(); // the first page's detail never comes
+    EXPECT_EQ(tap("Button_eat"), "");
+    const std::string before = text("");
+    tell(ACTIVITY_UPDATE_DETAIL, R"({"activityId":48,"id":1})");
+    EXPECT_EQ(text(""), before); // nothing was eaten
+    EXPECT_NE(tap("Button_eat"), "");
+    tell(ERROR_ALERT, R"({"alert":"SYSTEM_BUSY","alertType":2})"); // the refusal of the claim
+    pass(1s);
+    EXPECT_EQ(tap("Button_eat"), "");
+
+    tap("activity_49"); // before the claim is answered
+    tell(ACTIVITY_INIT_VIEW, R"({"activityId":49,"time":90,"list":[]})");
+    tap("activity_7");
+    openFeast();
+    EXPECT_EQ(tap("Button_eat"), "");
+    EXPECT_EQ(asked(ACTIVITY_UPDATE_DETAIL), 3);
+}
+
+TEST_F(ActivityWindows, AListThatTheServerSendsByItselfShowsWithoutANewPage)
+{
+    showPromotionView({});
+    list({31, 40});
+    detail(31);
+    list({31, 40, 29});
+    EXPECT_EQ(text("Image_left"), "Race to grow | Alliance supremacy | Open purse");
+    EXPECT_EQ(asked(ACTIVITY_INIT_VIEW), 1);
+    list({40, 29});
+    EXPECT_EQ(asked(ACTIVITY_INIT_VIEW), 2);
+}
+
 TEST_F(ActivityWindows, OpenedAtWhatDoesNotRunItSelectsNothing)
 {
     showPromotionView(ACTIVITY_ID_DAILY_LIMIT);

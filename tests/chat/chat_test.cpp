@@ -111,6 +111,22 @@ TEST(Chat, TheNextWordsStayWhenTheLastComeBack)
     EXPECT_EQ(typed(game), "two");
 }
 
+TEST(Chat, OnlyTheOwnLineLetsThePlayerSendAgain)
+{
+    Game game(NO_PRESET);
+    openChat(game);
+    game.relay().hold(MsgCode::WORLD_CHAT_INFO);
+    say(game, "one");
+    game.relay().say(MsgCode::WORLD_CHAT_INFO, lineBy(7, "hello").text());
+    game.relay().say(MsgCode::WORLD_CHAT_INFO, R"({"sys":1,"content":"A fort has fallen"})");
+    game.pass(1s);
+    EXPECT_NE(game.driver().tap("Button_send"), "");
+    game.relay().pass(MsgCode::WORLD_CHAT_INFO);
+    game.pass(10s);
+    say(game, "two");
+    EXPECT_EQ(game.relay().asked(MsgCode::WORLD_CHAT_INFO).size(), 2);
+}
+
 TEST(Chat, WordsThatDoNotGoOutStayInTheirBox)
 {
     Game game(NO_PRESET);

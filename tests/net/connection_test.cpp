@@ -1,6 +1,7 @@
 #include "engine/base/log.hpp"
 #include "engine/io/local_network.hpp"
 #include "net/connection.hpp"
+#include "net/msg/activities.hpp"
 #include "net/msg/city.hpp"
 #include "net/msg/session.hpp"
 #include "net/msg/statistics.hpp"
@@ -89,11 +90,11 @@ TEST(Connection, ARequestEndsOnce)
     play.say(frame(BUFF_INIT));
     EXPECT_EQ(ended, (std::vector<std::string>{"buff free", "buff 0"}));
     ended.clear();
-    play.say(frame(ERROR_ALERT)); // names no request: the oldest one
-    EXPECT_EQ(ended, (std::vector<std::string>{"tax free", "tax 1"}));
+    play.say(frame(ERROR_ALERT)); // names no request: the oldest one that no other has overtaken
+    EXPECT_EQ(ended, (std::vector<std::string>{"again free", "again 1"}));
     ended.clear();
     play.say(frame(CITY_TAX_INFO));
-    EXPECT_EQ(ended, (std::vector<std::string>{"again free", "again 0"}));
+    EXPECT_EQ(ended, (std::vector<std::string>{"tax free", "tax 0"}));
     ended.clear();
 
     ask("unheard", msg::taxInfo());
@@ -104,14 +105,52 @@ TEST(Connection, ARequestEndsOnce)
     EXPECT_EQ(ended.back(), "unheard 3");
     ended.clear();
 
-    ask("report", msg::msgaddstatistics(8)); // nobody answers reports
-    play.pass(50ms);
-    EXPECT_EQ(ended.back(), "report 0");
+    // What no message answers ends when the server has gone past it; until then a refusal is its own.
+    ask("waits", msg::taxInfo());
+    ask("report", msg::msgaddstatistics(8));
+    play.pass(100ms);
+    EXPECT_EQ(ended, (std::vector<std::string>{"report free", "report 0"}));
+    play.say(frame(ERROR_ALERT));
+    EXPECT_EQ(ended.back(), "waits 1");
+    ask("report", msg::msgaddstatistics(8));
+    ask("waits", msg::taxInfo());
+    play.say(frame(ERROR_ALERT));
+    EXPECT_EQ(ended.back(), "report 1");
+    play.say(frame(CITY_TAX_INFO));
     ended.clear();
     ask("cut off", msg::taxInfo());
     play.served.reset();
     play.pass(100ms);
     EXPECT_EQ(ended, (std::vector<std::string>{"cut off free", "cut off 2"}));
+}
+
+TEST(Connection, AnAnswerEndsOnlyWhatItNames)
+{
+    Play play;
+    play.connect();
+    std::string ended;
+    std::vector<Scoped> owners;
+    const auto ask = [&](const std::string& name, const Request& request) {
+        owners.push_back(play.client.send(request, {.ended = [&ended, name](Outcome outcome) {
+                                              ended = concat(name, ' ', int(outcome));
+                                          }}));
+    };
+    const auto heardAfter = [&](MsgCode code, const JsonWriter& content) {
+        ended.clear();
+        play.say(frame(code, content));
+        return ended;
+    };
+    const auto about = [](int activity) { return JsonWriter().member("activityId", activity); };
+
+    ask("late", msg::activityDetail(ActivityId(8)));
+    ask("detail", msg::activityDetail(ActivityId(48)));
+    ask("claim", msg::updateActivityDetail(ActivityId(48)));
+    EXPECT_EQ(heardAfter(ACTIVITY_UPDATE_DETAIL, about(7)), ""); // news
+    EXPECT_EQ(heardAfter(ACTIVITY_INIT_VIEW, about(48)), "detail 0");
+    EXPECT_EQ(heardAfter(ERROR_ALERT, {}), "claim 1"); // the late one has been overtaken
+    ask("claim", msg::updateActivityDetail(ActivityId(48)));
+    EXPECT_EQ(heardAfter(ACTIVITY_UPDATE_DETAIL, JsonWriter().member("alertId", 568)), "claim 0");
+    EXPECT_EQ(heardAfter(ACTIVITY_INIT_VIEW, about(8)), "late 0");
 }
 
 TEST(Connection, ASilentServerIsNoticed)

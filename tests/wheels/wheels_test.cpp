@@ -78,6 +78,19 @@ TEST_F(Wheels, TheButtonsReturnAfterAnyRefusal)
     EXPECT_EQ(asked(ACTIVITY_UPDATE_DETAIL), 3);
 }
 
+TEST_F(Wheels, NewsOfAnotherActivityEndsNoSpin)
+{
+    openTurnplate();
+    tap("Button_star");
+    tell(ACTIVITY_UPDATE_DETAIL, R"({"activityId":22,"num":7})");
+    tap("Button_star");
+    tap("Button_Tence");
+    EXPECT_EQ(asked(ACTIVITY_UPDATE_DETAIL), 1);
+    answerSpin(1203, 1);
+    pass(4s);
+    EXPECT_EQ(tap("Button_star"), "");
+}
+
 TEST_F(Wheels, TenResultsAreOnlyThoseOfThisSpinAndStayForTwoSeconds)
 {
     openTurnplate();

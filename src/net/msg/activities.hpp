@@ -15,25 +15,25 @@ using ActivityStageId = Id<thing::ActivityStage>;
 namespace msg {
 
 inline Request activityList(ActivityGroup group) { return Request(ACTIVITY_LIST).with("gp", int(group)); }
-inline Request activityDetail(ActivityId id) { return Request(ACTIVITY_INIT_VIEW).with("id", id); }
-inline Request updateActivityDetail(ActivityId activityId, ActivityEntryId defId = {},
-                                    ActivityStageId stageId = {})
+inline Request activityDetail(ActivityId id)
 {
-    return Request(ACTIVITY_UPDATE_DETAIL)
-        .with("activityId", activityId)
-        .with("defid", defId)
-        .with("typeid", stageId);
+    return Request(ACTIVITY_INIT_VIEW).with("id", id).answerNames("activityId", id);
 }
 inline Request activityTaskFinish(ActivityId activityId, ActivityEntryId defId)
 {
-    return Request(ACTIVITY_UPDATE_DETAIL).with("activityId", activityId).with("defid", defId);
-}
-inline Request activityExchangeGift(ActivityId activityId, ActivityEntryId defId, int count)
-{
     return Request(ACTIVITY_UPDATE_DETAIL)
         .with("activityId", activityId)
         .with("defid", defId)
-        .with("num", count);
+        .answerNames("activityId", activityId);
+}
+inline Request updateActivityDetail(ActivityId activityId, ActivityEntryId defId = {},
+                                    ActivityStageId stageId = {})
+{
+    return activityTaskFinish(activityId, defId).with("typeid", stageId);
+}
+inline Request activityExchangeGift(ActivityId activityId, ActivityEntryId defId, int count)
+{
+    return activityTaskFinish(activityId, defId).with("num", count);
 }
 inline Request getVigourInfo() { return Request(ACTIVITY_VIGOUR_INFO); }
 inline Request CheckActivity_Limit_Reward(int type)

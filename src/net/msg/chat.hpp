@@ -18,7 +18,10 @@ inline Request Cross_Chat_Trumpet(int type, std::string_view content)
 }
 inline Request rankList(int rankType, PlayerId uid = {})
 {
-    return Request(WORLD_RANK_LIST).with("typeId", rankType).with("duid", uid);
+    return Request(WORLD_RANK_LIST)
+        .with("typeId", rankType)
+        .with("duid", uid)
+        .answerNames("typeId", rankType);
 }
 inline Request rankallianceInfor(AllianceId uid) { return Request(RANK_FAMILY_INFO).with("uid", uid); }
 

@@ -16,7 +16,10 @@ inline Request worldthronestartegystart(StrategyId id)
 {
     return Request(WORLD_THRONE_STRATEGY_START).with("strategyId", id);
 }
-inline Request kingdom_detail_type(int page) { return Request(KINGDOM_TYPE_DETAIL).with("type", page); }
+inline Request kingdom_detail_type(int page)
+{
+    return Request(KINGDOM_TYPE_DETAIL).with("type", page).answerNames("type", page);
+}
 inline Request kingdom_change_motto(std::string_view words)
 {
     return Request(KINGDOM_CHANGE_MOTTO).with("kingWorlds", words);

@@ -12,7 +12,10 @@ using CityStateId = Id<thing::CityState>;
 namespace msg {
 
 inline Request allstoreinit() { return Request(ALLSTORE_INIT); }
-inline Request initShop(ShopId shopId) { return Request(SHOP_INIT).with("shopId", shopId); }
+inline Request initShop(ShopId shopId)
+{
+    return Request(SHOP_INIT).with("shopId", shopId).answerNames("shopId", shopId);
+}
 inline Request InitGoldShopView() { return Request(GOLD_SHOP_INIT); }
 inline Request GoldShopReflash() { return Request(GOLD_SHOP_REFLASH); }
 inline Request GoldshopBuy(GoodsId defId) { return Request(GOLDSHOP_BUY).with("defId", defId); }
