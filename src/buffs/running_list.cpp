@@ -1,7 +1,7 @@
 // The lord's running buffs with their times, and the word that the hired workers have left.
 #include "city/start_popups.hpp"
 #include "data/player/buffs.hpp"
-#include "display/buttons.hpp"
+#include "display/unasked.hpp"
 #include "game/open/workers.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/icons.hpp"
@@ -43,6 +43,8 @@ const DisplayButtons button({{.name = "BuffBtn",
                               .scenes = IN_CITY,
                               .icon = "stopwatch",
                               .open = [] { askThenOpen<BuffView>(msg::BuffInit()); }}});
+
+const OpensUnasked unasked(MsgCode::BUFF_INIT, IN_CITY, [](const Content& c) { open<BuffView>(c); });
 
 class BuffOverShow : public Screen
 {

@@ -1,6 +1,7 @@
 // Repairing the ship: its health, what mending it takes, and how long a repair still runs.
 #include "data/config/troops.hpp"
 #include "data/texts.hpp"
+#include "display/unasked.hpp"
 #include "dock/openers.hpp"
 #include "game/building_options.hpp"
 #include "kit/icons.hpp"
@@ -99,6 +100,13 @@ private:
     const Millis time_; // that a repair of its damage takes
 };
 
+void showRepair(const Content& record)
+{
+    if (const ShipRow* const ship = findShip(session().config, SoldierId(record["defId"].toInt())))
+        open<RepairView>(record, *ship);
+}
+const OpensUnasked unasked(MsgCode::MSG_INIT_REPAIR_SHIP, IN_CITY, showRepair);
+
 const BuildingOptions options({{.id = BTN_REPAIR,
                                 .icon = "icon/option-repair",
                                 .caption = "IMG_REPAIR"_key,
@@ -108,10 +116,7 @@ const BuildingOptions options({{.id = BTN_REPAIR,
 
 void openRepair()
 {
-    askInScene(msg::initRepairShipView(), [](const Content& record) {
-        if (const ShipRow* const ship = findShip(session().config, SoldierId(record["defId"].toInt())))
-            open<RepairView>(record, *ship);
-    });
+    askInScene(msg::initRepairShipView(), showRepair);
 }
 
 } // namespace dock

@@ -1,6 +1,7 @@
 // Building the ship: what the dock offers, what that takes, and how far it has come.
 #include "data/config/troops.hpp"
 #include "data/texts.hpp"
+#include "display/unasked.hpp"
 #include "dock/openers.hpp"
 #include "game/building_options.hpp"
 #include "game/open/troops.hpp"
@@ -128,6 +129,9 @@ const Provides shipyard(openShipyard, [](PlotId plot, SoldierId wanted) {
     else
         askThenOpen<TrainShipLayer>(msg::prodShipView(plot), wanted);
 });
+
+const OpensUnasked unasked(MsgCode::MSG_DOCK_INIT, IN_CITY,
+                           [](const Content& offer) { open<TrainShipLayer>(offer, SoldierId()); });
 
 const BuildingOptions options({{.id = BTN_BUILDINGSHIP,
                                 .icon = "icon/option-ship",

@@ -2,8 +2,10 @@
 // allies who have.
 #include "data/config/currencies.hpp"
 #include "data/texts.hpp"
+#include "display/unasked.hpp"
 #include "dock/openers.hpp"
 #include "game/activity_page.hpp"
+#include "game/open/activities.hpp"
 #include "kit/countdown.hpp"
 #include "kit/rule_and_reward.hpp"
 #include "kit/time_text.hpp"
@@ -169,16 +171,19 @@ const ActivityPages page({{.id = ACTIVITY_ID_SEAWAR,
                            .request = [] { return msg::oceanview_signupinit(TO_LOOK); },
                            .answer = MsgCode::MSG_OCEANVIEW_SIGNUPINIT}});
 
+// An open window of the activities takes the reply for its page.
+void showSignUp(const Content& reply)
+{
+    if (reply.code() == MsgCode::MSG_OCEANVIEW_SIGNUPINIT && !isActivityWindowOpen())
+        open<SeaWarSignUpLayer>(reply);
+}
+const OpensUnasked unasked(MsgCode::MSG_OCEANVIEW_SIGNUPINIT, IN_CITY, showSignUp);
+
 } // namespace
 
-// An open window of the activities takes the reply for its page.
 void openSignUp()
 {
-    const bool opensWindow = openScreens().empty() || openScreen<SeaWarSignUpLayer>();
-    askInScene(msg::oceanview_signupinit(TO_ENTER), [opensWindow](const Content& reply) {
-        if (opensWindow && reply.code() == MsgCode::MSG_OCEANVIEW_SIGNUPINIT)
-            open<SeaWarSignUpLayer>(reply);
-    });
+    askInScene(msg::oceanview_signupinit(TO_ENTER), showSignUp);
 }
 
 } // namespace dock

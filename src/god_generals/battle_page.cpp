@@ -98,8 +98,7 @@ public:
         the<Tabs>("Tabs").onChoose([this](int tab) { initInfoTab(tab); });
         the<Tabs>("Tabs").choose(0);
         initInfoTab(0);
-        on(MsgCode::ACTIVITY_LIMIT_REWARDS,
-           [](const Content& c) { openTimeLimitRewards(int(c["type"].toInt())); });
+        on(MsgCode::ACTIVITY_LIMIT_REWARDS, [](const Content& c) { openTimeLimitRewards(c); });
     }
 
 private:

@@ -54,36 +54,40 @@ public:
     }
 };
 
-class timeLimitRewardSubcell : public TabbedScreen
+// It shows whatever the server tells of them, whoever has asked.
+class timeLimitRewardSubcell : public Screen
 {
 public:
-    explicit timeLimitRewardSubcell(int rewardType = singleRewardType)
-        : TabbedScreen("Activity_TongyongRewards", {.popIn = "bg"})
+    explicit timeLimitRewardSubcell(const Json& reply) : Screen("Activity_TongyongRewards", {.popIn = "bg"})
     {
         setText(TABS[0], tr("TIMELIMITCELL_REWARDS_STAGERANK"));
         setText(TABS[1], tr("TIMELIMITCELL_REWARDS_TOTALRANK"));
-        setTabs({tabOf(TABS[0], singleRewardType), tabOf(TABS[1], totalRewardType)},
-                TABS[rewardType == totalRewardType ? 1 : 0]);
+        tabs().onChoose([this](int tab) {
+            send(msg::CheckActivity_Limit_Reward(tab == 0 ? singleRewardType : totalRewardType),
+                 {.ended = [this](Outcome) { tabs().choose(shown_); }});
+        });
+        on(MsgCode::ACTIVITY_LIMIT_REWARDS, [this](const Content& c) { show(c); });
+        show(reply);
     }
 
 private:
-    [[nodiscard]] Tab tabOf(std::string_view button, int rewardType)
+    void show(const Json& reply)
     {
-        return {.button = std::string(button),
-                .chosen = [this] { showRangeRewards(the("Panel_table"), {}); },
-                .asks = msg::CheckActivity_Limit_Reward(rewardType),
-                .answered =
-                    [this](const Content& c) {
-                        if (c["award"].size() == 0)
-                            logError("The election has no prizes for its ranks");
-                        showRangeRewards(the("Panel_table"), rangesOfAward(c["award"]));
-                    }};
+        if (reply["award"].size() == 0)
+            logError("The election has no prizes for its ranks");
+        shown_ = reply["type"].toInt() == totalRewardType ? 1 : 0;
+        tabs().choose(shown_);
+        showRangeRewards(the("Panel_table"), rangesOfAward(reply["award"]));
     }
+
+    [[nodiscard]] Tabs& tabs() const { return the<Tabs>("Panel_tabs"); }
+
+    int shown_ = 0;
 };
 
-const Provides limitRewards(openTimeLimitRewards, [](int rewardType) {
-    if (rewardType != stagedRewardType && !openScreen<timeLimitRewardSubcell>())
-        open<timeLimitRewardSubcell>(rewardType);
+const Provides limitRewards(openTimeLimitRewards, [](const Json& reply) {
+    if (reply.has("award") && !openScreen<timeLimitRewardSubcell>())
+        open<timeLimitRewardSubcell>(reply);
 });
 
 } // namespace
@@ -100,7 +104,7 @@ void askForRewardsOfStagedEvent()
 
 void askForRewardsOfElection()
 {
-    open<timeLimitRewardSubcell>();
+    askInScene(msg::CheckActivity_Limit_Reward(singleRewardType), [](const Content&) {});
 }
 
 void showToldRewards(const Json& reply)
@@ -108,7 +112,7 @@ void showToldRewards(const Json& reply)
     if (reply.has("award2"))
         showRankRewards({{tr("ACTIVITYPVEREWARDVIEW_REWARD2"), reply["award2"]}});
     else
-        openTimeLimitRewards(int(reply["type"].toInt()));
+        openTimeLimitRewards(reply);
 }
 
 } // namespace ranked_pages

@@ -3,6 +3,7 @@
 #include "data/config/constants.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
+#include "display/unasked.hpp"
 #include "game/lord_card.hpp"
 #include "game/open/alliance.hpp"
 #include "game/open/chat.hpp"
@@ -71,8 +72,7 @@ public:
             if (reply["typeId"].toInt() == shown_->kind)
                 setRankType();
         });
-        on(MsgCode::ACTIVITY_LIMIT_REWARDS,
-           [](const Content& c) { openTimeLimitRewards(int(c["type"].toInt())); });
+        on(MsgCode::ACTIVITY_LIMIT_REWARDS, [](const Content& c) { openTimeLimitRewards(c); });
         if (first.tab.empty())
             showActivity(first);
         else
@@ -222,12 +222,18 @@ void openRanks()
     openRankOf(seesLordsByPower() ? PERSONAL : PVPSCORE, {});
 }
 
+void showRanks(const Content& reply)
+{
+    const KindLook* const look = findKind(reply["typeId"].toInt());
+    if (look && !openScreen<RankWindow>())
+        open<RankWindow>(*look, PlayerId(reply["duid"].toInt()));
+}
+
 const Provides window(openRankOf, [](int typeId, PlayerId lord) {
-    if (const KindLook* const look = findKind(typeId))
-        askInScene(msg::rankList(typeId, lord), [look](const Content& reply) {
-            open<RankWindow>(*look, PlayerId(reply["duid"].toInt()));
-        });
+    if (findKind(typeId))
+        askInScene(msg::rankList(typeId, lord), showRanks);
 });
+const OpensUnasked unasked(MsgCode::WORLD_RANK_LIST, IN_CITY | ON_WORLD_MAP, showRanks);
 
 constexpr DisplayButton rankButton(unsigned scenes, OpenButtonID feature)
 {

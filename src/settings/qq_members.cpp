@@ -4,6 +4,7 @@
 #include "data/profile.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
+#include "display/unasked.hpp"
 #include "engine/io/native_bridge.hpp"
 #include "engine/ui/services.hpp"
 #include "game/qq_identity.hpp"
@@ -88,6 +89,8 @@ const DisplayButtons button({{.name = "QQPackage",
                               .caption = "QQ_MEMBER"_key,
                               .open = [] { askThenOpen<QQPackageView>(msg::QQPackage()); },
                               .shows = isQQEdition}});
+const OpensUnasked unasked(MsgCode::MSG_QQ_PACKAGE, IN_CITY,
+                           [](const Content& gifts) { open<QQPackageView>(gifts); });
 const GalleryEntry friendship("QQ friend", [] { open<QQMakeFriendView>("somebody"); });
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "display/glow.hpp"
+#include "display/unasked.hpp"
 #include "game/open/tasks.hpp"
 #include "game/rewards.hpp"
 #include "kit/milestone_bar.hpp"
@@ -134,6 +135,11 @@ const DisplayButtons button({{.name = "EveryDayTask",
                               .feature = OpenButtonID_EverydayTaskBtn,
                               .open = askForTheDay,
                               .made = addGlow}});
+
+const OpensUnasked unasked(MsgCode::MSG_EVERYDAY_TASKINIT, IN_CITY, [](const Content& day) {
+    if (!openScreen<EveryDayTaskView>())
+        open<EveryDayTaskView>(day);
+});
 
 } // namespace
 } // namespace tasks

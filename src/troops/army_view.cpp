@@ -1,5 +1,6 @@
 // The whole army at home: its sums, the soldiers of each line, and the way to the presets.
 #include "data/texts.hpp"
+#include "display/unasked.hpp"
 #include "game/open/troops.hpp"
 #include "kit/fraction.hpp"
 #include "kit/number_text.hpp"
@@ -135,12 +136,13 @@ private:
     std::set<SoldierId> offered_; // whose dismiss button shows
 };
 
-const Provides overview(openArmyView, [] {
-    askInScene(msg::armyinfo(), [](const Content&) {
-        if (!openScreen<ArmyView>())
-            open<ArmyView>();
-    });
-});
+void showArmies(const Content&)
+{
+    if (!openScreen<ArmyView>())
+        open<ArmyView>();
+}
+const Provides overview(openArmyView, [] { askInScene(msg::armyinfo(), showArmies); });
+const OpensUnasked unasked(MsgCode::CITY_ARMY_INFO, IN_CITY, showArmies);
 
 } // namespace
 } // namespace troops

@@ -2,6 +2,7 @@
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "display/glow.hpp"
+#include "display/unasked.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/rewards.hpp"
 #include "kit/day_turn.hpp"
@@ -103,6 +104,9 @@ const DisplayButtons button({{.name = "helpCenterBtn",
                               .caption = "DAILYPACK_TITLE"_key,
                               .open = [] { askThenOpen<NewDaysPackageLayer>(msg::dailyPackInit()); },
                               .made = addOfferGlow}});
+
+const OpensUnasked unasked(MsgCode::MSG_DAILY_PACK, IN_CITY,
+                           [](const Content& packs) { open<NewDaysPackageLayer>(packs); });
 
 } // namespace
 } // namespace welfare

@@ -1,5 +1,6 @@
 // The record of the offers, their buttons, and the messages that open their windows over the city.
 #include "welfare/offers.hpp"
+#include "display/unasked.hpp"
 
 #include "city/city_feature.hpp"
 #include "city/city_view.hpp"
@@ -226,6 +227,8 @@ public:
     }
 };
 const InCity<OffersInCity> offersInCity;
+const OpensUnasked newYear(MsgCode::NEW_YEAR_PUSHBACK_GETDATA, IN_CITY,
+                           [](const Content& package) { openNewYearPackageView(package); });
 
 const StartPopup firstCharge(&EventPopAction::firstPop, [] {
     if (offers().firstCharge.runs())

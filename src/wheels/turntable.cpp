@@ -1,8 +1,8 @@
 // The wheel for diamonds, with its jackpot.
-#include "city/city_feature.hpp"
 #include "data/config/activities.hpp"
 #include "data/item_amounts.hpp"
 #include "data/texts.hpp"
+#include "display/unasked.hpp"
 #include "game/open/activities.hpp"
 #include "game/rewards.hpp"
 #include "kit/pieces.hpp"
@@ -142,16 +142,7 @@ void showTurntable(const Content&)
 }
 
 const Provides turntable(openturntableview, [] { askInScene(msg::initTurntableView(), showTurntable); });
-
-// A server may also send it unasked.
-class AwaitsTurntable : public CityFeature
-{
-public:
-    using CityFeature::CityFeature;
-
-    void build() override { on(MsgCode::DIMOND_TURNTABLE, showTurntable); }
-};
-const InCity<AwaitsTurntable> awaitsTurntable;
+const OpensUnasked unasked(MsgCode::DIMOND_TURNTABLE, IN_CITY, showTurntable);
 
 } // namespace
 } // namespace wheels

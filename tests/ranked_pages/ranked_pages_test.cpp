@@ -13,8 +13,8 @@ TEST_F(RankedPages, TheElectionsBandsFollowFromTheirLastRanksAndEachTabAsksOnce)
     openPage(12, R"("open":1,"stage":2,"allstage":9,"countDown":500)");
     EXPECT_EQ(text("Text_stage"), "Stage (2/5)");
     tap("Button_rewards");
-    pass(500ms);
     tell(ACTIVITY_LIMIT_REWARDS, R"({"type":11,"award":{"10":[],"3":[],"4":[]}})");
+    pass(500ms);
     EXPECT_EQ(text("Panel_table"), "Rank | 1-3 | Rank | 4 | Rank | 5-10");
     tap("Button_first");
     tap("Button_second");

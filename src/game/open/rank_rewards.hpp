@@ -1,7 +1,8 @@
 // What the ranks of the lords' election win.
 #pragma once
 
+#include "engine/base/json.hpp"
 #include "kit/opener.hpp"
 
-// At the tab of that `type` of ACTIVITY_LIMIT_REWARDS. A window that is open follows its own answers.
-inline constinit Opener<int> openTimeLimitRewards;
+// With what an ACTIVITY_LIMIT_REWARDS tells. A window that is open follows the next ones by itself.
+inline constinit Opener<Json> openTimeLimitRewards;
