@@ -199,7 +199,7 @@ std::vector<MarkupRun> parseRichText(std::string_view text)
         }
     }
     if (!marked && !text.empty())
-        runs.push_back(plainRun(text));
+        runs.push_back(plainRun(withLineBreaks(text)));
     return runs;
 }
 

@@ -168,7 +168,7 @@ TEST_F(TextsTest, StorePrices)
 TEST_F(TextsTest, MarkupBecomesRuns)
 {
     const std::vector<std::pair<std::string, std::string>> cases{
-        {"plain <b> & simple", "20 255 plain <b> & simple|"},
+        {"plain <b>#n& simple", "20 255 plain <b>\n& simple|"},
         {"lost<txt0018,ff0000>red&lost<xxtxt0014,000000>black&", "24 255 red|20 0 black|"},
         {"<txt0014,ff2828ff>the last six digits count&", "20 40 the last six digits count|"},
         {"<txt0118,3ed137>12,5 near (12,34)&", "24 62 12,5 near (12,34) at 12 34|"},

@@ -22,6 +22,7 @@ constexpr float WHEEL_STEP = 72;
 constexpr float BAR_WIDTH = 12;
 constexpr float BAR_MARGIN = 4;
 constexpr float BAR_ROOM = BAR_WIDTH + 2 * BAR_MARGIN;
+constexpr float THIN_BAR = 6; // below a strip, over the edge of its cells
 constexpr float SMALLEST_THUMB = 40;
 
 } // namespace
@@ -67,14 +68,18 @@ public:
         setZOrder(1);
     }
 
-    // `share` of the whole can be seen, and `passed` of what can't lies before it.
+    // `share` of the whole can be seen, and `passed` of what can't lies before it. It lies along the longer
+    // side.
     void show(const Rect& place, float share, float passed)
     {
         setPosition(place.origin());
         track_.setSize(place.size());
-        const float length = std::min(place.height, std::max(SMALLEST_THUMB, place.height * share));
-        thumb_.setSize({place.width, length});
-        thumb_.setPosition({0, (place.height - length) * (1 - std::clamp(passed, 0.f, 1.f))});
+        const bool lies = place.width > place.height;
+        const float whole = lies ? place.width : place.height;
+        const float length = std::min(whole, std::max(SMALLEST_THUMB, whole * share));
+        const float before = (whole - length) * std::clamp(passed, 0.f, 1.f);
+        thumb_.setSize(lies ? Size{length, place.height} : Size{place.width, length});
+        thumb_.setPosition(lies ? Vec2{before, 0} : Vec2{0, whole - length - before});
     }
 
 private:
@@ -200,20 +205,26 @@ void ScrollView::moveTo(Vec2 offset)
 
 void ScrollView::refreshBar()
 {
-    const float end = furthest().y;
-    const bool needed = barWanted_ && direction_ == Direction::Vertical && end > 0.5f;
+    const bool lies = direction_ == Direction::Horizontal;
+    const float end = lies ? furthest().x : furthest().y;
+    const bool needed = barWanted_ && direction_ != Direction::Both && end > 0.5f;
     if (needed && !bar_)
         bar_ = &make<ScrollBar>();
     if (!bar_)
         return;
     bar_->setVisible(needed);
+    if (!needed)
+        return;
+    auto& bar = static_cast<ScrollBar&>(*bar_);
+    if (lies)
+        return bar.show({0, 0, size().width, THIN_BAR}, size().width / content_->size().width,
+                        offset_.x / end);
     const Edges& pad = content_->pad();
     const float top = std::max(pad.top, 2.f);
     const float bottom = std::max(pad.bottom, 2.f);
-    static_cast<ScrollBar&>(*bar_).show({size().width - BAR_MARGIN - BAR_WIDTH, bottom, BAR_WIDTH,
-                                         std::max(0.f, size().height - top - bottom)},
-                                        size().height / content_->size().height,
-                                        offset_.y / std::max(1.f, end));
+    bar.show({size().width - BAR_MARGIN - BAR_WIDTH, bottom, BAR_WIDTH,
+              std::max(0.f, size().height - top - bottom)},
+             size().height / content_->size().height, offset_.y / end);
 }
 
 void ScrollView::setScrollBar(bool shown)

@@ -13,6 +13,7 @@ namespace {
 constexpr std::string_view FIELD = "Panel_field";
 constexpr std::string_view BULLET = "\u2022";
 constexpr float CURSOR_WIDTH = 2;
+constexpr float SMALLEST_PLACEHOLDER = 14;
 constexpr Colour SELECTION{85, 191, 178, 110};
 
 // Whether this character is drawn together with the one before it.
@@ -429,8 +430,9 @@ void TextInput::refresh()
 
     if (text.empty() && !placeholder_.empty() && !editing_) {
         auto& label = field->make<Label>(placeholder_, textLook("text soft"));
-        label.setBox({room.width, 0});
-        put(label, {});
+        label.setBox(room.size());
+        label.setAlign(Align::Start, manyLines_ ? Align::Start : Align::Middle);
+        label.setSmallestSize(SMALLEST_PLACEHOLDER);
         return;
     }
     for (std::size_t i = 0; i < lines_.size(); ++i) {
