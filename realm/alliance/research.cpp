@@ -206,6 +206,7 @@ void donate(Player& player, const Json& content)
 
 void clearCooldown(Player& player, const Json&)
 {
+    require(player);
     if (cooldownOf(player) > 0ms)
         payDiamonds(player, CLEARING_PRICE);
     setCooldown(player, 0ms);

@@ -7,7 +7,6 @@
 #include "game/open/market.hpp"
 #include "game/rewards.hpp"
 #include "kit/countdown.hpp"
-#include "kit/day_turn.hpp"
 #include "kit/screen.hpp"
 #include "kit/tier_list.hpp"
 #include "kit/time_text.hpp"
@@ -27,7 +26,7 @@ public:
     {
         on(MsgCode::MSG_ONLINEREWARDS_INIT, [this](const Content& c) { initListView(c); });
         on(MsgCode::MSG_ONLINEREWARDS_GET, [this](const Content& c) { showClaimed(c); });
-        whenDayTurns(*this, [this] { send(msg::msgonlinerewardsinit()); });
+        onNewDay([this] { send(msg::msgonlinerewardsinit()); });
         send(msg::msgonlinerewardsinit());
     }
 

@@ -11,7 +11,6 @@
 #include "game/open/activities.hpp"
 #include "game/open/mail.hpp"
 #include "kit/activity_list.hpp"
-#include "kit/day_turn.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/tip_states.hpp"
 
@@ -87,7 +86,7 @@ public:
             if (refused.alert["alert"].toText() == "ACTIVITY_OVER" && std::exchange(mayRelist_, false))
                 askForList(selCellId_);
         });
-        whenDayTurns(*this, [this] {
+        onNewDay([this] {
             if (!kept_ || !kept_->visible()) // such a page may be in the middle of something
                 askForList(askedFor_);
         });

@@ -97,10 +97,7 @@ const OnRefusal needsPack(Alert::Dialog, {"FAMILY_APPLY_NEED_BUY_PAK"}, [](const
         refusal.arguments.empty() ? std::nullopt : Json::parse(refusal.arguments[0]);
     if (!offer || !openPackageOffer)
         return false;
-    showMessageDialog(refusal.text, [offer](Choice choice) {
-        if (choice == Choice::Ok)
-            openPackageOffer(*offer);
-    });
+    confirm(refusal.text, [offer] { openPackageOffer(*offer); });
     return true;
 });
 

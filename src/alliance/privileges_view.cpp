@@ -41,6 +41,7 @@ public:
             initAlliancelist();
             showClaim();
         });
+        onNewDay([this] { askForLevel(); });
     }
 
 private:
@@ -62,7 +63,12 @@ private:
         if (std::exchange(selected_, level) == level)
             return;
         initAlliancelist();
-        ask(msg::allianceBouns(level), [this, level](const Content& reply) {
+        askForLevel();
+    }
+
+    void askForLevel()
+    {
+        ask(msg::allianceBouns(selected_), [this, level = selected_](const Content& reply) {
             if (level == selected_)
                 setTablePanel(reply);
         });

@@ -30,9 +30,9 @@ public:
         for (std::size_t i = 0; i < RESOURCES.size(); ++i)
             bindRow(i);
         onClick("Button_study", [this] {
-            session().send(msg::revertCaptive(revolt_.row(0).amount, revolt_.row(1).amount,
-                                              revolt_.row(2).amount, revolt_.row(3).amount));
-            close();
+            send(msg::revertCaptive(revolt_.row(0).amount, revolt_.row(1).amount, revolt_.row(2).amount,
+                                    revolt_.row(3).amount),
+                 {.closes = true});
         });
         update();
     }

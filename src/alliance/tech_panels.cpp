@@ -136,24 +136,25 @@ void TechDetailViewAlliance::showStudy(const AllianceTechRow& row)
         setActive(button, hasRight(AllianceRight::Study));
 }
 
-// The slots stay closed until the server offers new ones.
+// Then the slots stay closed until the server offers new ones.
 void TechDetailViewAlliance::donate(std::size_t index)
 {
     if (cooldown() >= DONATION_WINDOW) {
-        removeAllianceTechCoolDownDialog(tr("SECIENCE_DONATE"), [](Choice choice) {
-            if (choice == Choice::Ok)
-                session().send(msg::clearCoolDownTime());
-        });
+        removeAllianceTechCoolDownDialog(
+            tr("SECIENCE_DONATE"), [] { session().send(msg::clearCoolDownTime()); },
+            [] { return hasAlliance() && cooldown() > 0ms; });
         return;
     }
     const AllianceTechRow& row = allianceTechOf(first_).shown();
     const auto [slot, resource] = offers_.at(index);
     const ItemId item = slot.gem > 0 ? DIAMOND_GET : resource->item;
-    session().send(
-        msg::giveTech_Alliance(row.id, {.resourceId = int(item.number()),
-                                        .amount = slot.gem > 0 ? slot.gem : row.cost.*resource->amount,
-                                        .multiple = slot.nm}));
-    initLockState({});
+    send(msg::giveTech_Alliance(row.id, {.resourceId = int(item.number()),
+                                         .amount = slot.gem > 0 ? slot.gem : row.cost.*resource->amount,
+                                         .multiple = slot.nm}),
+         {.locks = "Node_process", .ended = [this](Outcome outcome) {
+              if (outcome == Outcome::Answered)
+                  initLockState({});
+          }});
 }
 
 void TechDetailViewAlliance::getAllianceTechBet(const Content& c)

@@ -87,9 +87,8 @@ void BackpackUse::agree()
 void BackpackUse::finish()
 {
     if (isMiracleToken(stack_.defid))
-        session().send(msg::AntientHeroCompose(stack_.uid, count_ * int(TOKENS_FOR_ONE)));
-    else
-        use_(count_);
+        return send(msg::AntientHeroCompose(stack_.uid, count_ * int(TOKENS_FOR_ONE)), {.closes = true});
+    use_(count_);
     close();
 }
 

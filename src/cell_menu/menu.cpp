@@ -113,10 +113,11 @@ void MapOptMenuLayer::addButton(const CellAction& action, std::string_view capti
     if (likeliest)
         the<Button>(look.name).setLook("gold");
     onClick(look.name, [this, &action] {
+        if (action.attempt && !action.attempt(cp_))
+            return;
+        close(); // first: what a button asks doesn't go with the menu
         if (action.run)
             action.run(cp_);
-        if (action.run || action.attempt(cp_))
-            close();
     });
 }
 

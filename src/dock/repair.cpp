@@ -10,7 +10,6 @@
 #include "kit/screen.hpp"
 #include "kit/work_price.hpp"
 #include "model/city.hpp"
-#include "net/msg/city.hpp"
 #include "net/msg/ocean.hpp"
 #include "rules/ocean.hpp"
 
@@ -33,13 +32,12 @@ public:
         setActive("Button_repair", !isRepairing() && !isWhole);
         setActive("Button_fast", !isWhole);
         onClick("Button_repair", [this] { repair(false); });
-        onClick("Button_fast", [this] { confirmDiamonds(instantPrice(), [this] { finishAtOnce(); }); });
+        onClick("Button_fast", [this] { finishAtOnce(); });
         for (const MsgCode code :
              {MsgCode::MSG_REPAIR_START, MsgCode::MSG_REPAIR_END, MsgCode::MSG_REPAIR_END_QUICK})
             on(code, [this](const Content&) { close(); });
         if (isWhole) {
             showShip(0ms);
-            Form(the<Node>("Button_fast")).setText("Text_detail", 0);
         } else if (isRepairing()) {
             showProgress();
             every(0s, [this] { workAt(plot_).end.over(session().device.clock) ? close() : showProgress(); });
@@ -56,9 +54,12 @@ private:
     [[nodiscard]] std::optional<std::int64_t> instantPrice() const
     {
         const Player& user = session().user;
-        return isRepairing() ? getImmeCost(workAt(plot_))
-                             : getGemCost(session().config, repairOf(ship_, time_), user.wealth.stock,
-                                          user.lord.propertyValue);
+        if (isRepairing())
+            return getImmeCost(workAt(plot_));
+        if (time_ == 0ms)
+            return std::nullopt;
+        return getGemCost(session().config, repairOf(ship_, time_), user.wealth.stock,
+                          user.lord.propertyValue);
     }
 
     void showShip(Millis repairLeft)
@@ -67,7 +68,7 @@ private:
         the<Bar>("LoadingBar_hp").setPercent(100 * float(hp) / float(ship_.hp));
         setText("Text_hp", concat(numberText(hp), " / ", numberText(ship_.hp)));
         setTime(the<Node>("Button_repair"), repairLeft);
-        setPrice(the<Node>("Button_fast"), instantPrice().value_or(0));
+        setPrice(the<Node>("Button_fast"), instantPrice());
     }
 
     void showOffer()
@@ -89,10 +90,10 @@ private:
 
     void finishAtOnce()
     {
-        if (!isRepairing())
-            return repair(true);
-        session().send(msg::buildQuickGem(plot_));
-        close();
+        if (isRepairing())
+            finishForDiamonds(plot_, [this] { close(); });
+        else
+            confirmDiamonds(instantPrice(), [this] { repair(true); });
     }
 
     const ShipRow& ship_;

@@ -15,7 +15,6 @@
 #include "kit/work_price.hpp"
 #include "model/city.hpp"
 #include "model/ships.hpp"
-#include "net/msg/city.hpp"
 #include "net/msg/ocean.hpp"
 
 namespace dock {
@@ -37,8 +36,7 @@ public:
         setShown("Node_training", !isIdle);
         onClick("btn_train", [this] { produce(false); });
         onClick("btn_imme", [this] { confirmDiamonds(instantPrice(), [this] { produce(true); }); });
-        onClick("Button_speedup",
-                [this] { confirmDiamonds(getImmeCost(workAt(plot_)), [this] { finish(); }); });
+        onClick("Button_speedup", [this] { finishForDiamonds(plot_, [this] { close(); }); });
         for (const MsgCode code : {MsgCode::MSG_SHIP_START, MsgCode::MSG_SHIP_END})
             on(code, [this](const Content&) { close(); });
         if (isIdle)
@@ -107,16 +105,10 @@ private:
         the<Bar>("LoadingBar_time").setPercent(float(percent));
         setText("Text_singleTime", concat(tr("USE_PRODUCTION_IN"), ' ', percentText(percent)));
         setText("Text_totalTime", timeLeftText(job->end.left(clock)));
-        setPrice(the<Node>("Button_speedup"), getImmeCost(workAt(plot_)).value_or(0));
+        setPrice(the<Node>("Button_speedup"), getImmeCost(workAt(plot_)));
     }
 
     void produce(bool atOnce) { send(msg::prodShip(SoldierId(ship_->id.number()), plot_, atOnce)); }
-
-    void finish()
-    {
-        session().send(msg::buildQuickGem(plot_));
-        close();
-    }
 
     const PlotId plot_;
     const Millis time_; // as the server has reckoned it

@@ -38,13 +38,17 @@ bool offerStationed(std::string_view question)
 {
     for (const TroopLineData* line : linesOf(gameMap(), session().user.lord.uid))
         if (line->status == EXPED_STATE_STATIONED) {
-            showMessageDialog(tr(question), [place = line->ori](Choice choice) {
-                if (WorldMapView* const map = pWorldMap(); map && choice == Choice::Ok) {
+            confirm(
+                tr(question),
+                [place = line->ori] {
                     closeScreens();
-                    map->lookMapAt(place, GLIDE);
-                    map->showPositionMark(place);
-                }
-            });
+                    pWorldMap()->lookMapAt(place, GLIDE);
+                    pWorldMap()->showPositionMark(place);
+                },
+                [id = line->id] {
+                    const TroopLineData* const now = findLine(gameMap(), id);
+                    return now && now->status == EXPED_STATE_STATIONED;
+                });
             return true;
         }
     return false;
@@ -160,12 +164,13 @@ const TroopLineData* ownGatherers(Tile tile)
 bool recallGatherers(Tile tile)
 {
     if (const TroopLineData* const line = ownGatherers(tile))
-        showMessageDialog(tr("ARMY_COMFIRM_RECALL"), [id = line->id](Choice choice) {
-            if (choice != Choice::Ok)
-                return;
-            session().send(msg::callbackArmy(id));
-            closeScreens();
-        });
+        confirm(
+            tr("ARMY_COMFIRM_RECALL"),
+            [id = line->id] {
+                session().send(msg::callbackArmy(id));
+                closeScreens();
+            },
+            [tile] { return ownGatherers(tile) != nullptr; });
     return false;
 }
 

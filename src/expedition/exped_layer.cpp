@@ -345,8 +345,7 @@ private:
         else if (march_.stamina() > session().user.wealth.currentPower)
             showTips(tr("ARMY_NOT_PHYSICAL"));
         else
-            session().send(march_.request(false));
-        close();
+            send(march_.request(false), {.closes = true});
     }
 
     [[nodiscard]] bool pveandpvp() const
@@ -375,8 +374,7 @@ private:
         const bool isLate =
             march_.joinsRally() && march_.plan.rally.leaves.left(now()) < march_.getMarchTime();
         askIf(isLate, "CN2_132"_key, [this, endsProtection] {
-            askInScene(march_.request(endsProtection), [](const Content&) {});
-            close();
+            send(march_.request(endsProtection), {.waits = true, .closes = true});
         });
     }
 

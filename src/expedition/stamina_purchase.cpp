@@ -17,6 +17,13 @@ public:
         showPortion(0);
         keepFresh([this] { showStamina(); });
         onClick("Button_buy", [this] { buy(); });
+        askForOffer();
+        onNewDay([this] { askForOffer(); });
+    }
+
+private:
+    void askForOffer()
+    {
         ask(msg::newPowerInfo(),
             [this](const Content& c) {
                 setActive("Button_buy", true);
@@ -26,7 +33,6 @@ public:
             {.locks = "Button_buy"});
     }
 
-private:
     void showPortion(std::int64_t energy)
     {
         setText("Text_hire", concat(tr("NEWPOWERBUY_TEXT"), " + ", energy));

@@ -51,11 +51,7 @@ private:
         confirm(clash ? *clash : tr("BACKPACK_BUYWORKER", total()), [this] { buy(); });
     }
 
-    void buy()
-    {
-        session().send(purchaseOf(entry_, amount_));
-        close();
-    }
+    void buy() { send(purchaseOf(entry_, amount_), {.closes = true}); }
 
     [[nodiscard]] std::int64_t total() const { return entry_.price * amount_; }
 

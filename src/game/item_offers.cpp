@@ -29,9 +29,7 @@ void showWhatItIs(const Form& cell, ItemId id, std::int64_t count, bool owned)
 
 void tellLackOfDiamonds(const Weak<Node>& list, const std::function<void()>& leaves)
 {
-    showMessageDialog(tr("CN2_58"), [list, leaves](Choice choice) {
-        if (choice != Choice::Ok)
-            return;
+    confirm(tr("CN2_58"), [list, leaves] {
         jumpToPackageShopView();
         if (list && leaves)
             leaves();

@@ -21,10 +21,7 @@ bool checkQQIdentity()
 {
     if (!session().user.get<PlatformPart>().QQ_OpenId.empty())
         return true;
-    showMessageDialog(tr("CHAT_BIND_QQ"), [](Choice choice) {
-        if (choice == Choice::Ok)
-            showBindingSelectView();
-    });
+    confirm(tr("CHAT_BIND_QQ"), [] { showBindingSelectView(); });
     return false;
 }
 

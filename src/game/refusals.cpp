@@ -82,10 +82,7 @@ const OnRefusal lowLevel(Alert::RedTip, {"CHAT_LEVEL_NOT_ENOUGH", "SET_JOINPAK_L
 template<Request (*REQUEST)()>
 bool offer(const Refusal& refusal)
 {
-    showMessageDialog(refusal.text, [](Choice choice) {
-        if (choice == Choice::Ok)
-            session().send(REQUEST());
-    });
+    confirm(refusal.text, [] { session().send(REQUEST()); });
     return true;
 }
 const OnRefusal tooMuchLand(Alert::Dialog, {"LAND_THAN_MAX"}, offer<msg::randlandInfo>);

@@ -134,16 +134,14 @@ private:
         setText("Text_totalTime", timeLeftText(training.end.left(session().device.clock)));
     }
 
-    void order(bool atOnce)
-    {
-        session().send(msg::miracleRecruit(soldier().id, count_, atOnce));
-        close();
-    }
+    void order(bool atOnce) { send(msg::miracleRecruit(soldier().id, count_, atOnce), {.closes = true}); }
 
     void finishNow()
     {
         close();
-        ::confirmDiamonds(finishingPrice(), [] { session().send(msg::fortRecruitDiamondSpeed()); });
+        ::confirmDiamonds(
+            finishingPrice(), [] { session().send(msg::fortRecruitDiamondSpeed()); },
+            [type = type_] { return book().trainData.runsFor(type); });
     }
 
     const int type_;

@@ -48,9 +48,10 @@ public:
         onClick("Button_accept", [this] { act(); });
         onClick("Button_fresh", [this] { refresh(); });
         the<TableView>("Panel_taskList").onTap([this](int index) { select(std::size_t(index)); });
-        for (const MsgCode code :
-             {MsgCode::SERVANT_REFLASH_TASK, MsgCode::SERVANT_GIVEUP_TASK, MsgCode::SERVANT_GETREWARDS_TASK})
+        for (const MsgCode code : {MsgCode::SERVANT_TASK_LIST, MsgCode::SERVANT_REFLASH_TASK,
+                                   MsgCode::SERVANT_GIVEUP_TASK, MsgCode::SERVANT_GETREWARDS_TASK})
             on(code, [this](const Content&) { setData(); });
+        onNewDay([this] { send(msg::servantTaskList(cityState_)); });
         on(MsgCode::SERVANT_UPDATE_TASK, [this](const Content&) { select(pitch_); });
         on(MsgCode::SERVANT_GET_TASK, [this](const Content& c) {
             goToPlace({int(c["x"].toInt()), int(c["y"].toInt())});

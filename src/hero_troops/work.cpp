@@ -289,10 +289,7 @@ private:
             return;
         if (!canMarch())
             return showTips(tr("PVEECPLORE_ARCHNOHERO"));
-        openChild<DigCount>(company(), *tile_, [this](int count) {
-            session().send(orderOf(count));
-            close();
-        });
+        openChild<DigCount>(company(), *tile_, [this](int count) { send(orderOf(count), {.closes = true}); });
     }
 
     [[nodiscard]] Request orderOf(int count) const

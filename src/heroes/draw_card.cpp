@@ -87,7 +87,7 @@ protected:
             ask(msg::DrawCardSendMessage(draw.kind, draw.times),
                 [this, &draw](const Content& c) { drawn(draw, c); });
         };
-        confirmDiamonds(price.amount, request, price.inTickets ? Spending::CardDraw : Spending::Usual);
+        confirmDiamonds(price.amount, request, {}, price.inTickets ? Spending::CardDraw : Spending::Usual);
     }
 
     virtual void drawn(const Draw& draw, const Content& reply) = 0;

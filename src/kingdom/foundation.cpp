@@ -141,7 +141,6 @@ public:
         for (const Resource& resource : RESOURCES)
             setResItem(resource);
         onClick("Button_confirm", [this] { give(); });
-        on(MsgCode::KINGDOM_GIVEN_ITEM, [this](const Content&) { close(); });
     }
 
 private:
@@ -165,7 +164,8 @@ private:
         else if (myDegree() != KINGS_POST)
             showTips(tr("KINGDOMVIEW_FOUNDATION_GIVEN_TIPS_P5"));
         else
-            send(msg::kingdom_given_item(typedName(), gift_.food, gift_.wood, gift_.stone, gift_.gold));
+            send(msg::kingdom_given_item(typedName(), gift_.food, gift_.wood, gift_.stone, gift_.gold),
+                 {.closes = true});
     }
 
     Stock gift_;

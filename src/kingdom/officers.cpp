@@ -51,7 +51,6 @@ public:
         onClick("Button_cancel", [this] { setStatus(status_check); });
         onClick("Button_right", [this] { order(false); });
         onClick("Button_confirm", [this] { order(true); });
-        on(MsgCode::KINGDOM_ADMIN_OFFICER, [this](const Content&) { close(); });
         setStatus(status_check);
     }
 
@@ -86,7 +85,7 @@ private:
     void order(bool appoints)
     {
         if (!typedName().empty())
-            send(msg::kingdom_admin_officer(typedName(), int(post_.id.number()), appoints));
+            send(msg::kingdom_admin_officer(typedName(), int(post_.id.number()), appoints), {.closes = true});
         else if (appoints)
             showTips(tr("KINGDOMVIEW_OFFICER_HIRE_TIPS_P1"));
     }

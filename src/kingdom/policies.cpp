@@ -49,9 +49,8 @@ public:
         setText("Text_title", policy.name);
         onClick("Button_ok", [this, id = policy.id] {
             if (const std::string lord = the<TextInput>("Input_name").text(); !lord.empty())
-                send(msg::kingdom_policy_publish(id, lord));
+                send(msg::kingdom_policy_publish(id, lord), {.closes = true});
         });
-        on(MsgCode::KINGDOM_NATIONAL_POLICY_PUBLISH, [this](const Content&) { close(); });
     }
 };
 

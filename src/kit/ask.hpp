@@ -10,6 +10,7 @@ struct Sending
 {
     std::string_view locks{}; // a screen's widget that takes no taps meanwhile; by default the tapped one
     bool waits = false;       // the wait layer is up
+    bool closes = false;      // its answer closes the screen that sent it
     std::function<void(Outcome)> ended{};
 };
 using OnReply = std::function<void(const Content&)>;

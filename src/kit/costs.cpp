@@ -56,8 +56,5 @@ Screen* tellShortage(const Stock& price)
     session().signals.raise(ResourceLacking{*lacking, harvestWaits});
     const std::string question =
         harvestWaits ? concat(tr(lacking->shortage), ' ', tr("HARVEST_WAITS")) : tr(lacking->shortage);
-    return &showMessageDialog(question, [lacking](Choice choice) {
-        if (choice == Choice::Ok)
-            openResourceItems(lacking->key);
-    });
+    return &confirm(question, [lacking] { openResourceItems(lacking->key); });
 }

@@ -10,23 +10,32 @@ namespace {
 class MessageBox : public Screen
 {
 public:
-    MessageBox(std::string_view layout, std::string_view text, OnAnswer answer, const DialogLook& look = {})
-        : Screen(layout, {.popIn = "msgBox", .layer = MESSAGE_ORDER, .backdropCloses = false}),
-          answer_(std::move(answer))
+    MessageBox(std::string_view layout, std::string_view text, OnAnswer answer, const DialogSetup& setup = {})
+        : Screen(
+              layout,
+              {.popIn = "msgBox", .layer = MESSAGE_ORDER, .backdropCloses = false, .closesWithAsker = true}),
+          text_(text), answer_(std::move(answer))
     {
-        const bool oneButton = look.oneButton || !answer_;
+        const bool oneButton = setup.oneButton || !answer_;
         const std::string agree = oneButton ? tr("TID_COMMON_SURE") : tr("TID_COMMON_YES");
         setText("msg", text);
-        if (look.warns)
+        if (setup.warns)
             the<Text>("msg").setColourName("bad");
-        setText("btn_ok", look.confirm.empty() ? agree : look.confirm);
-        setText("btn_cancel", look.cancel.empty() ? tr("TID_COMMON_NO") : look.cancel);
+        setText("btn_ok", setup.confirm.empty() ? agree : setup.confirm);
+        setText("btn_cancel", setup.cancel.empty() ? tr("TID_COMMON_NO") : setup.cancel);
         setShown("btn_cancel", !oneButton);
-        setShown("Button_close", look.closeButton);
+        setShown("Button_close", setup.closeButton);
         onClick("btn_ok", [this] { leave(Choice::Ok); });
         onClick("btn_cancel", [this] { leave(Choice::Close); });
         onClick("Button_close", [this] { leave(std::nullopt); });
+        if (setup.asLongAs)
+            on<DataChanged>([this, holds = setup.asLongAs](const DataChanged&) {
+                if (!holds())
+                    close();
+            });
     }
+
+    [[nodiscard]] const std::string& text() const { return text_; }
 
 private:
     // The box is still to be seen for a moment, but takes no more taps.
@@ -37,21 +46,39 @@ private:
             handleTapOn(asker_, [&] { answer(*choice); });
     }
 
+    const std::string text_;
     OnAnswer answer_;
     const Weak<Node> asker_ = tappedWidget(); // what it led to locks that button, not ours
 };
 
-template<class... Arguments>
-Screen& showBox(Arguments&&... arguments)
+// A question that is asked again takes its own place.
+Screen& showBox(std::string_view layout, std::string_view text, OnAnswer answer,
+                const DialogSetup& setup = {})
 {
-    return showScreen(std::make_unique<MessageBox>(std::forward<Arguments>(arguments)...));
+    for (Screen* const screen : openScreens())
+        if (const auto* const box = dynamic_cast<const MessageBox*>(screen); box && box->text() == text)
+            screen->close();
+    return showScreen(std::make_unique<MessageBox>(layout, text, std::move(answer), setup));
+}
+
+OnAnswer onYes(std::function<void()> then)
+{
+    return [then = std::move(then)](Choice choice) {
+        if (choice == Choice::Ok)
+            then();
+    };
 }
 
 } // namespace
 
-Screen& showMessageDialog(std::string_view text, OnAnswer answer, const DialogLook& look)
+Screen& showMessageDialog(std::string_view text, OnAnswer answer, const DialogSetup& setup)
 {
-    return showBox("MessageBox", text, std::move(answer), look);
+    return showBox("MessageBox", text, std::move(answer), setup);
+}
+
+Screen& confirm(std::string_view text, std::function<void()> then, AsLongAs asLongAs)
+{
+    return showMessageDialog(text, onYes(std::move(then)), {.asLongAs = std::move(asLongAs)});
 }
 
 Screen& showTipsMessageDialog(std::string_view text)
@@ -65,18 +92,20 @@ Screen& reconnectDialog(std::string_view text, OnAnswer answer)
     return showMessageDialog(text, std::move(answer), {.confirm = yes, .oneButton = true});
 }
 
-Screen& removeStrongHoldDialog(std::string_view text, OnAnswer answer)
+Screen& removeStrongHoldDialog(std::string_view text, std::function<void()> then)
 {
     const std::string cancel = tr("TID_COMMON_CANCEL");
-    return showBox("MessageBox_StrongHold", text, std::move(answer), DialogLook{.cancel = cancel});
+    return showBox("MessageBox_StrongHold", text, onYes(std::move(then)), {.cancel = cancel});
 }
 
-Screen& removeAllianceTechCoolDownDialog(std::string_view text, OnAnswer answer)
+Screen& removeAllianceTechCoolDownDialog(std::string_view text, std::function<void()> then, AsLongAs asLongAs)
 {
-    return showBox("MessageBox_AllianceTechCoolDown", text, std::move(answer));
+    return showBox("MessageBox_AllianceTechCoolDown", text, onYes(std::move(then)),
+                   {.asLongAs = std::move(asLongAs)});
 }
 
-Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then, Spending kind)
+Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then, AsLongAs asLongAs,
+                        Spending kind)
 {
     if (!price)
         return nullptr;
@@ -88,20 +117,14 @@ Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()>
                                  : kind == Spending::CardDraw ? tr("MSGBOX_DIAMOND_SPEND_DRAWCARD", *price)
                                                               : tr("MSGBOX_DIAMOND_SPEND_WARNING", *price);
     const std::string_view layout = kind == Spending::CardDraw ? "MessageBox" : "MessageBox_Diamonds";
-    return &showBox(layout, question, [then = std::move(then)](Choice choice) {
-        if (choice == Choice::Ok)
-            then();
-    });
+    return &showBox(layout, question, onYes(std::move(then)), {.asLongAs = std::move(asLongAs)});
 }
 
-Screen& showMessageDialogSelectNum(int highest, std::function<void(int)> then, const DialogLook& look)
+Screen& showMessageDialogSelectNum(int highest, std::function<void(int)> then, const DialogSetup& setup)
 {
     const auto chosen = std::make_shared<int>(1);
-    const auto answer = [chosen, then = std::move(then)](Choice choice) {
-        if (choice == Choice::Ok)
-            then(*chosen);
-    };
-    Screen& box = showBox("MessageBoxSelctNum", tr("MESSAGEBOX_HOW_MANY"), answer, look);
+    Screen& box = showBox("MessageBoxSelctNum", tr("MESSAGEBOX_HOW_MANY"),
+                          onYes([chosen, then = std::move(then)] { then(*chosen); }), setup);
     showCountPicker(box, {.lowest = 1, .highest = highest, .value = 1},
                     [chosen](int number) { *chosen = number; });
     return box;

@@ -1,6 +1,9 @@
 // Questions and messages that stand above everything else. A dialog answers once: from its first tap on it
-// takes no other. Inside a screen call the screen's own functions of these names, whose dialogs close with
-// it.
+// takes no other. It closes with the screen whose button led to it, or else with the scene; those that an
+// answer or a timer leads to are opened by the screen's own functions of these names, and close with it too.
+// Where the reason for a question may pass while it is open, name the condition:
+//
+//     confirmDiamonds(price, [id] { … }, [id] { return isStillWaiting(id); });
 #pragma once
 
 #include <cstdint>
@@ -17,23 +20,30 @@ enum class Choice
     Close
 };
 using OnAnswer = std::function<void(Choice)>;
+// Asked whenever data has changed; the dialog closes as soon as it no longer holds, and answers nothing.
+using AsLongAs = std::function<bool()>;
 
-struct DialogLook
+struct DialogSetup
 {
     std::string_view confirm{}; // titles of the buttons; by default "Yes" and "No"
     std::string_view cancel{};
     bool oneButton = false;   // nothing to choose, as always when nobody waits for an answer
     bool closeButton = false; // one in the corner, which answers nothing
     bool warns = false;       // its text is red
+    AsLongAs asLongAs{};
 };
 
-Screen& showMessageDialog(std::string_view text, OnAnswer answer, const DialogLook& look = {});
+Screen& showMessageDialog(std::string_view text, OnAnswer answer, const DialogSetup& setup = {});
+// For what only a "Yes" leads on from.
+Screen& confirm(std::string_view text, std::function<void()> then, AsLongAs asLongAs = {});
 // Only tells something.
 Screen& showTipsMessageDialog(std::string_view text);
 // After a lost connection.
 Screen& reconnectDialog(std::string_view text, OnAnswer answer);
-Screen& removeStrongHoldDialog(std::string_view text, OnAnswer answer);
-Screen& removeAllianceTechCoolDownDialog(std::string_view text, OnAnswer answer);
+// Like confirm(), with looks of their own.
+Screen& removeStrongHoldDialog(std::string_view text, std::function<void()> then);
+Screen& removeAllianceTechCoolDownDialog(std::string_view text, std::function<void()> then,
+                                         AsLongAs asLongAs);
 
 // What diamonds are spent on decides the words of the question.
 enum class Spending
@@ -44,8 +54,8 @@ enum class Spending
 };
 // Asks before diamonds are spent. What costs nothing goes on at once; without a known price nothing happens.
 // The dialog is nullptr when there is nothing to ask.
-Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then,
+Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then, AsLongAs asLongAs = {},
                         Spending kind = Spending::Usual);
 
 // Asks for a number from 1 to `highest`.
-Screen& showMessageDialogSelectNum(int highest, std::function<void(int)> then, const DialogLook& look = {});
+Screen& showMessageDialogSelectNum(int highest, std::function<void(int)> then, const DialogSetup& setup = {});

@@ -11,7 +11,7 @@ class PromotionItem : public Screen
 {
 public:
     PromotionItem(ItemId id, std::optional<std::int64_t> count)
-        : Screen("Node_promotionItem", {.popIn = "Panel_7", .layer = POPUPZODER})
+        : Screen("Node_promotionItem", {.popIn = "Panel_7", .layer = POPUPZODER, .closesWithAsker = true})
     {
         const ItemRow& item = session().config[id];
         showItem(the("promotion_quilty"), id, {}, ItemTap::Nothing);
@@ -43,7 +43,7 @@ void showPromotion(ItemId item, std::optional<std::int64_t> count)
 }
 
 GiftDetailCell::GiftDetailCell(const ItemAmounts& items, std::optional<OpenedBoxes> opened)
-    : Screen("giftDetailCell", {.popIn = "bg_frame", .backdropCloses = false})
+    : Screen("giftDetailCell", {.popIn = "bg_frame", .backdropCloses = false, .closesWithAsker = true})
 {
     setText("promotion_title", opened ? tr("PVEEXPLOREVIEW_GETWARDS") : tr("GIFTDETAILCELL_GIFT_DETAIL"));
     const OpenedBoxes boxes = opened.value_or(OpenedBoxes{});

@@ -111,11 +111,11 @@ void showCondition(Node& line, std::string_view picture, std::string_view name, 
     showNeed(line, picture, name, need, met, "go", go);
 }
 
-void setPrice(Node& button, std::int64_t diamonds)
+void setPrice(Node& button, std::optional<std::int64_t> diamonds)
 {
     const Form price(button);
-    price.setText("Text_detail",
-                  diamonds > 0 ? numberText(diamonds) : tr("CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME"));
+    price.setText("Text_detail", diamonds && *diamonds <= 0 ? tr("CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME")
+                                                            : numberText(diamonds.value_or(0)));
     price.the<Text>("Text_detail").setColourName(diamonds > session().user.wealth.diamond ? "bad" : "ink");
 }
 void setTime(Node& button, Millis time)

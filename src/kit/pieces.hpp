@@ -49,7 +49,8 @@ void showCondition(Node& line, std::string_view picture, std::string_view name, 
                    bool met, std::function<void()> go = {});
 
 // --- priceButton, timeButton: a caption with diamonds (red when the lord has fewer) or a time below it ---
-void setPrice(Node& button, std::int64_t diamonds);
+// What costs nothing is "Free"; without a price there is nothing to have, and a mere 0 stands there.
+void setPrice(Node& button, std::optional<std::int64_t> diamonds);
 void setTime(Node& button, Millis time);
 
 // --- countPicker: slider, minus, plus and the number ---

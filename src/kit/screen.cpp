@@ -4,11 +4,15 @@
 #include "engine/scene/stage.hpp"
 #include "kit/costs.hpp"
 #include "kit/motion.hpp"
+#include "kit/time_text.hpp"
 
 #include <algorithm>
 #include <ranges>
 
 namespace {
+
+// The two clocks differ by a moment, and the server must be past midnight too.
+constexpr Seconds ASKS_AFTER_MIDNIGHT = 2s;
 
 const Placement& fillsParent()
 {
@@ -29,18 +33,26 @@ std::vector<Screen*> screensOn(const Node& scene)
     return screens;
 }
 
-// Screens beneath a page can't be seen anyway. They come back when it closes.
+// What can't be seen anyway isn't drawn.
 void showUncovered(const Node& scene, const Screen* leaving = nullptr)
 {
-    bool covered = false, windows = false;
-    for (Screen* const screen : screensOn(scene) | std::views::reverse) {
-        if (screen == leaving || !screen->stage()) // those that it closes with itself have left already
-            continue;
-        screen->setVisible(!covered);
-        covered = covered || screen->coversOthers();
-        windows = windows || screen->box();
-    }
-    session().signals.raise(WindowsChanged{windows});
+    std::vector<Screen*> screens = screensOn(scene);
+    // Those that the leaving one closes with itself have left already.
+    std::erase_if(screens, [leaving](const Screen* screen) { return screen == leaving || !screen->stage(); });
+    for (auto screen = screens.begin(); screen != screens.end(); ++screen)
+        (*screen)->setVisible(std::none_of(
+            screen + 1, screens.end(), [screen](const Screen* above) { return above->covers(**screen); }));
+    session().signals.raise(WindowsChanged{std::ranges::any_of(screens, &Screen::box)});
+}
+
+// The one that the player has tapped into.
+Screen* askingScreen()
+{
+    const Weak<Node> tapped = tappedWidget();
+    for (Node* place = tapped.get(); place && place->stage(); place = place->parent())
+        if (auto* const screen = dynamic_cast<Screen*>(place))
+            return screen;
+    return nullptr;
 }
 
 // The light comes back softly, so that a window doesn't end with a cut.
@@ -68,6 +80,8 @@ Screen::Screen(std::string_view layout, const ScreenSetup& setup)
         onClick("Button_close", [this] { close(); });
     if (!popIn_.empty() && setup.backdropCloses)
         backdrop.onClick([this] { close(); });
+    if (Screen* const asker = setup.closesWithAsker ? askingScreen() : nullptr)
+        asker->ownScreen(this);
 }
 
 void Screen::close()
@@ -82,9 +96,15 @@ Panel* Screen::box() const
     return popIn_.empty() ? nullptr : &the<Panel>(popIn_);
 }
 
-bool Screen::coversOthers() const
+bool Screen::covers(const Screen& beneath) const
 {
-    return box() && box()->look().starts_with("window");
+    constexpr float RIM = 24; // so little more of a frame isn't worth a look
+    const Panel *const own = box(), *const other = beneath.box();
+    if (!own || !other || !own->look().starts_with("window"))
+        return false;
+    const Rect area = own->toStage().bounds(own->bounds()), inner = other->toStage().bounds(other->bounds());
+    return area.x <= inner.x + RIM && area.y <= inner.y + RIM && area.right() >= inner.right() - RIM &&
+           area.top() >= inner.top() - RIM;
 }
 
 void Screen::onEnter()
@@ -116,6 +136,12 @@ void Screen::send(const Request& request, Sending sending)
 void Screen::ask(const Request& request, OnReply then, Sending sending)
 {
     Node* const locks = sending.locks.empty() ? tappedWidget().get() : &the<Node>(sending.locks);
+    if (sending.closes)
+        then = [this, then = std::move(then)](const Content& reply) {
+            if (then)
+                then(reply);
+            close();
+        };
     keepUntilOver([&](auto over) {
         sending.ended = [over, call = std::move(sending.ended)](Outcome outcome) {
             over();
@@ -123,6 +149,15 @@ void Screen::ask(const Request& request, OnReply then, Sending sending)
                 call(outcome);
         };
         return askServer(request, std::move(then), locks, std::move(sending));
+    });
+}
+
+void Screen::onNewDay(std::function<void()> call)
+{
+    every(1s, [this, call = std::move(call), day = getEventTimeMark()]() mutable {
+        const auto last = std::exchange(day, getEventTimeMark());
+        if (last && last != day)
+            after(ASKS_AFTER_MIDNIGHT, call);
     });
 }
 
@@ -140,26 +175,25 @@ void Screen::placePage(std::string_view holder, std::unique_ptr<Screen> page)
     Panel& place = the<Panel>(holder);
     for (Screen* const former : screensOn(place))
         former->close();
+    page->setSize(place.inside().size()); // it may scroll to its newest line as it enters
     place.add(std::move(page));
     place.arrange();
 }
 
-void Screen::showMessageDialog(std::string_view text, OnAnswer answer, const DialogLook& look)
+void Screen::showMessageDialog(std::string_view text, OnAnswer answer, const DialogSetup& setup)
 {
-    ownScreen(&::showMessageDialog(text, std::move(answer), look));
+    ownScreen(&::showMessageDialog(text, std::move(answer), setup));
 }
 
-void Screen::confirm(std::string_view text, std::function<void()> then)
+void Screen::confirm(std::string_view text, std::function<void()> then, AsLongAs asLongAs)
 {
-    showMessageDialog(text, [then = std::move(then)](Choice choice) {
-        if (choice == Choice::Ok)
-            then();
-    });
+    ownScreen(&::confirm(text, std::move(then), std::move(asLongAs)));
 }
 
-void Screen::confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then, Spending kind)
+void Screen::confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then, AsLongAs asLongAs,
+                             Spending kind)
 {
-    ownScreen(::confirmDiamonds(price, std::move(then), kind));
+    ownScreen(::confirmDiamonds(price, std::move(then), std::move(asLongAs), kind));
 }
 
 void Screen::pickNumber(int highest, std::function<void(int)> then)

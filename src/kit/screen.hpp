@@ -12,6 +12,9 @@
 //
 // Its functions are those of Form (fill the layout by names), of Owner (listen, wait, ask the server; all of
 // that ends with the screen) and its own. Button_close and a tap beside its panel close it.
+//
+// An order that ends the screen is sent with {.closes = true}: if it is refused or lost, the screen is still
+// there with all that the player has chosen.
 #pragma once
 
 #include "kit/ask.hpp"
@@ -25,6 +28,7 @@ struct ScreenSetup
     std::string_view popIn{}; // the panel that pops up when the screen opens; around it lies the backdrop
     int layer = MAXZORDER;
     bool backdropCloses = true;
+    bool closesWithAsker = false; // with the screen whose button led here, which it only tells or asks about
 };
 
 class Screen : public Panel, public Owner, protected Form
@@ -37,8 +41,8 @@ public:
     [[nodiscard]] int layer() const { return layer_; }
     // The panel that pops up; nullptr if the screen named none.
     [[nodiscard]] Panel* box() const;
-    // It fills the scene like a page: what lies beneath is hidden until it closes.
-    [[nodiscard]] bool coversOthers() const;
+    // Nothing of the other one can be seen beneath this window: it is hidden until this one closes.
+    [[nodiscard]] bool covers(const Screen& beneath) const;
 
 protected:
     using Form::onClick; // not the one of the panel itself
@@ -48,6 +52,9 @@ protected:
     // The same; `then` gets the answer to this very request, after the record has taken it in.
     void ask(const Request& request, OnReply then, Sending sending = {});
 
+    // For what tells of today: `call` asks anew when the server's day ends, also after the game has slept.
+    void onNewDay(std::function<void()> call);
+
     // A screen that makes no sense without this one, and closes with it.
     template<class Kind, class... Arguments>
     Kind& openChild(Arguments&&... arguments);
@@ -56,10 +63,10 @@ protected:
     Kind& showPage(std::string_view holder, Arguments&&... arguments);
 
     // The dialogs of dialogs.hpp. They close with the screen, and then answer nothing.
-    void showMessageDialog(std::string_view text, OnAnswer answer, const DialogLook& look = {});
-    void confirm(std::string_view text, std::function<void()> then);
+    void showMessageDialog(std::string_view text, OnAnswer answer, const DialogSetup& setup = {});
+    void confirm(std::string_view text, std::function<void()> then, AsLongAs asLongAs = {});
     void confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then,
-                         Spending kind = Spending::Usual);
+                         AsLongAs asLongAs = {}, Spending kind = Spending::Usual);
     void pickNumber(int highest, std::function<void(int)> then);
     // Whether the lord can pay that. If not, a dialog says what he lacks and leads to more.
     [[nodiscard]] bool checkEnough(const Stock& price);

@@ -1,8 +1,12 @@
 #include "kit/tabbed_screen.hpp"
 
+#include "kit/wait.hpp"
+
 #include <algorithm>
 
 namespace {
+
+constexpr Seconds TELLS_THAT_IT_WAITS = 1s;
 
 bool isOffered(const Tab& tab)
 {
@@ -56,18 +60,17 @@ void TabbedScreen::showOffered()
         setShown(tab.button, isOffered(tab));
     if (chosen_ && isOffered(*chosen_))
         return;
+    closePages();
     const auto first = std::ranges::find_if(tabs_, isOffered);
     choose(first == tabs_.end() ? nullptr : &*first);
 }
 
 void TabbedScreen::choose(const Tab* tab)
 {
-    if (std::exchange(chosen_, tab) == tab)
+    if (std::exchange(chosen_, tab) == tab && !failed_)
         return;
-    std::vector<Screen*> pages;
-    findPages(*this, pages);
-    for (Screen* const page : pages)
-        page->close();
+    if (!tab || !tab->answered)
+        closePages();
     for (const Tab& other : tabs_)
         showChosen(the<Button>(other.button), &other == tab);
     if (tab && tab->chosen)
@@ -75,13 +78,57 @@ void TabbedScreen::choose(const Tab* tab)
     askAgain();
 }
 
+void TabbedScreen::closePages()
+{
+    std::vector<Screen*> pages;
+    findPages(*this, pages);
+    for (Screen* const page : pages)
+        page->close();
+}
+
 void TabbedScreen::askAgain()
 {
     const int asking = ++askings_;
+    failed_ = false;
+    showWheel(chosen_ && chosen_->asks);
     if (!chosen_ || !chosen_->asks)
         return;
-    ask(*chosen_->asks, [this, asking](const Content& answer) {
-        if (asking == askings_ && chosen_->answered)
-            chosen_->answered(answer);
-    });
+    const auto answered = [this, asking](const Content& answer) {
+        if (asking == askings_)
+            show(answer);
+    };
+    ask(*chosen_->asks, answered, {.ended = [this, asking](Outcome outcome) {
+        if (asking == askings_)
+            heard(outcome);
+    }});
+}
+
+void TabbedScreen::heard(Outcome outcome)
+{
+    showWheel(false);
+    failed_ = outcome != Outcome::Answered;
+    if (outcome != Outcome::TimedOut)
+        return;
+    for (const MsgCode code : infoOf(chosen_->asks->code()).answeredWith())
+        on(code, [this, asking = askings_](const Content& late) {
+            if (asking == askings_ && std::exchange(failed_, false))
+                show(late);
+        });
+}
+
+void TabbedScreen::show(const Content& answer)
+{
+    if (!chosen_->answered)
+        return;
+    closePages();
+    chosen_->answered(answer);
+}
+
+void TabbedScreen::showWheel(bool waits)
+{
+    if (wheel_)
+        wheel_->remove();
+    patience_.stop();
+    if (waits)
+        patience_ = after(TELLS_THAT_IT_WAITS, [this] { wheel_ = &addWheel(*this); });
 }

@@ -12,7 +12,9 @@
 //                      {.button = "Button_rules", .chosen = [this] { showPage<Rules>("Panel_content"); }}});
 //         }
 //
-// The buttons stand in a <tabs> or anywhere else. Going to another tab closes the pages of showPage.
+// The buttons stand in a <tabs> or anywhere else. The pages of showPage close when the next tab shows what it
+// has: until an answer has come, the former page stays. After a refusal or a lost request a tap on the chosen
+// tab asks again, and an answer that is very late still counts.
 #pragma once
 
 #include "kit/screen.hpp"
@@ -31,7 +33,8 @@ class TabbedScreen : public Screen
 public:
     using Screen::Screen;
 
-    // As a tap on that button would. Nothing happens for the chosen tab, or one that isn't offered.
+    // As a tap on that button would. Nothing happens for one that isn't offered, or for the chosen one unless
+    // its request has failed.
     void chooseTab(std::string_view button);
     // Its button's name; empty while no tab is offered.
     [[nodiscard]] std::string_view chosenTab() const;
@@ -45,8 +48,15 @@ protected:
 private:
     void choose(const Tab* tab);
     void showOffered();
+    void closePages();
+    void show(const Content& answer);
+    void heard(Outcome outcome);
+    void showWheel(bool waits);
 
     std::vector<Tab> tabs_;
     const Tab* chosen_ = nullptr;
     int askings_ = 0; // only the answer to the last one counts
+    bool failed_ = false;
+    Started patience_;
+    Weak<Node> wheel_;
 };

@@ -15,6 +15,14 @@ namespace {
 constexpr Millis LAYER_AFTER = 100ms;
 constexpr Millis TIP_AFTER = 30s; // from then on
 
+Panel& addLayer(Node& holder)
+{
+    Panel& layer = holder.add(loadLayout("netLoadingLayer"));
+    layer.setZOrder(WAIT_ORDER);
+    Form(layer).the<Image>("Image_Load").run(act::forever(act::rotateBy(1s, 360)));
+    return layer;
+}
+
 class WaitLayer : public Tracked
 {
 public:
@@ -45,17 +53,9 @@ private:
         if (!watch_) // another scene begins without the layer
             watch_ = session().device.stage.scheduler().every(Seconds(0), [this](Seconds) { refresh(); });
         if (!node_ || !node_->stage())
-            node_ = &make(session().device.stage);
+            node_ = &addLayer(session().device.stage.scene());
         node_->setSize(session().device.stage.size());
         Form(*node_).setShown("Panel_load", holders() > holders_[std::size_t(Wait::Guide)]);
-    }
-
-    static Node& make(Stage& stage)
-    {
-        Node& layer = stage.scene().add(loadLayout("netLoadingLayer"));
-        layer.setZOrder(WAIT_ORDER);
-        Form(layer).the<Image>("Image_Load").run(act::forever(act::rotateBy(1s, 360)));
-        return layer;
     }
 
     std::array<int, 4> holders_{};
@@ -68,6 +68,14 @@ private:
 Scoped showWait(Wait reason)
 {
     return session().part<WaitLayer>().hold(reason);
+}
+
+Node& addWheel(Panel& holder)
+{
+    Panel& wheel = addLayer(holder);
+    wheel.setEnabled(false);
+    holder.arrange();
+    return wheel;
 }
 
 Scoped showHttpWait()

@@ -5,6 +5,7 @@
 
 #include "engine/base/scoped.hpp"
 #include "engine/io/network.hpp"
+#include "engine/ui/panel.hpp"
 
 enum class Wait
 {
@@ -14,6 +15,8 @@ enum class Wait
     Guide // the tutorial: without the turning wheel
 };
 [[nodiscard]] Scoped showWait(Wait reason);
+// Its turning wheel alone, over a screen that goes on taking touches.
+Node& addWheel(Panel& holder);
 
 // What players see of an HTTP request until the handle ends: after a tenth of a second the wait layer, and
 // after half a minute a tip in its place.

@@ -1,10 +1,12 @@
 #include "kit/work_price.hpp"
 
 #include "data/resources.hpp"
+#include "kit/dialogs.hpp"
 #include "kit/form.hpp"
 #include "kit/pieces.hpp"
 #include "kit/time_text.hpp"
-#include "model/session.hpp"
+#include "model/city.hpp"
+#include "net/msg/city.hpp"
 
 std::string timeLeftText(Millis left)
 {
@@ -20,4 +22,15 @@ void showNeeds(Node& needs, const Stock& price, std::string_view enough)
         tile.the<Text>("Text_amount")
             .setColourName(need > session().user.wealth.stock.*resource.amount ? "bad" : enough);
     }
+}
+
+void finishForDiamonds(PlotId plot, std::function<void()> ordered)
+{
+    const auto price = [plot] { return getImmeCost(workAt(plot)); };
+    const auto order = [plot, ordered = std::move(ordered)] {
+        session().send(msg::buildQuickGem(plot));
+        if (ordered)
+            ordered();
+    };
+    confirmDiamonds(price(), order, [price] { return price().has_value(); });
 }

@@ -3,7 +3,9 @@
 
 #include "data/stock.hpp"
 #include "engine/base/clock.hpp"
+#include "net/ids.hpp"
 
+#include <functional>
 #include <string>
 
 class Node;
@@ -13,3 +15,6 @@ class Node;
 
 // Fills resourceNeeds: red what the lord lacks, the others in that colour.
 void showNeeds(Node& needs, const Stock& price, std::string_view enough);
+
+// Ends what a building does at once, after a question if that costs diamonds. `ordered` hears of the order.
+void finishForDiamonds(PlotId plot, std::function<void()> ordered = {});

@@ -106,11 +106,11 @@ private:
             return showTips(tr("CITYTRADINGVIEW_TIPS_P2"));
         if (loads_ <= 0)
             return showTips(tr("CITYTRADINGVIEW_TIPS_P1"));
-        session().send(msg::cityTradeExchange(terms_.defId, {.amount = tradeLoad(market_, offered_),
-                                                             .offered = int(offered_.number()),
-                                                             .wanted = int(wanted_.number()),
-                                                             .count = loads_}));
-        close();
+        send(msg::cityTradeExchange(terms_.defId, {.amount = tradeLoad(market_, offered_),
+                                                   .offered = int(offered_.number()),
+                                                   .wanted = int(wanted_.number()),
+                                                   .count = loads_}),
+             {.closes = true});
     }
 
     const Terms terms_;

@@ -74,10 +74,13 @@ const OnMap<SuggestedLand> suggestions(ON_WORLD_MAP);
 
 void giveUpFort(Tile tile)
 {
-    showMessageDialog(tr("WORLD_GIVE_UP_LAND1"), [tile](Choice choice) {
-        if (choice == Choice::Ok)
-            session().send(msg::GiveUpCancelFortress(tile));
-    });
+    confirm(
+        tr("WORLD_GIVE_UP_LAND1"), [tile] { session().send(msg::GiveUpCancelFortress(tile)); },
+        [tile] {
+            const MapCellData* const cell = getMapCellData(gameMap(), tile);
+            const FortData* const fort = cell ? getFortData(gameMap(), *cell) : nullptr;
+            return fort && fort->famdata && fort->famdata->mine;
+        });
 }
 
 // The same request begins it, so no second tap may come before the answer.

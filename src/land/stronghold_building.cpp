@@ -50,8 +50,8 @@ private:
                                 [&called](const auto& each) { return each.second.name == called; }))
             return showTips(tr("BASTION_ECHO"));
         confirmDiamonds(buildDiamondCost_.value_or(0), [this, called] {
-            session().send(msg::buildBastion(tagPoint_, called, buildDiamondCost_.has_value()));
-            ordered_();
+            ask(msg::buildBastion(tagPoint_, called, buildDiamondCost_.has_value()),
+                [this](const Content&) { ordered_(); });
         });
     }
 
@@ -139,9 +139,20 @@ private:
     const BastionId level_;
 };
 
+// Its record may come later than the tile.
+bool isUnderConstruction(Tile tile)
+{
+    const MapCellData* const cell = getMapCellData(gameMap(), tile);
+    const BastionData* const stronghold = strongholdAt(tile);
+    return cell && cell->pointType == POINT_STRONG_HOLD &&
+           (!stronghold || stronghold->state == BASTION_BUILDING);
+}
+
 void finishBuilding(Tile tile)
 {
-    confirmDiamonds(priceOf(FIRST_BASTION), [tile] { session().send(msg::levelUpSpeedUp(tile)); });
+    confirmDiamonds(
+        priceOf(FIRST_BASTION), [tile] { session().send(msg::levelUpSpeedUp(tile)); },
+        [tile] { return isUnderConstruction(tile); });
 }
 
 // The tile's menu stays, for who thinks better of it.

@@ -120,10 +120,7 @@ private:
         setShown("Button_remove", true);
         onClick("Button_remove", [this] {
             removeStrongHoldDialog(tr("WORLD_WHETHER_STRONGHOLD", baseData_.name),
-                                   [screen = Weak<Node>(this), this](Choice choice) {
-                                       if (screen && choice == Choice::Ok)
-                                           order(msg::dropPoint(baseData_.pos));
-                                   });
+                                   [this] { order(msg::dropPoint(baseData_.pos)); });
         });
     }
 

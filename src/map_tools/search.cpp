@@ -56,8 +56,7 @@ class EventSkipLayer : public SlidingPanel
 {
 public:
     EventSkipLayer(const Json& info, std::optional<int> wanted)
-        : SlidingPanel("EventSkipLayer.layout", {0, -340}), free_(info["free"].toInt()),
-          price_(free_ > 0 ? 0 : info["useGem"].toInt())
+        : SlidingPanel("EventSkipLayer.layout", {0, -340})
     {
         std::vector<const Sought*> offered;
         for (const Json& kind : info["eventType"])
@@ -73,16 +72,24 @@ public:
         level_ = std::clamp(int(info["min"].toInt()), 1, highest);
         showCountPicker(the<Node>("level"), {.highest = highest, .value = level_},
                         [this](int level) { level_ = level; });
-        setShown("Text_less", free_ > 0);
-        setText("Text_less", concat(tr("EVENT_FREENUM"), free_));
-        setShown("Panel_price", free_ <= 0);
-        setText("diamond", concat('x', numberText(price_)));
+        showPrice(info);
+        onNewDay([this] { ask(msg::worldSearchInfo(), [this](const Content& today) { showPrice(today); }); });
         setActive("Btn_Skip", !offered.empty());
         onClick("Btn_Skip", [this] { confirmDiamonds(price_, [this] { search(); }); });
         on(MsgCode::WORLD_USER_SEARCH, [this](const Content&) { MoveOut(); });
     }
 
 private:
+    void showPrice(const Json& info)
+    {
+        free_ = info["free"].toInt();
+        price_ = free_ > 0 ? 0 : info["useGem"].toInt();
+        setShown("Text_less", free_ > 0);
+        setText("Text_less", concat(tr("EVENT_FREENUM"), free_));
+        setShown("Panel_price", free_ <= 0);
+        setText("diamond", concat('x', numberText(price_)));
+    }
+
     // They come only with more kinds than fit.
     void bindArrows(int kinds)
     {
@@ -105,8 +112,8 @@ private:
 
     void search() { send(msg::worldSearchList((*kinds_.selection())->kind, level_, free_ <= 0)); }
 
-    const std::int64_t free_;
-    const std::int64_t price_;
+    std::int64_t free_ = 0;
+    std::int64_t price_ = 0;
     int level_ = 1;
     SelectionGrid<const Sought*> kinds_{the<TableView>("tableView"), {.fill = showSought}};
 };

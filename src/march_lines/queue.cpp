@@ -227,9 +227,11 @@ private:
         case Deed::RecallRally:
             return pick(*line, MarchPicker::RallyRecall);
         case Deed::Recall:
-            return ask(tr("ARMY_COMFIRM_RECALL"), [id] { recall(id); });
+            return recall(*line);
         case Deed::RecallTrade:
-            return ask(tr("WORLDMAPVIEW_TIPS_P1"), [] { session().send(msg::cityTradeBack()); });
+            return void(confirm(
+                tr("WORLDMAPVIEW_TIPS_P1"), [] { session().send(msg::cityTradeBack()); },
+                [id] { return findLine(gameMap(), id) != nullptr; }));
         case Deed::ViewRally:
             return openRallyDetail(RallyId(line->teamUid));
         case Deed::ViewGodTeam:
@@ -237,20 +239,20 @@ private:
         }
     }
 
-    static void ask(std::string_view question, std::function<void()> yes)
+    // While the player thinks about it, the march may leave or take the throne.
+    static void recall(const TroopLineData& line)
     {
-        showMessageDialog(question, [then = std::move(yes)](Choice choice) {
-            if (choice == Choice::Ok)
-                then();
-        });
-    }
-
-    // While the player thought about it, the march may have left or taken the throne.
-    static void recall(MarchId id)
-    {
-        if (const TroopLineData* const line = findLine(gameMap(), id); line && line->stays())
-            session().send(line->status == THRONE_DEFEND ? msg::worldTeamcallbackArmy(id)
-                                                         : msg::callbackArmy(id));
+        confirm(
+            tr("ARMY_COMFIRM_RECALL"),
+            [id = line.id] {
+                session().send(findLine(gameMap(), id)->status == THRONE_DEFEND
+                                   ? msg::worldTeamcallbackArmy(id)
+                                   : msg::callbackArmy(id));
+            },
+            [id = line.id] {
+                const TroopLineData* const now = findLine(gameMap(), id);
+                return now && now->stays();
+            });
     }
 
     void pick(const TroopLineData& line, MarchPicker::Kind kind)

@@ -7,6 +7,8 @@
 #include "model/tip_states.hpp"
 #include "net/codes.hpp"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int NEW = 1; // the mark of a task that the player hasn't looked at
@@ -15,8 +17,13 @@ void store(Session& session, const Json& record)
 {
     TaskData task(record);
     task.ptime = session.device.clock.elapsed();
-    if (task.id != 0)
-        session.user.get<TasksPart>().taskList[task.id] = task;
+    if (task.id == 0)
+        return;
+    TasksPart& tasks = session.user.get<TasksPart>();
+    tasks.taskList[task.id] = task;
+    const auto daily = std::ranges::find(tasks.everyDayTaskdata.list, task.defid, &TaskData::defid);
+    if (daily != tasks.everyDayTaskdata.list.end())
+        *daily = task;
 }
 
 void openNewButtonByTask(Session& session, TaskId id, TaskData::Progress progress)

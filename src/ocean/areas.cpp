@@ -120,10 +120,9 @@ void SeaAreas::select(const Area& area)
     map_.glideTo(area.water.boundsInParent().centre());
     if (area.row.id == oceanManger().curOceanId)
         return;
-    showMessageDialog(tr("OCEAN_WAR_MOVE_HINT", area.row.name), [&row = area.row](Choice choice) {
-        if (choice == Choice::Ok)
-            sailTo(row);
-    });
+    confirm(
+        tr("OCEAN_WAR_MOVE_HINT", area.row.name), [&row = area.row] { sailTo(row); },
+        [id = area.row.id] { return id != oceanManger().curOceanId; });
 }
 
 void SeaAreas::endPulse()

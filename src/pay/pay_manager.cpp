@@ -80,8 +80,8 @@ void routeOnIos(const RechargeData& product, const Json& jumpList)
             site = entry["url"].toText();
     if (!site)
         return openPayView(product);
-    showMessageDialog(tr("PAYVIEW_TIPS"), [site](Choice choice) {
-        if (choice == Choice::Ok && isWebAddress(*site))
+    confirm(tr("PAYVIEW_TIPS"), [site] {
+        if (isWebAddress(*site))
             uiServices().browser(*site);
     });
 }

@@ -10,11 +10,11 @@
 #include "kit/number_text.hpp"
 #include "kit/tips.hpp"
 #include "kit/unfolding_list.hpp"
+#include "kit/work_price.hpp"
 #include "model/city.hpp"
 #include "model/items.hpp"
 #include "model/plots.hpp"
 #include "model/research.hpp"
-#include "net/msg/city.hpp"
 #include "net/msg/troops.hpp"
 #include "rallies/rallies.hpp"
 
@@ -88,19 +88,18 @@ void showNeeds(const Form& panel, const TechRow* next, PlotId tower)
     const bool isAllowed = next && showTechConditions(panel.the("Panel_conditions"), *next, ways);
     panel.setActive("optBtn_lvup_imm", isAllowed);
     panel.setActive("optBtn_lvup", isAllowed && isEnough(next->cost));
-    setPrice(panel.the<Node>("optBtn_lvup_imm"), next ? priceOfResearchAtOnce(*next, tower) : 0);
+    setPrice(panel.the<Node>("optBtn_lvup_imm"),
+             next ? std::optional(priceOfResearchAtOnce(*next, tower)) : std::nullopt);
     setTime(panel.the<Node>("optBtn_lvup"),
             next ? std::chrono::round<Millis>(getTechUpgradeTime(*next, tower)) : 0ms);
     if (next)
         showCosts(panel.the("Panel_costs"), next->cost, "techNeed");
-    else
-        panel.setText("optBtn_lvup_imm/Text_detail", "0"); // nothing is to be had for free
 }
 
 void showSpeedUps(const Form& panel, PlotId tower)
 {
     const BuildingWork work = workAt(tower);
-    setPrice(panel.the<Node>("optBtn_lvup_imm"), getImmeCost(work).value_or(0));
+    setPrice(panel.the<Node>("optBtn_lvup_imm"), getImmeCost(work));
     setTime(panel.the<Node>("optBtn_lvup"), work.end.left(session().device.clock));
 }
 
@@ -158,9 +157,7 @@ void TowerTechs::bindDetails(const Form& details)
         else
             showTips(tr("USE_PROP_NOT_NUMBER"));
     });
-    running.onClick("optBtn_lvup_imm", [this] {
-        confirmDiamonds(getImmeCost(workAt(tower_)), [this] { session().send(msg::buildQuickGem(tower_)); });
-    });
+    running.onClick("optBtn_lvup_imm", [this] { finishForDiamonds(tower_); });
 }
 
 void TowerTechs::showDetails()

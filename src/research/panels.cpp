@@ -9,10 +9,10 @@
 #include "kit/tech_tree.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
+#include "kit/work_price.hpp"
 #include "model/city.hpp"
 #include "model/items.hpp"
 #include "model/research.hpp"
-#include "net/msg/city.hpp"
 #include "net/msg/troops.hpp"
 
 namespace research {
@@ -56,9 +56,8 @@ private:
         setActive("Button_now", allowed);
         setActive("Button_study", allowed && isEnough(next->cost));
         if (!next) {
-            for (const std::string_view button : {"Button_now", "Button_study"})
-                Form(the<Node>(button)).setText("Text_detail", 0);
-            return;
+            setPrice(the<Node>("Button_now"), std::nullopt);
+            return setTime(the<Node>("Button_study"), 0ms);
         }
         setPrice(the<Node>("Button_now"), priceOfResearchAtOnce(*next, plot_));
         showCosts(the("Panel_costs"), next->cost, "techNeed");
@@ -119,7 +118,7 @@ public:
         : Screen("techingView", {.popIn = "bg"}), plot_(tech.teching->index)
     {
         showSummary(Form(the<Node>("bg")), tech);
-        onClick("Button_immediately", [this] { finishAtOnce(); });
+        onClick("Button_immediately", [this] { finishForDiamonds(plot_, [this] { close(); }); });
         onClick("Button_useTools", [this] { useTools(); });
         setActive("Button_useTools", !session().user.get<ItemsPart>().pkg.empty());
         showProgress();
@@ -135,15 +134,7 @@ private:
         const Clock& clock = session().device.clock;
         setText("Text_leftTime", formartSecTime(work.end.left(clock)));
         the<Bar>("Bar_time").setPercent(100 * work.end.share(clock));
-        setPrice(the<Node>("Button_immediately"), getImmeCost(work).value_or(0));
-    }
-
-    void finishAtOnce()
-    {
-        confirmDiamonds(getImmeCost(workAt(plot_)), [this] {
-            session().send(msg::buildQuickGem(plot_));
-            close();
-        });
+        setPrice(the<Node>("Button_immediately"), getImmeCost(work));
     }
 
     void useTools()

@@ -151,7 +151,10 @@ private:
     void choose(const HallShop& shop)
     {
         wanted_ = &shop;
-        send(shop.listRequest());
+        send(shop.listRequest(), {.ended = [this](Outcome outcome) {
+                 if (outcome != Outcome::Answered && shelf_)
+                     wanted_ = shelf_->shop; // whose goods are still on show
+             }});
     }
 
     // The list of a shop that the player has left, or never asked for, is none of the hall's business.

@@ -42,21 +42,36 @@ class EveryDayTaskView : public Screen
 public:
     explicit EveryDayTaskView(const Content&) : Screen("EveryDayTaskView", {.popIn = "fixLayBg"})
     {
-        for (std::size_t i = 0; i < day().list.size(); ++i)
-            order_.insert(day().list[i].progress == Progress::completeAble ? order_.begin() : order_.end(),
-                          i);
         onClick("Panel_boxRewards", [this] { openRewardsPanel({}); });
-        on(MsgCode::TASK_COMPLETE, [this](const Content&) { initBottomTaskPanel(); });
+        for (const MsgCode news : {MsgCode::TASK_LIST, MsgCode::TASK_UPDATE, MsgCode::TASK_COMPLETE})
+            on(news, [this](const Content&) { showProgressOfDay(); });
         on(MsgCode::MSG_EVERYDAY_GETREWARDS, [this](const Content& c) {
             getItemAnim(readItemAmounts(c["awards"]));
-            initTopTaskPanel();
-            openRewardsPanel(shownChest_);
+            showProgressOfDay();
         });
-        initBottomTaskPanel();
-        initTopTaskPanel();
+        on(MsgCode::MSG_EVERYDAY_TASKINIT, [this](const Content&) { beginDay(); });
+        onNewDay([this] { send(msg::msgeverydaytaskinit()); });
+        beginDay();
     }
 
 private:
+    void beginDay()
+    {
+        order_.clear();
+        for (std::size_t i = 0; i < day().list.size(); ++i)
+            order_.insert(day().list[i].progress == Progress::completeAble ? order_.begin() : order_.end(),
+                          i);
+        shownChest_.reset();
+        showProgressOfDay();
+    }
+
+    void showProgressOfDay()
+    {
+        initBottomTaskPanel();
+        initTopTaskPanel();
+        openRewardsPanel(shownChest_);
+    }
+
     void initBottomTaskPanel()
     {
         the<ListView>("ListView_1").show(int(order_.size()), [this](Node& row, int index) {

@@ -82,7 +82,7 @@ private:
             showMessageDialog(tr("DIAMOND_SHORTAGE"), {});
         else
             confirmDiamonds(
-                payCost_, [this] { collect(true); }, Spending::Collecting);
+                payCost_, [this] { collect(true); }, {}, Spending::Collecting);
     }
 
     void collect(bool paid)

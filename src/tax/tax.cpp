@@ -41,6 +41,7 @@ public:
         asks.onChange([](bool checked) { session().device.settings.set(keys::TaxOpenTips, checked); });
         on(MsgCode::CITY_TAX_INFO, [this](const Content& c) { initdata(c); });
         on(MsgCode::CITY_TAX_GET, [this](const Content& c) { showResult(c); });
+        onNewDay([this] { send(msg::taxInfo()); });
         initdata(info);
         highlight(1);
     }

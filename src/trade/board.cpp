@@ -108,6 +108,7 @@ public:
         for (const MsgCode code : {MsgCode::MSG_UNION_CITY_TRADE_INIT, MsgCode::MSG_TRADE_REFALSH})
             on(code, [this](const Content& c) { takeBoard(c); });
         takeBoard(board);
+        onNewDay([this] { send(msg::unionCityTradeInit()); });
         keepFresh([this] { showRoutes(); });
         announce(GuideEvent::TradeBoardFilled, the<ListView>("Panel_items").row(0));
     }

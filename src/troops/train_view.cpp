@@ -15,7 +15,7 @@
 #include "kit/tips.hpp"
 #include "kit/work_price.hpp"
 #include "model/city.hpp"
-#include "net/msg/city.hpp"
+#include "net/msg/troops.hpp"
 #include "rules/troops.hpp"
 #include "troops/pieces.hpp"
 
@@ -87,7 +87,7 @@ private:
         the<Slider>("Slider_num").onRelease([this](int) { wish(count_); });
         onClick("btn_train", [this] { train(false); });
         onClick("btn_imme", [this] { confirmDiamonds(instantPrice(), [this] { train(true); }); });
-        onClick("Button_speedup", [this] { finishNow(); });
+        onClick("Button_speedup", [this] { finishForDiamonds(plot_, [this] { close(); }); });
         leadsTo("exchangeBtn", openCourageExchangeView);
     }
 
@@ -157,8 +157,10 @@ private:
                                                         session().user.lord.propertyValue);
     }
 
-    [[nodiscard]] std::int64_t instantPrice() const
+    [[nodiscard]] std::optional<std::int64_t> instantPrice() const
     {
+        if (count_ == 0)
+            return std::nullopt;
         const Config& config = session().config;
         return getGemCost(config, trainingAtOnce(config, soldier(), count_, eachTakes(), specialOwned()),
                           session().user.wealth.stock);
@@ -223,7 +225,7 @@ private:
         the<Bar>("LoadingBar_time").setPercent(float(percent));
         setText("Text_singleTime", concat(tr("USE_PRODUCTION_IN"), ' ', percentText(percent)));
         setText("Text_totalTime", timeLeftText(order->end.left(session().device.clock)));
-        setPrice(the<Node>("Button_speedup"), getImmeCost(workAt(plot_)).value_or(0));
+        setPrice(the<Node>("Button_speedup"), getImmeCost(workAt(plot_)));
     }
 
     // --- Asking ---
@@ -235,14 +237,6 @@ private:
                 send(msg::prodSoldierView(plot_), {.locks = "Node_normal"});
         };
         send(msg::prodSoldier(soldier().id, count_, plot_, atOnce), {.ended = ended});
-    }
-
-    void finishNow()
-    {
-        confirmDiamonds(getImmeCost(workAt(plot_)), [this] {
-            session().send(msg::buildQuickGem(plot_));
-            close();
-        });
     }
 
     const BuildingRow& building_;

@@ -9,7 +9,7 @@
 #include "kit/tips.hpp"
 #include "kit/work_price.hpp"
 #include "model/city.hpp"
-#include "net/msg/city.hpp"
+#include "net/msg/troops.hpp"
 #include "rules/troops.hpp"
 #include "troops/pieces.hpp"
 
@@ -60,8 +60,11 @@ private:
     }
     [[nodiscard]] std::optional<std::int64_t> instantPrice() const
     {
-        return heals_ ? getImmeCost(workAt(plot_))
-                      : getGemCost(session().config, getPrice(), session().user.wealth.stock);
+        if (heals_)
+            return getImmeCost(workAt(plot_));
+        if (sumOf(chosen_) == 0)
+            return std::nullopt;
+        return getGemCost(session().config, getPrice(), session().user.wealth.stock);
     }
 
     void clearChoice()
@@ -126,9 +129,7 @@ private:
         if (heals_)
             return showHealing();
         showNeeds(the("Node_res"), price.needed, "good");
-        setPrice(the<Node>("Button_Fast"), instantPrice().value_or(0));
-        if (total == 0) // and not "Free": there is nothing to have
-            Form(the<Node>("Button_Fast")).setText("Text_detail", 0);
+        setPrice(the<Node>("Button_Fast"), instantPrice());
     }
 
     void showHealing()
@@ -138,7 +139,7 @@ private:
             return close();
         setText("Text_leftTime", timeLeftText(healing()->end.left(clock)));
         the<Bar>("Bar_time").setPercent(100 * healing()->end.share(clock));
-        setPrice(the<Node>("Button_Fast"), instantPrice().value_or(0));
+        setPrice(the<Node>("Button_Fast"), instantPrice());
     }
 
     [[nodiscard]] bool checkChosen() const
@@ -157,23 +158,18 @@ private:
         return msg::revertSoldier(patients, atOnce);
     }
 
-    void sendAndClose(const Request& request)
-    {
-        session().send(request);
-        close();
-    }
-
     void heal()
     {
         if (checkChosen() && checkEnough(getPrice().needed))
-            sendAndClose(order(false));
+            send(order(false), {.closes = true});
     }
 
     void healAtOnce()
     {
-        if (checkChosen())
-            confirmDiamonds(instantPrice(),
-                            [this] { sendAndClose(heals_ ? msg::buildQuickGem(plot_) : order(true)); });
+        if (heals_)
+            finishForDiamonds(plot_, [this] { close(); });
+        else if (checkChosen())
+            confirmDiamonds(instantPrice(), [this] { send(order(true), {.closes = true}); });
     }
 
     const PlotId plot_;

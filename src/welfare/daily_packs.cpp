@@ -5,7 +5,6 @@
 #include "display/unasked.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/rewards.hpp"
-#include "kit/day_turn.hpp"
 #include "kit/screen.hpp"
 #include "kit/tier_list.hpp"
 #include "net/msg/welfare.hpp"
@@ -89,11 +88,12 @@ class NewDaysPackageLayer : public Screen
 public:
     explicit NewDaysPackageLayer(const Json& reply) : Screen("newDaysPackageLayer", {.popIn = "fixLayBg"})
     {
-        auto& page = showPage<DailyPackLayer>("Panel_page", reply["list"]);
-        whenDayTurns(*this, [this, &page] {
-            ask(msg::dailyPackInit(), [&page](const Content& next) { page.setData(next["list"]); });
-        });
+        showPacks(reply);
+        onNewDay([this] { ask(msg::dailyPackInit(), [this](const Content& next) { showPacks(next); }); });
     }
+
+private:
+    void showPacks(const Json& reply) { showPage<DailyPackLayer>("Panel_page", reply["list"]); }
 };
 
 const DisplayButtons button({{.name = "helpCenterBtn",

@@ -8,7 +8,6 @@
 #include "engine/ui/lists.hpp"
 #include "game/open/offers.hpp"
 #include "kit/activity_list.hpp"
-#include "kit/day_turn.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/tip_states.hpp"
 #include "net/msg/activities.hpp"
@@ -93,7 +92,7 @@ public:
             sendMassage(*tabs_[std::size_t(place)]);
         });
         keepFresh([this] { showTabs(); });
-        whenDayTurns(*this, [this] {
+        onNewDay([this] {
             for (const WelfareTab* const tab : tabs_)
                 if (tab->id == selCellId_)
                     send(tab->ask());

@@ -64,8 +64,8 @@ int idle()
 class AllotPopOver : public Screen
 {
 public:
-    AllotPopOver(Workplace place, std::function<void(int)> sent)
-        : Screen("allotPopover", {.popIn = "bg"}), place_(std::move(place)), sent_(std::move(sent)),
+    AllotPopOver(Workplace place, std::function<void(int)> done)
+        : Screen("allotPopover", {.popIn = "bg"}), place_(std::move(place)), done_(std::move(done)),
           left_(timeLeftOf(place_)),
           produces_(place_.yields() && workAt(place_.plot).state == BuildingState::BUILDINGSTATE_NORMAL)
     {
@@ -220,12 +220,14 @@ private:
             });
         if (staff().with(count_).tooFew())
             return tellFewest();
-        if (count_ != staff().count) {
-            if (sent_)
-                sent_(count_ - staff().count);
-            session().send(request());
-        }
-        close();
+        const int change = count_ - staff().count;
+        if (change == 0)
+            return close();
+        const auto done = [this, change](const Content&) {
+            if (done_)
+                done_(change);
+        };
+        ask(request(), done, {.closes = true});
     }
 
     [[nodiscard]] Request request() const
@@ -237,7 +239,7 @@ private:
     }
 
     const Workplace place_;
-    const std::function<void(int)> sent_;
+    const std::function<void(int)> done_;
     const Millis left_;   // of their work, when it opened
     const bool produces_; // a resource, just now
     int count_ = staff().count;
@@ -261,9 +263,9 @@ const BuildingOptions option({{.id = BTN_INBUILDING,
 
 } // namespace
 
-void openAllotPopOver(const Workplace& place, std::function<void(int)> sent)
+void openAllotPopOver(const Workplace& place, std::function<void(int)> done)
 {
-    open<AllotPopOver>(place, std::move(sent));
+    open<AllotPopOver>(place, std::move(done));
 }
 
 } // namespace workers

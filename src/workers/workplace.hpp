@@ -35,7 +35,7 @@ struct Workplace
 [[nodiscard]] Workplace workplaceAt(PlotId building);
 [[nodiscard]] Workplace workplaceOf(const BuildingQueue& queue);
 
-// `sent` hears by how many the number changes, just before the server is asked.
-void openAllotPopOver(const Workplace& place, std::function<void(int change)> sent = {});
+// `done` hears by how many the number has changed.
+void openAllotPopOver(const Workplace& place, std::function<void(int change)> done = {});
 
 } // namespace workers

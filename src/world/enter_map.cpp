@@ -69,10 +69,7 @@ const Provides lookMap(doLookMap, [](const MapJump& to) {
         return showTips(tr("USE_NOT_OPEN"));
     if (!isPointLegal(gameMap().grid, to.place))
         return showTips(tr("FORTw_POINT_ILLEGAL"));
-    showMessageDialog(tr("SKIP_COORD", concat(to.place.x), concat(to.place.y)), [to](Choice choice) {
-        if (choice == Choice::Ok)
-            jump(to);
-    });
+    confirm(tr("SKIP_COORD", concat(to.place.x), concat(to.place.y)), [to] { jump(to); });
 });
 
 void goHome()

@@ -1,3 +1,4 @@
+#include "game/option_ids.hpp"
 #include "tests/play/game.hpp"
 
 TEST(Builders, TheSecondCrewCostsWhatItsScreenSays)
@@ -15,4 +16,17 @@ TEST(Builders, TheSecondCrewCostsWhatItsScreenSays)
 
     EXPECT_EQ(std::to_string(before - game.user().wealth.diamond), price);
     EXPECT_TRUE(game.user().city.buildingQueue.at(BQ_BUILDING_QUEUE_SECOND).hired(game.stage().clock()));
+}
+
+TEST(Builders, TheQuestionForDiamondsGoesWithTheWork)
+{
+    Game game("town");
+    game.setUp("build barrack 19");
+    game.openOption(BUILDING_TYPE_BARRACK, BTN_UPGRADE);
+    game.tapThrough({"optBtn_lvup"});
+    game.openOption(BUILDING_TYPE_BARRACK, BTN_FASTER);
+    game.wait("btn_ok");
+    game.setUp("finish");
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("btn_ok"));
 }

@@ -65,8 +65,8 @@ TEST_F(DialogsTest, EachShowsItsButtons)
          "Stay Go"},
         {[&]() -> Screen& { return showTipsMessageDialog("!"); }, "OK"},
         {[&]() -> Screen& { return reconnectDialog("!", hear_); }, "Yes"},
-        {[&]() -> Screen& { return removeStrongHoldDialog("?", hear_); }, "Cancel Yes"},
-        {[&]() -> Screen& { return removeAllianceTechCoolDownDialog("?", hear_); }, "No Yes"},
+        {[&]() -> Screen& { return removeStrongHoldDialog("?", [] {}); }, "Cancel Yes"},
+        {[&]() -> Screen& { return removeAllianceTechCoolDownDialog("?", [] {}, {}); }, "No Yes"},
     };
     for (const auto& [show, buttons] : cases) {
         Screen& dialog = show();
@@ -87,7 +87,7 @@ TEST_F(DialogsTest, DiamondsAreSpentOnlyWithAKnownPriceAndAYes)
     EXPECT_FALSE(confirmDiamonds(0, spend));
     EXPECT_EQ(spent, 1);
 
-    EXPECT_TRUE(confirmDiamonds(120, spend, Spending::Collecting));
+    EXPECT_TRUE(confirmDiamonds(120, spend, {}, Spending::Collecting));
     popIn();
     EXPECT_EQ(text("msg"), tr("MSGBOX_DIAMOND_SPEND_WARNINGS", 120));
     tap("btn_cancel");

@@ -74,6 +74,32 @@ TEST_F(SharedLists, ATabShowsOnlyTheAnswerToItsOwnQuestion)
     EXPECT_EQ(window.shown, std::vector<std::string>{"Button_grid3"});
 }
 
+TEST_F(SharedLists, ATabWhoseAnswerFailsOrIsLateCanStillBeSeen)
+{
+    connect();
+    Tabbed& window = open<Tabbed>();
+    const auto answer = [this](int n) { say(MsgCode::KINGDOM_TYPE_DETAIL, JsonWriter().member("n", n)); };
+    answer(1);
+    window.chooseTab("Button_ranks");
+    ASSERT_EQ(tap("Button_grid"), "");
+    say(MsgCode::ERROR_ALERT, JsonWriter().member("alert", "SYSTEM_BUSY"));
+    EXPECT_TRUE(find("galleryPiecesRanks")) << "better than nothing";
+    ASSERT_EQ(tap("Button_grid"), "");
+    pass(2s);
+    EXPECT_TRUE(find("Image_Load")) << "it says that it waits";
+    answer(2);
+    EXPECT_FALSE(find("galleryPiecesRanks"));
+    EXPECT_FALSE(find("Image_Load"));
+
+    ASSERT_EQ(tap("Button_armies"), "");
+    pass(31s);
+    answer(3);
+    answer(4); // nobody's
+    EXPECT_EQ(window.shown, (std::vector<std::string>{"Button_grid1", "Button_grid2", "Button_armies3"}));
+    ASSERT_EQ(tap("Button_armies"), "");
+    EXPECT_EQ(asked(MsgCode::KINGDOM_TYPE_DETAIL), 4);
+}
+
 TEST_F(SharedLists, ATabThatIsNoLongerOfferedGivesWayWithItsPage)
 {
     connect();

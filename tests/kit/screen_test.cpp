@@ -32,6 +32,11 @@ public:
 };
 class OtherView : public View
 {};
+class SmallView : public Screen
+{
+public:
+    SmallView() : Screen("TestSmall", {.popIn = "Image_bg"}) {}
+};
 class Page : public Screen
 {
 public:
@@ -46,6 +51,9 @@ struct ScreenTest : KitTest
             std::string contents(LAYOUT);
             addLayout(name, contents.replace(contents.find('%'), 1, name));
         }
+        addLayout("TestSmall", R"(<layout name="TestSmall" style="shade">
+                                    <panel name="Image_bg" style="window" size="300 200"/>
+                                  </layout>)");
     }
     View& openView()
     {
@@ -63,8 +71,13 @@ TEST_F(ScreenTest, OneOfAKindIsOpenAndAWindowHidesWhatLiesBeneath)
     View& view = openView();
     EXPECT_FALSE(former);
 
+    open<SmallView>().close();
+    open<SmallView>();
+    EXPECT_TRUE(view.visible()) << "it is larger";
     open<OtherView>();
     EXPECT_FALSE(view.visible());
+    EXPECT_FALSE(openScreen<SmallView>()->visible());
+    openScreen<SmallView>()->close();
     view.showMessageDialog("", nullptr);
     pass(300ms);
     EXPECT_EQ(tap("btn_ok"), "") << "dialogs hide nothing";
@@ -120,6 +133,25 @@ TEST_F(ScreenTest, AButtonStaysLockedUntilItsRequestHasEnded)
     EXPECT_EQ(ended.size(), ends.size());
 }
 
+TEST_F(ScreenTest, AnOrderClosesItsScreenOnlyWhenItIsCarriedOut)
+{
+    connect();
+    const std::vector<std::pair<bool, std::function<void()>>> ends{
+        {true, [&] { say(MsgCode::ERROR_ALERT, JsonWriter().member("alert", "SYSTEM_BUSY")); }},
+        {true, [&] { pass(31s); }},
+        {false, [&] { say(MsgCode::CITY_TAX_GET); }},
+    };
+    View& view = openView();
+    view.onClick("Button_ask", [&] { view.send(msg::taxGet(false, ItemId(1)), {.closes = true}); });
+    for (const auto& [stays, end] : ends) {
+        EXPECT_EQ(tap("Button_ask"), "");
+        pass(1s);
+        EXPECT_TRUE(view.find<Button>("Button_ask")->locked());
+        end();
+        EXPECT_EQ(openScreen<View>() != nullptr, stays);
+    }
+}
+
 TEST_F(ScreenTest, AReplyOpensItsScreenOnlyOverTheSceneThatAsked)
 {
     struct Told : Screen
@@ -160,6 +192,43 @@ TEST_F(ScreenTest, AfterAQuestionTheButtonThatAskedIsLocked)
     EXPECT_EQ(asked(MsgCode::CITY_TAX_GET), 1);
     EXPECT_TRUE(view.find<Button>("Button_ask")->locked());
     EXPECT_FALSE(view.find<Button>("Button_other")->locked());
+}
+
+TEST_F(ScreenTest, AQuestionGoesWithItsScreenOrItsReason)
+{
+    bool isDue = true;
+    int answers = 0;
+    const auto question = [&] {
+        confirm(
+            "Pay?", [&] { ++answers; }, [&] { return isDue; });
+    };
+    const std::vector<std::pair<std::string, std::function<void()>>> cases{
+        {"its screen has closed", [] { openScreen<View>()->close(); }},
+        {"there is no reason any more",
+         [&] {
+             isDue = false;
+             session_->signals.raise(DataChanged{});
+         }},
+    };
+    for (const auto& [why, happens] : cases) {
+        isDue = true;
+        View& view = openView();
+        view.onClick("Button_ask", question);
+        EXPECT_EQ(tap("Button_ask"), "");
+        pass(300ms);
+        EXPECT_TRUE(driver_.shows("btn_ok"));
+        happens();
+        EXPECT_FALSE(driver_.shows("btn_ok")) << why;
+    }
+    closeScreens();
+    isDue = true;
+    question();
+    question();
+    pass(300ms);
+    EXPECT_EQ(openScreens().size(), 1u) << "the same one stands there once";
+    session_->signals.raise(DataChanged{});
+    EXPECT_EQ(tap("btn_ok"), "");
+    EXPECT_EQ(answers, 1);
 }
 
 // Everything that a screen can begin, with a note of whatever is heard.

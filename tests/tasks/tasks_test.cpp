@@ -9,7 +9,7 @@
 #include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "tests/expected_log.hpp"
-#include "tests/play/game.hpp"
+#include "tests/play/midnight.hpp"
 #include "tests/realm/realm_fixture.hpp"
 
 namespace {
@@ -196,6 +196,19 @@ TEST(DailyTasks, ChestsOpenByTasksDoneAndAllBeginsAnewTomorrow)
     game.setUp("skip 1d");
     for (const int id : {4001, 4002})
         EXPECT_EQ(game.user().get<TasksPart>().taskList.at(id).progress, TaskData::Progress::running) << id;
+}
+
+TEST(DailyTasks, AnOpenWindowTurnsToTheNewDay)
+{
+    Game game("town");
+    game.setUp("button 35");
+    skipToLateEvening(game);
+    game.setUp("did gather 10; did taxation 3");
+    game.tapThrough({"EveryDayTask/Button_open"});
+    EXPECT_TRUE(game.shows("Task_4002/Button_getReward"));
+    game.pass(30s);
+    EXPECT_TRUE(game.shows("Task_4002"));
+    EXPECT_FALSE(game.shows("Task_4002/Button_getReward"));
 }
 
 TEST(Achievements, ATipLeadsToTheListWhereTheNextFollowsTheClaimed)

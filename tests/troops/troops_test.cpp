@@ -149,6 +149,10 @@ TEST_F(Troops, HalfOfTheWoundedAreHealedAndTheRestDismissed)
         game.tap("btn_add");
     const std::int64_t foodAfter = food() - number("Cost_food/Text_amount");
     const std::string promised = game.text("Button_Treat/Text_detail");
+    game.relay().refuse(MsgCode::CITY_P_REVERT_SOLDIER);
+    game.tapThrough({"Button_Treat"});
+    EXPECT_EQ(game.text("treatLayer/Text_count"), "10/20") << "refused, and still chosen";
+    game.relay().grant(MsgCode::CITY_P_REVERT_SOLDIER);
     game.tapThrough({"Button_Treat"});
     EXPECT_EQ(food(), foodAfter);
     EXPECT_EQ(formartSecTime(workAt(abbey).end.whole()), promised);

@@ -66,6 +66,7 @@ TEST(Workers, AMillStandsStillUntilItGetsWorkersAndThenYieldsWhatWasPromised)
     EXPECT_EQ(game.text("Text_timeChange"), "4,080");
     EXPECT_EQ(game.text("Text_efficiencyChange"), "300%");
     game.tap("btn_ok");
+    game.wait("Text_change");
     EXPECT_EQ(game.text("Text_change"), "-3");
     game.pass(1s);
     EXPECT_EQ(game.text("free_num"), "1");

@@ -4,6 +4,7 @@
 #include "game/open/buildings.hpp"
 #include "kit/costs.hpp"
 #include "kit/icons.hpp"
+#include "kit/work_price.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
 
@@ -95,6 +96,6 @@ void BuildScreen::freeBuilders()
             continue;
         if (canFree(work))
             return send(msg::buildQuickFree(site));
-        return confirmDiamonds(getImmeCost(work), [this, site] { send(msg::buildQuickGem(site)); });
+        return finishForDiamonds(site);
     }
 }

@@ -69,7 +69,10 @@ public:
         tabs().onChoose([this](int tab) { tab < PAGES ? showShop(tab + 1) : showGems(); });
         tabs().choose(page - 1);
         showShop(page);
-        on(MsgCode::CITY_BUILDING_STRUCT, [this](const Content&) { close(); });
+        on(MsgCode::CITY_BUILDING_STRUCT, [this](const Content& c) {
+            if (PlotId(c["index"].toInt()) == site_)
+                close();
+        });
         on(MsgCode::RECHARGE, [this](const Content&) {
             if (tabs().chosen() == PAGES)
                 showGems();
@@ -156,7 +159,7 @@ private:
         cell.onClick("needBtn", [this, &offer, unlocked, number] { choose(offer, unlocked, number.full()); });
     }
 
-    void choose(const BuildingShopRow& offer, bool unlocked, bool full) const
+    void choose(const BuildingShopRow& offer, bool unlocked, bool full)
     {
         const BuildingRow& building = session().config[offer.buildingId];
         if (!unlocked)
@@ -167,12 +170,14 @@ private:
         if (!plot)
             return showTips(tr("TID_BUILD_NO_TILED"));
         mark(keys::userNewBuilding, building.id.number(), MARK_SEEN);
+        site_ = plot;
         openConstruction(offer.id, plot, queue_);
     }
 
     const std::string wanted_;
     const int queue_;
     std::vector<const BuildingShopRow*> offers_;
+    PlotId site_; // of the last one chosen
 };
 
 const Provides shop(openBuildShop,

@@ -59,10 +59,7 @@ const OnRefusal tooShort(Alert::RedTip, {"NOT_ENOUGH_TIME", "TIME_NOT_ENOUGH"}, 
         return false;
     const std::string reason = concat(refusal.text, " (", hireLeft(second->second), ')');
     if (const ItemId item = ownedHireItem())
-        showMessageDialog(reason, [item](Choice choice) {
-            if (choice == Choice::Ok)
-                openBackpackAt(item);
-        });
+        confirm(reason, [item] { openBackpackAt(item); });
     else
         open<HireBuilders>(reason);
     return true;

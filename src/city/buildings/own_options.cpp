@@ -4,18 +4,16 @@
 #include "data/texts.hpp"
 #include "game/building_options.hpp"
 #include "game/open/buildings.hpp"
-#include "kit/dialogs.hpp"
+#include "kit/work_price.hpp"
 #include "model/city.hpp"
-#include "net/msg/city.hpp"
 
 namespace {
 
-void finishForDiamonds(PlotId plot)
+void finish(PlotId plot)
 {
-    confirmDiamonds(getImmeCost(workAt(plot)), [plot] {
+    finishForDiamonds(plot, [] {
         if (CityView* const city = mainCity())
             city->feature<OptionBar>()->clearnButton();
-        session().send(msg::buildQuickGem(plot));
     });
 }
 
@@ -27,7 +25,7 @@ const BuildingOptions options({
     {.id = BTN_FASTER,
      .icon = "icon/option-finish",
      .caption = "IMG_BUILDMENU_SPEEDUP"_key,
-     .open = finishForDiamonds,
+     .open = finish,
      .price = [](PlotId plot) { return getImmeCost(workAt(plot)); }},
 });
 
