@@ -98,7 +98,7 @@ Panel* Screen::box() const
 
 bool Screen::covers(const Screen& beneath) const
 {
-    constexpr float RIM = 24; // so little more of a frame isn't worth a look
+    constexpr float RIM = 80; // a frame around a frame isn't worth a look
     const Panel *const own = box(), *const other = beneath.box();
     if (!own || !other || !own->look().starts_with("window"))
         return false;
