@@ -10,10 +10,11 @@
 namespace {
 
 constexpr std::string_view POINTER = "pointer";
-constexpr float SMALLEST_RING = 120;
+constexpr float SMALLEST_RING = 96;
 constexpr float LARGEST_RING = 304;
 constexpr float RING_ROOM = 1.6f; // of the target's shorter side
 constexpr float HAND_REACH = 150;
+constexpr float FARTHEST_TIP = 30; // from the middle
 constexpr Vec2 LIFT{25, 25};
 constexpr Seconds DEAF(0.3); // the tap that led here may be a double one
 
@@ -94,8 +95,11 @@ void Hand::place(const Rect& target, Size window)
         std::clamp(std::min(target.width, target.height) * RING_ROOM, SMALLEST_RING, LARGEST_RING);
     setPosition(middle);
     ring_.setScale(ring / ring_.size().width);
-    arm_.setScale({middle.x + HAND_REACH > window.width ? -1.f : 1.f,
-                   middle.y + HAND_REACH > window.height ? -1.f : 1.f});
+    // It comes from below at the right, and leaves what stands in the middle free.
+    const Vec2 side{middle.x + HAND_REACH > window.width ? -1.f : 1.f, middle.y < HAND_REACH ? 1.f : -1.f};
+    arm_.setScale(side);
+    arm_.setPosition({side.x * std::min(target.width / 4, FARTHEST_TIP),
+                      side.y * std::min(target.height / 4, FARTHEST_TIP)});
 }
 
 Rect areaOnStage(const Node& node)

@@ -269,7 +269,7 @@ private:
 
     bool march(MarchStatus status, Tile target)
     {
-        const SoldierCounts soldiers = army::at(self(), army::Place::Home);
+        const SoldierCounts soldiers = war::detach(self(), 1);
         const auto refusal = war::order(self(), status, target, soldiers);
         obstacle = refusal ? refusal->alert : "";
         return false;
