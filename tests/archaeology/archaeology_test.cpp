@@ -37,7 +37,7 @@ TEST(Archaeology, AHelmetIsForgedWornRefinedAndEnchantedAndTheOldOneBrokenDown)
     game.openOption(BUILDING_TYPE_BLACKSMITH, "forge");
     game.tapThrough({"archDebris#5"});
     ASSERT_EQ(game.text("pitch__name"), "Knight's helmet");
-    game.tapThrough({"Button_Altas", "btn_ok"});
+    game.tapThrough({"Button_Altas"}); // there is enough for one
     EXPECT_EQ(game.text("pitch_group_num#0"), "2/6") << "as it will be";
     EXPECT_EQ(getArchItemHaveNum(KNIGHTS_HELMET), 0);
     game.pass(2s);

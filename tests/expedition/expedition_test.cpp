@@ -95,7 +95,8 @@ TEST_F(Expeditions, GatherersAreJustEnoughForTheCarriageAndGoOnWhileTheGameIsClo
     const std::int64_t wood = realm::owned(game.lord(), WOOD_GET);
     const std::int64_t all = realm::cellAt(game.world(), {beside(3)}).event->left;
     choose(beside(3), "Button_Eexplore");
-    EXPECT_EQ(game.text("Text_Weight"), numberText(all));
+    const std::int64_t each = realmConfig()[SoldierId(401)].carry;
+    EXPECT_EQ(game.text("Text_Weight"), numberText((all + each - 1) / each * each));
     const std::string time = game.text("Text_MarchTime");
     leave();
     EXPECT_EQ(formartSecTime(march().way), time);
@@ -287,7 +288,7 @@ TEST_F(Expeditions, DiggersAreProposedTheLargestCountThatLoadAndStaminaCover)
     startMarch(land, EXPED_STATE_ARCH);
     game.pass(1s);
     EXPECT_EQ(game.text("Text_costShrength_num"), "100/100");
-    EXPECT_EQ(game.text("Panel_Num50/Text_overLoad"), "Load>100");
+    EXPECT_EQ(game.text("Panel_Num50/Text_overLoad"), "Load>600");
     game.tapThrough({"Panel_Num1/Button_time"});
     leave();
     EXPECT_EQ(march().amount, 1);

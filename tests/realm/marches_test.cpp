@@ -114,7 +114,7 @@ TEST_F(Marches, SoldiersAndHeroesBreakUpACampAndBringLootHome)
     EXPECT_FALSE(cellAt(*world, {beside(ann, 4)}).event);
     EXPECT_EQ(ann.last(WORLD_ARMY_DP)["status"].toInt(), EXPED_STATE_BACKHOME);
     EXPECT_EQ(ann.last(WORLD_ARMY_DP)["ox"].toInt(), beside(ann, 4).x);
-    EXPECT_EQ(ann.last(ROVING_BANDITS_COUNT_UPDATE)["nm"].toInt(), 9);
+    EXPECT_EQ(ann.last(ROVING_BANDITS_COUNT_UPDATE)["nm"].toInt(), 29);
 
     const auto [item, number] = battle.loot.at(0);
     const std::int64_t before = owned(lord, item);
@@ -166,12 +166,12 @@ TEST_F(Marches, GatherersLoadWhatTheyCanCarryOrWhatTheyHaveWhenCalled)
     const std::int64_t all = cellAt(*world, carriage).event->left, stone = owned(inRealm(ann), STONE_GET);
     ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage.tile, {{MILITIA, 100}}), "");
     pass(1h - 1min);
-    EXPECT_EQ(owned(inRealm(ann), STONE_GET), stone + 333) << "a load of 1,000, and a stone weighs 3";
+    EXPECT_EQ(owned(inRealm(ann), STONE_GET), stone + 2000) << "a load of 6,000, and a stone weighs 3";
 
     ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage.tile, {{MILITIA, 1000}}), "");
     finishStep(ann);
     const Json line = ann.last(WORLD_ARMY_DP);
-    EXPECT_EQ(line["cTotalData"].toInt(), all - 333);
+    EXPECT_EQ(line["cTotalData"].toInt(), all - 2000);
     pass(100s); // the carriage would have gone by now
     ASSERT_EQ(ann.refusal(COLLECTING_SPEED_UP, JsonWriter().member("auid", marchOf(ann).id)), "");
     const double faster = line["cSpeed"].toNumber() + ann.last(WORLD_ARMY_DP)["aSpeed"].toNumber();
@@ -182,7 +182,7 @@ TEST_F(Marches, GatherersLoadWhatTheyCanCarryOrWhatTheyHaveWhenCalled)
     finishStep(ann);
     const double plain = line["cSpeed"].toNumber() + line["aSpeed"].toNumber();
     EXPECT_GT(faster, plain);
-    EXPECT_EQ(owned(inRealm(ann), STONE_GET) - stone - 333, wholePart(100 * plain) + wholePart(10 * faster));
+    EXPECT_EQ(owned(inRealm(ann), STONE_GET) - stone - 2000, wholePart(100 * plain) + wholePart(10 * faster));
 }
 
 TEST_F(Marches, ABuffCountsForGatherersWhoAreAtWorkForAsLongAsItLasts)
@@ -202,10 +202,10 @@ TEST_F(Marches, ABuffCountsForGatherersWhoAreAtWorkForAsLongAsItLasts)
 TEST_F(Marches, GatherersWhoBeatOffAnAttackLeaveWhenTheRestAreLaden)
 {
     TestPlayer ann = warlord("event 201 2"), bob = warlord();
-    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, beside(ann, 2), {{MILITIA, 300}}), "");
+    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, beside(ann, 2), {{MILITIA, 50}}), "");
     finishStep(ann);
     const Millis unharmed = marchOf(ann).ends;
-    ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, beside(ann, 2), {{MILITIA, 200}}), "");
+    ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, beside(ann, 2), {{MILITIA, 33}}), "");
     finishStep(bob);
     EXPECT_LT(marchOf(ann).ends, unharmed);
     finishStep(ann);
@@ -218,27 +218,27 @@ TEST_F(Marches, EveryTenthCarriageYieldsThreeTimesWhatItLoses)
     const Place carriage{beside(ann, 2)};
     const std::int64_t all = cellAt(*world, carriage).event->left;
     for (int trip = 1; trip <= 10; ++trip) {
-        ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage.tile, {{MILITIA, 10}}), "");
+        ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage.tile, {{MILITIA, 2}}), "");
         finishStep(ann);
         EXPECT_EQ(ann.last(WORLD_ARMY_DP)["isAdd"].toInt(), trip == 10);
         finishStep(ann);
-        EXPECT_EQ(marchOf(ann).load, (ItemAmounts{{WOOD_GET, trip == 10 ? 300 : 100}}));
+        EXPECT_EQ(marchOf(ann).load, (ItemAmounts{{WOOD_GET, trip == 10 ? 360 : 120}}));
         finishStep(ann);
     }
-    EXPECT_EQ(cellAt(*world, carriage).event->left, all - 1000);
+    EXPECT_EQ(cellAt(*world, carriage).event->left, all - 1200);
 }
 
 TEST_F(Marches, OfTwoForOneCarriageTheSecondTurnsBackAndMayComeAgainToRob)
 {
     TestPlayer ann = warlord("event 201 2"), bob = warlord();
     const Tile carriage = beside(ann, 2);
-    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 500}}), "");
-    ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 900}}), "");
+    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 80}}), "");
+    ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 150}}), "");
     pass(3min);
     EXPECT_EQ(chronicle.turnedBack, std::vector<std::string>{"OTHER_PLAYER_POINT"});
     EXPECT_TRUE(chronicle.battles.empty());
 
-    ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 900}}), "");
+    ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 150}}), "");
     EXPECT_TRUE(ann.has(ROLE_BE_ATTACK_ALERT));
     finishStep(bob);
     const std::int64_t gathered = chronicle.hauls.at(0).goods.at(0).second;

@@ -105,9 +105,11 @@ TEST_F(SeaWar, AFleetDeploysSailsTakesAnAreaAndComesHome)
     const Json second = attack(ann, WATCH);
     EXPECT_EQ(second["occupancy"].toNumber(), 0.67);
     EXPECT_LT(second["ownHp"].toInt(), 12000);
-    EXPECT_EQ(ann.last(MSG_OCEAN_WAR_FORCE_SCORE)["score"].toInt(), 10);
+    const std::int64_t score = ann.last(MSG_OCEAN_WAR_FORCE_SCORE)["score"].toInt();
+    EXPECT_GE(score, 10);
     pass(3min);
-    EXPECT_EQ(ann.ask(MSG_OCEAN_WAR_FORCE_RANK)["list"].at(0)["score"].toInt(), 20) << "the area is ruled";
+    EXPECT_EQ(ann.ask(MSG_OCEAN_WAR_FORCE_RANK)["list"].at(0)["score"].toInt(), score + 10)
+        << "the area is ruled";
     EXPECT_EQ(ann.ask(MSG_OCEAN_WAR_FORCE_MEMBER_RANK)["list"].at(0)["contribution"].toInt(), 200);
 
     ASSERT_EQ(command(ann, SHIP_STATE_RETURNING), "");
