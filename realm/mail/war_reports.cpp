@@ -37,7 +37,7 @@ std::vector<Json> fightingProperties(const Properties& properties)
     std::vector<Json> list;
     for (const auto& [key, value] : properties)
         if (value != 0 && (key.starts_with("Atk") || key.starts_with("Def") || key.starts_with("Hp")))
-            list.push_back(Json::parse(concat("[\"", key, "\",", value, ']')).value_or(Json()));
+            list.push_back(Json::parse(concat("[\"", key, "\",", plainNumber(value), ']')).value_or(Json()));
     return list;
 }
 

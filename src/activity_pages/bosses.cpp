@@ -24,7 +24,7 @@ struct ActivityBossData : ActivityDetail
 {
     ActivityBossData(const Json& c, const Clock& clock) : open(c["open"].toInt())
     {
-        end = EndTime(clock, std::chrono::seconds(c["countDown"].toInt()));
+        end = endInSeconds(c["countDown"], clock);
         for (const Json item : c["items"])
             list.emplace_back(item.toInt());
     }
@@ -76,10 +76,10 @@ public:
 struct NightDemon : ActivityDetail
 {
     NightDemon(const Json& c, const Clock& clock)
-        : isThere(c["state"].toInt() == 1),
-          bossId(c["bossId"].toInt()), place{int(c["mumbx"].toInt()), int(c["mumby"].toInt())}
+        : isThere(c["state"].toInt() == 1), bossId(c["bossId"].toInt()),
+          place(readTile(c["mumbx"], c["mumby"]))
     {
-        end = EndTime(clock, Millis(c["countdown"].toInt()));
+        end = endInMillis(c["countdown"], clock);
     }
 
     bool isThere;
@@ -89,12 +89,10 @@ struct NightDemon : ActivityDetail
 
 void goTo(Tile place)
 {
-    if (currentGameState() == GameState::GAME_STATE_WORLDMAP_NETBATTLE)
-        showTips(tr("MUMBOCOMING_AT_HOME"));
-    else if (currentGameState() == GameState::GAME_STATE_CITY && !isFeatureOpen(OpenButtonID_Battle))
+    if (currentGameState() == GameState::GAME_STATE_CITY && !isFeatureOpen(OpenButtonID_Battle))
         showTips(tr("FORTLAYER_NEWADDDESC19"));
     else
-        jumpToPlace(place);
+        jumpToPlace({place, MapKind::Home});
 }
 
 class mumboComingLayer : public ActivityPage

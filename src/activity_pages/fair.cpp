@@ -1,12 +1,12 @@
 // The day's fair: tasks that give points in four steps, and what the points bring. Nothing is claimed
 // here.
 #include "data/config/activity_tasks.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/activity_page.hpp"
 #include "kit/activity_head.hpp"
 #include "kit/milestone_bar.hpp"
-#include "kit/number_text.hpp"
 
 namespace activity_pages {
 namespace {
@@ -30,7 +30,7 @@ struct DailyHappyData : ActivityDetail
     DailyHappyData(const Json& c, const Clock& clock)
         : open(c["open"].toInt() == ACTIVITY_OPEN_STATE_OPENING), score(c["numIntegral"].toInt())
     {
-        end = EndTime(clock, std::chrono::seconds(c["countDown"].toInt()));
+        end = endInSeconds(c["countDown"], clock);
         for (const Json task : c["list"])
             list.push_back({Id<DailyHappyRow>(task["smallId"].toInt()), task["num"].toInt()});
         for (const Json tier : c["integralItems"]) {

@@ -57,7 +57,7 @@ struct FreshMeatData : Feast
     void readTimes(const Json& c, const Clock& clock)
     {
         isToCome = c["startTime"].toInt() > 0;
-        end = EndTime(clock, Millis(c[isToCome ? "startTime" : "endTime"].toInt()));
+        end = endInMillis(c[isToCome ? "startTime" : "endTime"], clock);
     }
 
     bool isToCome = false;

@@ -9,11 +9,6 @@
 namespace activity_pages {
 namespace {
 
-EndTime endOf(const Json& c, const Clock& clock)
-{
-    return {clock, std::chrono::seconds(c["time"].toInt())};
-}
-
 // --- Tasks ---
 
 struct FestivalTasks : ActivityDetail
@@ -31,7 +26,7 @@ struct FestivalTasks : ActivityDetail
 
     FestivalTasks(const Json& c, const Clock& clock)
     {
-        end = endOf(c, clock);
+        end = endInSeconds(c["time"], clock);
         for (const Json task : c["list"])
             list.push_back({task["defId"].toInt(), task["value"].toInt(), task["maxValue"].toInt(),
                             task["state"].toInt() != 0, readItemAmounts(task["reward"])});
@@ -82,7 +77,7 @@ struct FestivalExchanges : ActivityDetail
 {
     FestivalExchanges(const Json& c, const Clock& clock)
     {
-        end = endOf(c, clock);
+        end = endInSeconds(c["time"], clock);
         for (const Json row : c["list"])
             list.emplace_back(ActivityEntryId(row["defId"].toInt()),
                               Exchange{.use = readItemAmounts(row["use"]),

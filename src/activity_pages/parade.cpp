@@ -25,7 +25,7 @@ struct NationalDayData : ActivityDetail
     NationalDayData(const Json& c, const Clock& clock)
     {
         if (c.has("time"))
-            end = EndTime(clock, std::chrono::seconds(c["time"].toInt()));
+            end = endInSeconds(c["time"], clock);
         for (const Json gift : c["items"]) {
             items.push_back({ItemId(gift["id"].toInt())});
             for (const Json kind : gift["need"])

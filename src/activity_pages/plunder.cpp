@@ -1,9 +1,9 @@
 // Rewards for what has been plundered.
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/activity_page.hpp"
 #include "kit/activity_head.hpp"
-#include "kit/number_text.hpp"
 #include "kit/tier_list.hpp"
 
 #include <set>
@@ -22,7 +22,7 @@ struct PlunderWorldData : ActivityDetail
 
     PlunderWorldData(const Json& c, const Clock& clock) : num(c["num"].toInt())
     {
-        end = EndTime(clock, std::chrono::seconds(c["day"].toInt()));
+        end = endInSeconds(c["day"], clock);
         for (const Json step : c["list"])
             list.push_back({step["index"].toInt(), step["num"].toInt(), readItemAmounts(step["reward"])});
         PlunderWorldData::update(c, clock);

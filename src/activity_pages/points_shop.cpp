@@ -1,12 +1,12 @@
 // Goods for the points that summoning heroes brings.
 #include "data/config/currencies.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/activity_page.hpp"
 #include "game/buy_dialog.hpp"
 #include "kit/activity_head.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 
 namespace activity_pages {
@@ -16,7 +16,7 @@ struct PointsShop : ActivityDetail
 {
     PointsShop(const Json& c, const Clock& clock) : open(c["open"].toInt())
     {
-        end = EndTime(clock, Millis(c["endTime"].toInt()));
+        end = endInMillis(c["endTime"], clock);
         for (const Json good : c["list"])
             list.push_back({.shop = EXCHANGE_SHOP_TYPE,
                             .uid = GoodsId(good["id"].toInt()),

@@ -30,7 +30,7 @@ struct novicePackData : SingleOffer
 {
     novicePackData(const Json& c, const Clock& clock) : SingleOffer(c), price(c["price"].toInt())
     {
-        end = EndTime(clock, std::chrono::seconds(c["time"].toInt()));
+        end = endInSeconds(c["time"], clock);
     }
 
     std::int64_t price;

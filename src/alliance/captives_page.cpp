@@ -20,7 +20,7 @@ void showCaptive(const Form& row, const CaptiveData& captive)
     row.setText("m_c_cell_unionName", captive.fname.empty() ? "--" : captive.fname);
     row.setText("m_c_cell_times", eraText(int(eraOf(captive))));
     row.setText("m_c_cell_num", captive.landSize);
-    showCoordinates(row.the("Button_Point"), captive.home);
+    showCoordinates(row.the("Button_Point"), {captive.home, MapKind::Home});
 }
 
 } // namespace

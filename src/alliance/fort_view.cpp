@@ -67,7 +67,7 @@ private:
         row.setText("fortName", fort.row->name);
         row.setText("fortRing", fort.row->huan);
         row.setText("fortDescribe", fort.appointName.empty() ? tr("SERVANT_TEXT_FREE") : fort.appointName);
-        showCoordinates(row.the("Button_Point"), {fort.row->x, fort.row->y});
+        showCoordinates(row.the("Button_Point"), {{fort.row->x, fort.row->y}, MapKind::Home});
         row.onClick("Button_weren", [this, held = fort.row] {
             open<AllianceFortInfoslayer>(*held);
             close();

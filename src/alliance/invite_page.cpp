@@ -65,7 +65,7 @@ void InvitePage::showCandidate(const Form& row, const FamilyMemberData& candidat
     row.setText("m_m_cell_name", candidate.name);
     row.setText("m_m_cell_level", candidate.level);
     row.setText("m_m_cell_fight", candidate.power);
-    showCoordinates(row.the("Button_Point"), {candidate.x, candidate.y});
+    showCoordinates(row.the("Button_Point"), {{candidate.x, candidate.y}, MapKind::Home});
     row.setShown("m_m_cell_apply", candidate.inviteStatus == INVITED);
     row.setShown("m_m_cell_appoint_button", candidate.inviteStatus != INVITED);
     row.onClick("m_m_cell_appoint_button", [this, uid = candidate.uid] { send(msg::requestFamily(uid)); });

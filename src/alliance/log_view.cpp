@@ -99,7 +99,7 @@ AllianceLogView::AllianceLogView(const Json& list) : Screen("allianceLogView", {
     table.show(int(lines_.size()), [this](Node& row, int i) { show(Form(row), lines_[std::size_t(i)]); });
     table.onTap([this](int i) {
         if (const std::optional<Tile> place = lines_[std::size_t(i)].place)
-            jumpToPlace(*place);
+            jumpToPlace({*place, MapKind::Home});
     });
 }
 

@@ -105,7 +105,7 @@ void MembersPage::showMember(const Form& row, const FamilyMemberData& member)
     row.setText("m_m_cell_time",
                 plays ? tr("TCN1_ONLINE") : timeAgo(session().serverClock.now() - member.offlineTime));
     row.the<Text>("m_m_cell_time").setColourName(plays ? "good" : "soft");
-    showCoordinates(row.the("Button_Point"), {member.x, member.y});
+    showCoordinates(row.the("Button_Point"), {{member.x, member.y}, MapKind::Home});
     row.setActive("m_m_cell_appoint_button", mayManage(ownDegree(), member.degree));
     row.onClick("m_m_cell_appoint_button", [this, member] { openChild<LairAppoint>(member); });
     showHandOver(row, member);

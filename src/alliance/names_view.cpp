@@ -1,8 +1,8 @@
 #include "alliance/names_view.hpp"
 
 #include "alliance/alliance_screen.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
-#include "kit/number_text.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/alliance.hpp"
 

@@ -2,9 +2,9 @@
 
 #include "alliance/alliance_screen.hpp"
 #include "data/config/constants.hpp"
+#include "data/number_text.hpp"
 #include "game/open/alliance.hpp"
 #include "kit/countdown.hpp"
-#include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
 #include "net/msg/alliance.hpp"
 #include "rules/troops.hpp"

@@ -1,9 +1,9 @@
 #include "alliance/tech_panels.hpp"
 
 #include "alliance/alliance_screen.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/actors/effects.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/tech_tree.hpp"
 #include "kit/time_text.hpp"

@@ -1,8 +1,8 @@
 #include "archaeology/pieces.hpp"
 
+#include "data/number_text.hpp"
 #include "engine/base/text.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 
 namespace archaeology {

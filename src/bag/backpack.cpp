@@ -6,6 +6,7 @@
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "game/buy_dialog.hpp"
+#include "game/coordinates.hpp"
 #include "game/open/lord.hpp"
 #include "game/rewards.hpp"
 #include "kit/icons.hpp"
@@ -54,7 +55,7 @@ std::string captionOfUse(const ItemRow& item)
 void tellNewHome(const Content&)
 {
     const HomePart& home = session().user.home;
-    showTips(tr("BACKPACKGE_RAND_MOVE_END", concat('(', home.x, ',', home.y, ')')));
+    showTips(tr("BACKPACKGE_RAND_MOVE_END", coordinatesText({home.x, home.y})));
 }
 
 class BackpackView : public TabbedScreen

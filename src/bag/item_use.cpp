@@ -1,10 +1,10 @@
 #include "bag/item_use.hpp"
 
 #include "data/config/item_uses.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/buy_dialog.hpp"
 #include "game/open/backpack.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "net/msg/items.hpp"
 

@@ -1,10 +1,10 @@
 #include "bag/speed_up_packs.hpp"
 
 #include "data/config/constants.hpp"
+#include "data/number_text.hpp"
 #include "data/player/recharge.hpp"
 #include "data/texts.hpp"
 #include "game/products.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "model/tip_states.hpp"
 

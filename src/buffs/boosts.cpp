@@ -1,13 +1,13 @@
 // More output for a time: the offer, its option at the buildings, and the mark on those that have it.
 #include "city/building_pictures.hpp"
 #include "city/city_feature.hpp"
+#include "data/number_text.hpp"
 #include "data/player/buffs.hpp"
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "game/building_options.hpp"
 #include "game/open/buffs.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
@@ -21,24 +21,13 @@ struct BoostKind
 {
     std::size_t sale; // its place among the server's
     std::string_view title;
-    std::string (*describe)(std::int64_t price, double hours, double percent);
+    std::string_view text; // of the price, the hours and the gain in per cent
     bool pricedByCentre = false;
 };
-constexpr BoostKind WOOD{0, "BUILD_WOODSPEEDTITLE"_key, [](std::int64_t price, double hours, double percent) {
-                             return tr("BUILD_WOODSPEEDDESC", price, concat(hours), decimalText(percent));
-                         }};
-constexpr BoostKind FOOD{1, "BUILD_FOODSPEEDTITLE"_key, [](std::int64_t price, double hours, double percent) {
-                             return tr("BUILD_FOODSPEEDDESC", price, concat(hours), decimalText(percent));
-                         }};
-constexpr BoostKind STONE{2, "BUILD_STONESPEEDTITLE"_key,
-                          [](std::int64_t price, double hours, double percent) {
-                              return tr("BUILD_STONESPEEDDESC", price, concat(hours), decimalText(percent));
-                          }};
-constexpr BoostKind COACH{3, "BUILD_COACHSPEEDTITLE"_key,
-                          [](std::int64_t price, double hours, double percent) {
-                              return tr("BUILD_COACHSPEEDDESC", price, concat(hours), decimalText(percent));
-                          },
-                          true};
+constexpr BoostKind WOOD{0, "BUILD_WOODSPEEDTITLE"_key, "BUILD_WOODSPEEDDESC"_key};
+constexpr BoostKind FOOD{1, "BUILD_FOODSPEEDTITLE"_key, "BUILD_FOODSPEEDDESC"_key};
+constexpr BoostKind STONE{2, "BUILD_STONESPEEDTITLE"_key, "BUILD_STONESPEEDDESC"_key};
+constexpr BoostKind COACH{3, "BUILD_COACHSPEEDTITLE"_key, "BUILD_COACHSPEEDDESC"_key, true};
 
 struct BoostOffer
 {
@@ -87,12 +76,6 @@ std::optional<EndTime> boostEnd(PlotId plot)
     return session().user.get<BoostsPart>().endAt(plot, session().device.clock);
 }
 
-int centreLevel()
-{
-    const BuildIngData* const centre = session().user.city.centerBuild(session().config);
-    return centre ? session().config[centre->defid].level : 0;
-}
-
 template<const BoostKind& KIND>
 void offerBoost(PlotId plot)
 {
@@ -101,12 +84,12 @@ void offerBoost(PlotId plot)
     if (!building || KIND.sale >= sales.size())
         return;
     const BoostSale& sale = sales[KIND.sale];
-    const auto price = sale.useGem.find(KIND.pricedByCentre ? centreLevel() : building->level);
+    const auto price = sale.useGem.find(KIND.pricedByCentre ? townCentreLevel() : building->level);
     if (price == sale.useGem.end() || sale.list.empty())
         return;
     const double percent = sale.list.front().second * 100;
     open<ResbuffView>(BoostOffer{.title = tr(KIND.title),
-                                 .text = KIND.describe(price->second, Seconds(sale.time) / 1h, percent),
+                                 .text = tr(KIND.text, price->second, Seconds(sale.time) / 1h, percent),
                                  .picture = buildIcon(*building),
                                  .percent = percent,
                                  .price = price->second,
@@ -132,7 +115,7 @@ const BuildingOptions options({optionFor<FOOD>(BTN_FOODSPEED, "icon/option-food"
 
 const Provides gathering(openGatheringSpeedUp, [](MarchId march, std::int64_t price, double share) {
     open<ResbuffView>(BoostOffer{.title = tr("BUILD_COACHSPEEDTITLE"),
-                                 .text = tr("MAPOPTMENU_COACHDESC", price, decimalText(share * 100)),
+                                 .text = tr("MAPOPTMENU_COACHDESC", price, share * 100),
                                  .picture = "icon/coach",
                                  .percent = share * 100,
                                  .price = price,

@@ -3,9 +3,9 @@
 #include "data/config/constants.hpp"
 #include "data/config/lord.hpp"
 #include "data/config/map.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/map_pictures.hpp"
-#include "kit/number_text.hpp"
 #include "kit/property_text.hpp"
 #include "model/session.hpp"
 
@@ -61,7 +61,7 @@ Rows personalRows(const Json& reply)
         } else if (activ == 0 || activ == 1) {
             row.saysActive = row.active;
             if (entry.has("cd"))
-                row.end = EndTime(session().device.clock, Millis(entry["cd"].toInt()));
+                row.end = endInMillis(entry["cd"], session().device.clock);
             rows.insert(row.active ? rows.begin() : rows.end(), row);
         }
     }

@@ -1,12 +1,12 @@
 // All that works for or against the lord: own buffs with their offers, the alliance's, the forts', and those
 // of wars.
 #include "buffs/whole_buff_rows.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "game/open/buffs.hpp"
 #include "kit/countdown.hpp"
 #include "kit/fraction.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "model/city.hpp"
@@ -69,7 +69,7 @@ void showOffer(Node& node, const Json& offer)
     cell.setText("Text_dimondnums", price);
     cell.setText("Button_15", tr(price > 0 ? "USE_BUY_WEAR"_key : "USE_WEAR"_key));
     cell.setShown("Panel_countDown", offer.has("cd"));
-    cell.countDown("Text_CountDown", EndTime(session().device.clock, Millis(offer["cd"].toInt())));
+    cell.countDown("Text_CountDown", endInMillis(offer["cd"], session().device.clock));
 }
 
 void showRing(Node& node, const Json& ring)

@@ -1,11 +1,11 @@
 #include "cell_menu/panels.hpp"
 #include "data/config/constants.hpp"
+#include "data/number_text.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "game/map_pictures.hpp"
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "model/session.hpp"
 #include "rules/troops.hpp"
 

@@ -4,8 +4,10 @@
 #include "data/config/cross.hpp"
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
+#include "model/city.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/session.hpp"
+#include "model/strongholds.hpp"
 
 namespace cell_menu {
 namespace {
@@ -17,15 +19,6 @@ bool isCityBorder(const MapState& map, Tile tile, bool captured)
     return touches(city) || std::ranges::any_of(getUnionCityNearCrood(city), touches);
 }
 
-const BastionData* ownStronghold(MapState& map, const MapCellData& cell)
-{
-    if (!cell.stronghold)
-        return nullptr;
-    const auto& own = map.lasting<BastionsPart>().bastionData;
-    const auto found = own.find(cell.stronghold->strongHoldId);
-    return found == own.end() ? nullptr : &found->second;
-}
-
 void readCell(MapState& map, const MapCellData& cell, Facts& facts)
 {
     const Clock& clock = session().device.clock;
@@ -33,7 +26,7 @@ void readCell(MapState& map, const MapCellData& cell, Facts& facts)
     facts.event = getEventDataById(session().config, cell.eventId);
     facts.fort = getFortData(map, cell);
     facts.fortRow = GFortData(session().config, cell.getFortId());
-    facts.stronghold = ownStronghold(map, cell);
+    facts.stronghold = cell.stronghold ? strongholdAt(cell.crood) : nullptr;
     facts.state = getOccState(map, cell);
     facts.isProtected = cell.bHaveProtect(clock);
     facts.isGivenUp = facts.fort ? facts.fort->abandonTime && !facts.fort->abandonTime->over(clock)
@@ -65,12 +58,11 @@ Facts factsOf(Tile tile)
 {
     MapState& map = gameMap();
     const OverLordData* const lord = getUserLordData();
-    const BuildIngData* const centre = session().user.city.centerBuild(session().config);
     Facts facts{.map = gameMapKind(),
                 .tile = tile,
                 .land = &getMapConfigData(session().config, map.get<MapFloor>(), tile),
                 .cell = getMapCellData(map, tile),
-                .centreLevel = centre ? session().config[centre->defid].level : 0,
+                .centreLevel = townCentreLevel(),
                 .captured = lord && lord->isCaptived(),
                 .archOpen = isFeatureOpen(OpenButtonID_Arch),
                 .news = newsOf(tile)};

@@ -4,11 +4,13 @@
 #include "data/config/god_gifts.hpp"
 #include "data/config/lord.hpp"
 #include "data/income_kinds.hpp"
+#include "data/number_text.hpp"
+#include "data/tagged_name.hpp"
 #include "data/texts.hpp"
 #include "engine/draw/textures.hpp"
 #include "game/hero_details.hpp"
 #include "kit/era_text.hpp"
-#include "kit/number_text.hpp"
+#include "kit/tips.hpp"
 #include "kit/tooltip.hpp"
 #include "model/session.hpp"
 #include "rules/troops.hpp"
@@ -86,7 +88,7 @@ void constructCaptiveItem(Lines& lines, const Facts& facts)
 {
     std::string captor = facts.owner ? facts.owner->cityMasterName : "";
     if (facts.map == MapKind::Cross && !facts.owner && !facts.cell->cityMasterName.empty())
-        captor = concat('[', facts.cell->masterCamp, ']', facts.cell->cityMasterName);
+        captor = taggedName(facts.cell->masterCamp, facts.cell->cityMasterName);
     if (!captor.empty())
         lines.fact("icon/captive", tr("USE_UP_ALLIANCE"), captor, "bad");
 }
@@ -122,21 +124,14 @@ void addIncome(Lines& lines, const LandRow& land)
 {
     if (!land.ext.empty())
         lines.heading(tr("MAPOPTMENULAYER_OUTPUT_INCREASE"));
-    for (const IncomeKind::Way way : {IncomeKind::Gather, IncomeKind::Collect})
-        for (const auto& [key, value] : land.ext) {
-            const IncomeKind* const kind = findIncomeKind(key);
-            if (!kind || kind->way != way)
-                continue;
-            if (way == IncomeKind::Gather)
-                lines.fact(kind->resource().picture, tr(kind->name), shareText(value), "good");
-            else
-                lines.fact(kind->resource().picture, tr("CELL_AN_HOUR", tr(kind->name)),
-                           '+' + numberText(wholePart(std::ceil(value))), "good");
-        }
-    for (const auto& [key, value] : land.ext)
-        if (const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key);
-            property && !findIncomeKind(key))
-            lines.fact("icon/star", property->name, shareText(value), "good");
+    std::vector<IncomeEntry> income = initIncomeTipsData(land.ext);
+    std::ranges::stable_sort(income, {}, [](const IncomeEntry& entry) {
+        return entry.kind ? entry.kind->way : IncomeKind::Collect + 1;
+    });
+    for (const IncomeEntry& entry : income)
+        lines.fact(entry.kind ? entry.kind->resource().picture : "icon/star",
+                   entry.isHourly() ? tr("CELL_AN_HOUR", entry.name) : entry.name, '+' + entry.amount,
+                   "good");
 }
 
 std::vector<RichRun> carriageTip(const MapEventRow& carriage, bool hostile)

@@ -5,6 +5,7 @@
 #include "cell_menu/title.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
+#include "game/coordinates.hpp"
 #include "game/open/mail.hpp"
 #include "kit/guide.hpp"
 #include "model/kingdom.hpp"
@@ -60,7 +61,7 @@ void MapOptMenuLayer::showTitle(const Facts& facts)
     setText("Text_name", title.name);
     setText("Text_level", tr("USE_LEVEL", title.level));
     setShown("Text_level", title.level > 0);
-    setText("Text_LordCrood", concat('(', cp_.x, ',', cp_.y, ')'));
+    setText("Text_LordCrood", coordinatesText(cp_));
     the<Bar>("LoadingBar_Hp").setPercent(title.percent);
     setText("Text_Hp", title.defence);
     setShown("LoadingBar_Hp", facts.cell || facts.land->isTaken); // nobody defends the sea

@@ -2,10 +2,11 @@
 // usual panel, and the list of the soldiers who are stationed on a tile.
 #include "cell_menu/panels.hpp"
 #include "data/map/marches.hpp"
+#include "data/number_text.hpp"
+#include "data/tagged_name.hpp"
 #include "data/texts.hpp"
 #include "game/lord_card.hpp"
 #include "kit/fraction.hpp"
-#include "kit/number_text.hpp"
 #include "model/cross_war.hpp"
 #include "model/fort_heroes.hpp"
 #include "model/kingdom.hpp"
@@ -26,7 +27,7 @@ struct DemonRanks
 
 void takeDemonRanks(Session& session, const Content& c)
 {
-    session.user.get<DemonRanks>() = {Json(c), EndTime(session.device.clock, Millis(c["countdown"].toInt()))};
+    session.user.get<DemonRanks>() = {Json(c), endInMillis(c["countdown"], session.device.clock)};
 }
 const Handles demonRanks({{MsgCode::MSG_MUMBO_RANKINIT, takeDemonRanks}});
 
@@ -85,7 +86,7 @@ void addContest(Lines& lines, const Throne_CreateData& throne)
 {
     lines.note(tr("MAPOPTMENULAYER_THRONE_INFO_TEXT_11"));
     lines.heading(throne.FamilyName.empty() ? tr("MAPOPTMENULAYER_THRONE_OCCUPY_NAME")
-                                            : concat('[', throne.FamilyShorName, ']', throne.FamilyName));
+                                            : taggedName(throne.FamilyShorName, throne.FamilyName));
     lines.fact("icon/attack", tr("MAPOPTMENULAYER_THRONE_INFO_THRONE_OCCUPY_TEXT_20"),
                throne.Thronr_type == THRONE_HELD ? tr("MAPOPTMENULAYER_THRONE_OCCUPY_TEXT_20_P2")
                                                  : tr("MAPOPTMENULAYER_THRONE_OCCUPY_TEXT_20_P1"),
@@ -102,7 +103,7 @@ void addReign(Lines& lines, const Throne_CreateData& throne, Tile tile)
 {
     lines.note(tr("MAPOPTMENULAYER_THRONE_INFO_THRONE_TEXT_20"));
     lines.heading(throne.KingName.empty() ? tr("KINGDOMVIEW_OFFICER_TEXT_KINGNAME")
-                                          : concat('[', throne.FamilyShorName, ']', throne.KingName));
+                                          : taggedName(throne.FamilyShorName, throne.KingName));
     lines.fact("icon/time", tr("MAPOPTMENULAYER_THRONE_INFO_TEXT_18"), "")
         .countDown("Text_value", throne.ThroneKingTerm, [tile] { askAgain(tile); });
     lines.divide();
@@ -203,8 +204,7 @@ void initStationInfo(const Form& menu, Tile tile)
     list.show(int(stationed.size()), [stationed](Node& node, int index) {
         const TroopLineData& line = stationed[std::size_t(index)];
         const Form row(node);
-        row.setText("stationText",
-                    line.shorName.empty() ? line.name : concat('[', line.shorName, ']', line.name));
+        row.setText("stationText", taggedName(line.shorName, line.name));
         row.the<Text>("stationText").setColourName(colourOf(line.occ));
     });
     list.onTap([stationed](int index) {

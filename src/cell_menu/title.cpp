@@ -1,10 +1,10 @@
 #include "cell_menu/title.hpp"
 
 #include "data/map/terrain.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "kit/fraction.hpp"
-#include "kit/number_text.hpp"
 
 namespace cell_menu {
 namespace {

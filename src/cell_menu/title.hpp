@@ -2,7 +2,7 @@
 #pragma once
 
 #include "cell_menu/facts.hpp"
-#include "kit/number_text.hpp"
+#include "data/number_text.hpp"
 
 namespace cell_menu {
 

@@ -60,7 +60,7 @@ public:
         });
         onClick("Button_jump", [this, place] {
             close();
-            jumpToPlace(place);
+            jumpToPlace({place, MapKind::Home});
         });
     }
 };
@@ -206,7 +206,7 @@ private:
         if (place && line.isTyped())
             openChild<ChooseView>(*place, showSpeaker);
         else if (place)
-            jumpToPlace(*place);
+            jumpToPlace({*place, MapKind::Home});
         else if (showSpeaker)
             showSpeaker();
     }

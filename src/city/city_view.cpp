@@ -8,6 +8,7 @@
 #include "game/clouds.hpp"
 #include "kit/layers.hpp"
 #include "kit/wait.hpp"
+#include "model/city.hpp"
 #include "net/codes.hpp"
 
 namespace {
@@ -93,8 +94,7 @@ void CityView::initializeCity()
 void CityView::showLand()
 {
     const Session& now = session();
-    const BuildIngData* const center = now.user.city.centerBuild(now.config);
-    const int level = center ? now.config[center->defid].level : 1;
+    const int level = std::max(1, townCentreLevel());
     if (level != now.device.settings.get(keys::centerLevel))
         now.device.settings.set(keys::centerLevel, level);
     if (!opened_)

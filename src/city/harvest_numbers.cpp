@@ -2,10 +2,10 @@
 
 #include "city/city_view.hpp"
 #include "data/config/items.hpp"
+#include "data/number_text.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/image.hpp"
-#include "kit/number_text.hpp"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "data/player/guide.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
+#include "model/city.hpp"
 #include "model/pending_jump.hpp"
 
 namespace {
@@ -52,8 +53,7 @@ void showFirstDue()
         (openFirstPopup && openFirstPopup()))
         return;
     std::optional<EventPopAction> record = updatedRecord();
-    const BuildIngData* const centre = session().user.city.centerBuild(session().config);
-    if (!record || !centre || session().config[centre->defid].level < FROM_CENTRE_LEVEL)
+    if (!record || townCentreLevel() < FROM_CENTRE_LEVEL)
         return;
     for (const StartPopup::Flag due : ORDER)
         for (const auto& [flag, show] : popups())

@@ -1,9 +1,9 @@
 #include "city/work_signs.hpp"
 
 #include "city/building_pictures.hpp"
+#include "data/number_text.hpp"
 #include "game/actors/effects.hpp"
 #include "kit/form.hpp"
-#include "kit/number_text.hpp"
 
 namespace {
 

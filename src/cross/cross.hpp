@@ -29,7 +29,7 @@ struct ServerLine
     int rank = 0; // none while the round runs
     std::int64_t id = 0;
     std::string name;
-    std::int64_t score = 0;
+    std::string score{};
     std::optional<std::string> fellTo{};
 };
 void showServer(Node& row, const ServerLine& server);

@@ -3,6 +3,8 @@
 #include "city/city_view.hpp"
 #include "cross/cross.hpp"
 #include "data/config/cross.hpp"
+#include "data/number_text.hpp"
+#include "data/tagged_name.hpp"
 #include "engine/ui/layout.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/reward_table.hpp"
@@ -144,11 +146,10 @@ private:
             showServer(the("Panel_node_end").add(copyOf(the<Node>("Panel_cell"))),
                        {.rank = ++rank,
                         .id = server.id,
-                        .name = concat('[', server.shortName, ']', server.name),
-                        .score = server.socre,
-                        .fellTo = hasFallen
-                                      ? std::optional(concat('[', server.mstShortName, ']', server.mstName))
-                                      : std::nullopt});
+                        .name = taggedName(server.shortName, server.name),
+                        .score = numberText(server.socre),
+                        .fellTo = hasFallen ? std::optional(taggedName(server.mstShortName, server.mstName))
+                                            : std::nullopt});
         }
     }
 };

@@ -1,6 +1,7 @@
 // The records of the war: the servers of the last round and of this one, and the lords by their points.
 #include "cross/cross.hpp"
 #include "data/config/cross.hpp"
+#include "data/number_text.hpp"
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
@@ -108,7 +109,7 @@ private:
         show(war().CrossSeverLastRank, [](Node& row, const Cross_SeverRank& group, std::size_t index) {
             const Cross_SeverRank::Entry& server = group.data[index];
             const auto victor = std::ranges::find(group.data, server.fellTo, &Cross_SeverRank::Entry::id);
-            ServerLine line{int(index) + 1, server.id, labelled(server), parseInt(server.score).value_or(0)};
+            ServerLine line{int(index) + 1, server.id, labelled(server), numberText(server.score)};
             if (server.fellTo != 0)
                 line.fellTo = victor == group.data.end() ? "" : labelled(*victor);
             showServer(row, line);

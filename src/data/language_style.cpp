@@ -4,23 +4,26 @@
 
 #include <algorithm>
 #include <array>
-#include <charconv>
 #include <cmath>
 #include <utility>
 
 namespace {
-
-constexpr int SIGNIFICANT_DIGITS = 14;
 
 std::string twoDigits(int number)
 {
     return concat(number < 10 ? "0" : "", number);
 }
 
-void replaceAll(std::string& text, std::string_view old, std::string_view fresh)
+std::string grouped(std::string_view whole, const LanguageStyle& style)
 {
-    for (std::size_t at = 0; (at = text.find(old, at)) != text.npos; at += fresh.size())
-        text.replace(at, old.size(), fresh);
+    const std::size_t first = whole.starts_with('-') ? 1 : 0;
+    std::string text;
+    for (std::size_t i = 0; i < whole.size(); ++i) {
+        if (i > first && (whole.size() - i) % 3 == 0)
+            text += style.thousands;
+        text += whole[i];
+    }
+    return text;
 }
 
 } // namespace
@@ -44,31 +47,17 @@ const LanguageStyle& styleOf(std::string_view language)
 
 std::string writtenNumber(std::int64_t number, const LanguageStyle& style)
 {
-    const std::string digits = concat(number);
-    const std::size_t first = number < 0 ? 1 : 0;
-    std::string text;
-    for (std::size_t i = 0; i < digits.size(); ++i) {
-        if (i > first && (digits.size() - i) % 3 == 0)
-            text += style.thousands;
-        text += digits[i];
-    }
-    return text;
+    return grouped(concat(number), style);
 }
 
 std::string writtenNumber(double number, const LanguageStyle& style)
 {
-    std::array<char, 32> digits{};
-    const std::string_view plain(digits.data(), std::to_chars(digits.begin(), digits.end(), number,
-                                                              std::chars_format::general, SIGNIFICANT_DIGITS)
-                                                    .ptr);
-    const std::size_t point = plain.find('.');
-    const std::optional<std::int64_t> whole = parseInt(plain.substr(0, point));
-    if (!whole)
-        return std::string(plain); // too large to be read, or no number
-    const std::string_view sign = *whole == 0 && plain.starts_with('-') ? "-" : "";
-    return point == plain.npos
-               ? writtenNumber(*whole, style)
-               : concat(sign, writtenNumber(*whole, style), style.decimal, plain.substr(point + 1));
+    const std::string plain = plainNumber(number);
+    const std::size_t point = std::min(plain.find('.'), plain.size());
+    std::string text = grouped(std::string_view(plain).substr(0, point), style);
+    if (point < plain.size())
+        text += concat(style.decimal, std::string_view(plain).substr(point + 1));
+    return text;
 }
 
 std::string translatedNumber(std::string_view english, const LanguageStyle& style)
@@ -120,8 +109,6 @@ std::string_view formFor(double number, std::string_view forms, const LanguageSt
 
 double readNumber(std::string_view written, const LanguageStyle& style)
 {
-    std::string plain(trim(written));
-    replaceAll(plain, style.thousands, "");
-    replaceAll(plain, style.decimal, ".");
-    return parseNumber(plain).value_or(0);
+    const std::string whole = replaced(std::string(trim(written)), style.thousands, "");
+    return parseNumber(replaced(whole, style.decimal, ".")).value_or(0);
 }

@@ -77,13 +77,17 @@ struct ProtectionPart // the city's shield
     EndTime protectedTime;
 };
 
-struct HomePart // where the lord's city lies, and whom it belongs to
+struct Domain // the lord's city and land on the map of one server
 {
+    [[nodiscard]] Tile city() const { return {x, y}; }
+
     int x = 0;
     int y = 0;
-    int lansize = 0; // land held, and the most
-    int Maxlansize = 0;
+    int lansize = 0; // land held
+};
 
+struct HomePart : Domain
+{
     AllianceId familyUid; // none without an alliance
     std::string familyName;
     std::optional<int> degree; // the rank there: 1 leader to 4 member

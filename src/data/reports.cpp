@@ -1,14 +1,10 @@
 #include "data/reports.hpp"
 
 #include "data/item_amounts.hpp"
+#include "data/reading.hpp"
 #include "data/resources.hpp"
 
 namespace {
-
-Tile placeIn(const Json& c)
-{
-    return {int(c["x"].toInt()), int(c["y"].toInt())};
-}
 
 PropertyList readProperties(const Json& list)
 {
@@ -20,7 +16,7 @@ PropertyList readProperties(const Json& list)
 
 void readFigures(const Json& info, ReportSide& side)
 {
-    side.place = placeIn(info);
+    side.place = readTile(info);
     side.kill = info["kill"].toInt();
     side.lose = info["lose"].toInt();
     side.disabled = info["disabled"].toInt();
@@ -34,11 +30,9 @@ std::vector<TroopLine> readLines(const Json& list)
 {
     std::vector<TroopLine> lines;
     for (const Json line : list) {
-        const auto given = [&line](std::size_t place) {
-            return line.at(place).exists() ? std::optional(int(line.at(place).toInt())) : std::nullopt;
-        };
         lines.push_back({line.at(0).toInt(), line.at(1).toInt(), line.at(2).toInt(), line.at(3).toInt(),
-                         line.at(4).toInt(), given(5), given(6), HeroId(line.at(7).toInt())});
+                         line.at(4).toInt(), numberIn<int>(line.at(5)), numberIn<int>(line.at(6)),
+                         HeroId(line.at(7).toInt())});
     }
     return lines;
 }
@@ -74,7 +68,7 @@ std::int64_t ReportMember::kills() const
 
 void BattleReport::readHead(const Json& head)
 {
-    place = placeIn(head);
+    place = readTile(head);
     name = head["nm"].toText() == "nil" ? "" : head["nm"].toText();
     landLv = int(head["llv"].toInt());
     rType = ReportRole(head["rType"].toInt());

@@ -1,5 +1,6 @@
 #include "data/share.hpp"
 
+#include "data/reading.hpp"
 #include "engine/base/text.hpp"
 
 namespace {
@@ -58,7 +59,7 @@ std::optional<Share> readPlace(std::int64_t kind, const Json& data)
 {
     if (!data["position"].has("x") || !data["position"].has("y"))
         return std::nullopt;
-    const Tile position{int(data["position"]["x"].toInt()), int(data["position"]["y"].toInt())};
+    const Tile position = readTile(data["position"]);
     if (kind == SET_SHARE_EVENT_TYPE_COLLECTING_EVENT)
         return SharedEvent{position, data["leftNum"].toInt(), ItemId(data["resTypeId"].toInt()),
                            MapEventId(data["eventId"].toInt())};

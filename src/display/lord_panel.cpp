@@ -1,10 +1,11 @@
 // The display's upper edge: who the lord is, and what he has.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
+#include "game/coordinates.hpp"
 #include "kit/era_text.hpp"
 #include "kit/fraction.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "model/lord.hpp"
 
 #include <map>
@@ -17,7 +18,7 @@ constexpr int ROLLS = 0x2011; // the key of the action
 
 std::string coordinates(const HomePart& home)
 {
-    return home.x == 0 && home.y == 0 ? "(-,-)" : concat('(', home.x, ',', home.y, ')');
+    return home.x == 0 && home.y == 0 ? "(-,-)" : coordinatesText({home.x, home.y});
 }
 
 class LordPanel : public DisplayPart

@@ -1,7 +1,7 @@
 // Power that the lord has won or lost rises beside his portrait.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
-#include "kit/number_text.hpp"
 #include "net/codes.hpp"
 
 #include <utility>

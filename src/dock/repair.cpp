@@ -1,11 +1,11 @@
 // Repairing the ship: its health, what mending it takes, and how long a repair still runs.
 #include "data/config/troops.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/unasked.hpp"
 #include "dock/openers.hpp"
 #include "game/building_options.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/work_price.hpp"

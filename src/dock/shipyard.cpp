@@ -1,5 +1,6 @@
 // Building the ship: what the dock offers, what that takes, and how far it has come.
 #include "data/config/troops.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/unasked.hpp"
 #include "dock/openers.hpp"
@@ -7,7 +8,6 @@
 #include "game/open/troops.hpp"
 #include "kit/costs.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/pointer.hpp"
 #include "kit/screen.hpp"

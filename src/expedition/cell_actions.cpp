@@ -1,5 +1,6 @@
 // The buttons of a tile that send soldiers there, or call them back.
 #include "game/cell_actions.hpp"
+#include "model/strongholds.hpp"
 
 #include "data/config/constants.hpp"
 #include "data/config/map.hpp"
@@ -20,11 +21,6 @@ namespace expedition {
 namespace {
 
 constexpr Seconds GLIDE{0.25};
-
-const auto& strongholds()
-{
-    return gameMap().lasting<BastionsPart>().bastionData;
-}
 
 // Above 0 exactly when somebody can march.
 std::int64_t getAllSoldierNum()
@@ -127,14 +123,6 @@ bool scout(Tile tile)
 }
 
 // --- Strongholds ---
-
-const BastionData* strongholdAt(Tile tile)
-{
-    for (const auto& [id, stronghold] : strongholds())
-        if (stronghold.pos == tile)
-            return &stronghold;
-    return nullptr;
-}
 
 void mobilize(Tile tile)
 {

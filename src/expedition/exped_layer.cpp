@@ -1,4 +1,5 @@
 // The last step before a march leaves: who goes, what they carry and how long they take.
+#include "data/number_text.hpp"
 #include "data/player/army.hpp"
 #include "data/player/buffs.hpp"
 #include "data/texts.hpp"
@@ -10,7 +11,6 @@
 #include "kit/gallery_entry.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
 #include "kit/time_text.hpp"

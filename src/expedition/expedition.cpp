@@ -10,6 +10,7 @@
 #include "model/cross_war.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
+#include "net/msg/heroes.hpp"
 #include "net/msg/marches.hpp"
 #include "net/msg/ocean.hpp"
 #include "rules/rallies.hpp"
@@ -156,15 +157,6 @@ void Expedition::saveTroopsState() const
     saveTroopPresets(session().device.settings, army);
 }
 
-std::string Expedition::heroText() const
-{
-    std::string text;
-    for (const HeroId& hero : heroes)
-        if (hero)
-            text += concat(hero.number(), &hero == &heroes.back() ? "" : ",");
-    return text;
-}
-
 Request Expedition::request(bool endsProtection) const
 {
     msg::March march{.from = plan.ori, .to = plan.tag, .digs = digs};
@@ -172,11 +164,12 @@ Request Expedition::request(bool endsProtection) const
         if (count > 0)
             march.army.push_back({kind, count});
     if (plan.voyage)
-        return msg::oceanWarReally(plan.voyage->ncId, plan.tag, plan.status, march.army, heroText());
+        return msg::oceanWarReally(plan.voyage->ncId, plan.tag, plan.status, march.army,
+                                   msg::heroSlots(heroes));
     march.status = plan.status == STRONG_ARMY_RETURN ? EXPED_STATE_MOBILIZE : MarchStatus(plan.status);
     if (isDig())
         return msg::worldMapArmyDp(march);
-    march.servants = heroText();
+    march.servants = msg::heroSlots(heroes);
     march.petDefId = int(pet.number());
     march.endsProtection = endsProtection;
     if (isRally() || plan.status == TEAM_ARMY_DEFENS) {

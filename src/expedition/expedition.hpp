@@ -46,7 +46,6 @@ public:
 
 private:
     [[nodiscard]] std::int64_t wantedLoad() const;
-    [[nodiscard]] std::string heroText() const;
 };
 
 [[nodiscard]] std::int64_t marchSlots();

@@ -1,9 +1,9 @@
 #include "expedition/panels.hpp"
 
 #include "data/config/map.hpp"
+#include "data/number_text.hpp"
 #include "data/player/army.hpp"
 #include "data/texts.hpp"
-#include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
@@ -76,19 +76,13 @@ void setStrongData(const Form& screen, const Expedition& march)
             -moving);
     showEnd(Form(screen.the("Strong_right")), endAt(returns ? std::nullopt : plan.stronghold), moving);
     screen.setText("Strong_distance",
-                   tr("LABEL_AND_VALUE", tr("ARMY_DISANCE_USABLE"), distanceText(march.distance())));
+                   tr("LABEL_AND_VALUE", tr("ARMY_DISANCE_USABLE"), fixedText(march.distance(), 1)));
     screen.setActive("Button_Battle", moving <= march.room());
 }
 
 std::int64_t getCityArmyNum()
 {
     return sumOf(Selection(session().config, session().user.get<ArmyPart>().soldierData, {}).available());
-}
-
-std::string distanceText(double tiles)
-{
-    const std::int64_t tenths = std::llround(tiles * 10);
-    return concat(tenths / 10, '.', tenths % 10);
 }
 
 } // namespace expedition

@@ -16,7 +16,5 @@ void setStrongData(const Form& screen, const Expedition& march);
 
 // Without traps.
 [[nodiscard]] std::int64_t getCityArmyNum();
-// With one decimal.
-[[nodiscard]] std::string distanceText(double tiles);
 
 } // namespace expedition

@@ -1,4 +1,5 @@
 // Asks where a march leaves from: the city, or a stronghold that holds soldiers.
+#include "data/number_text.hpp"
 #include "data/player/army.hpp"
 #include "data/texts.hpp"
 #include "expedition/panels.hpp"
@@ -7,6 +8,7 @@
 #include "kit/gallery_entry.hpp"
 #include "kit/icons.hpp"
 #include "kit/screen.hpp"
+#include "model/strongholds.hpp"
 #include "net/msg/marches.hpp"
 #include "world/world_view.hpp"
 
@@ -25,7 +27,7 @@ std::int64_t tenthsTo(Tile target, const Start& start)
 std::vector<Start> startsFor(const MarchPlan& plan)
 {
     std::vector<Start> starts;
-    for (const auto& [id, stronghold] : gameMap().lasting<BastionsPart>().bastionData)
+    for (const auto& [id, stronghold] : strongholds())
         if (stronghold.getArmyNum() > 0 && (stronghold.pos != plan.tag || plan.status == EXPED_STATE_STATION))
             starts.push_back(startAt(stronghold));
     std::ranges::stable_sort(starts, {}, [&plan](const Start& start) { return tenthsTo(plan.tag, start); });
@@ -89,7 +91,7 @@ protected:
 private:
     [[nodiscard]] std::string distanceFrom(const Start& start) const
     {
-        return distanceText(getMarchDis(start.ori, plan_.tag));
+        return fixedText(getMarchDis(start.ori, plan_.tag), 1);
     }
 
     void showRow(Node& node, int index) const

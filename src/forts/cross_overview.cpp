@@ -7,6 +7,7 @@
 #include "kit/form.hpp"
 #include "kit/fraction.hpp"
 #include "model/cross_war.hpp"
+#include "model/domain.hpp"
 #include "model/fort_overview.hpp"
 #include "model/session.hpp"
 
@@ -92,12 +93,11 @@ std::function<void()> showList(const Form& overview, const std::function<void(co
 std::function<void()> showCrossOverview(Node& overview, const std::function<void(const FortRow&)>& chosen)
 {
     const Form form(overview);
-    const CrossPlacePart& place = session().user.get<CrossPlacePart>();
     form.setPicture("map_bg", "chart/cross");
     form.setShown("Panel_crossLegend", true);
     form.the<Node>("Image_ours").setTint(OURS);
     form.the<Node>("Image_theirs").setTint(THEIRS);
-    form.setText("landNum", fraction(place.lansize, place.Maxlansize));
+    form.setText("landNum", landCountText());
     drawLands(form.the("Node_Fort_FightFort"));
     drawSites(form.the("Node_Fort_Swich"));
     return showList(form, chosen);

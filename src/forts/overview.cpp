@@ -2,6 +2,7 @@
 // coordinates or in the list of forts, and the map goes there. It shows the moment at which it was opened.
 #include "data/config/god_generals.hpp"
 #include "data/config/map.hpp"
+#include "data/tagged_name.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "engine/ui/text_input.hpp"
@@ -14,6 +15,7 @@
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "model/alliance.hpp"
+#include "model/domain.hpp"
 #include "model/fort_overview.hpp"
 #include "net/msg/forts.hpp"
 #include "rules/troops.hpp"
@@ -120,9 +122,7 @@ private:
         addSwitch("Button_Fort_open", "Button_Fort_close", "Node_Fort_Swich");
         addSwitch("Button_AllianceShow_open", "Button_AllianceShow_close", "Node_Fort_FightFort");
         setActive("Button_AllianceShow_open", known().allianceplot.has_value());
-        const auto& user = session().user;
-        setText("landNum",
-                concat(user.home.lansize, '/', wholePart(propertyOf(user.lord.propertyValue, "LandNumAdd"))));
+        setText("landNum", landCountText());
         onClick("Button_throne", [this] { selectThrone(); });
     }
 
@@ -314,7 +314,7 @@ private:
     {
         const FortWorldData& holder = holderOf(fort.id);
         const bool isHeld = holder.mine >= 0;
-        setFortName(isHeld ? concat('[', holder.shortName, ']', fort.name) : fort.name);
+        setFortName(isHeld ? taggedName(holder.shortName, fort.name) : fort.name);
         if (isHeld)
             the<Node>("fortress_name").setTint(onGlass(colourOf(holder.familyColor)));
         select({fort.x, fort.y});

@@ -1,5 +1,6 @@
 // The pieces that features build their screens of, at work on made-up data. Also the shortest example of
 // each.
+#include "data/number_text.hpp"
 #include "data/player/coins.hpp"
 #include "game/actors/effects.hpp"
 #include "game/buy_dialog.hpp"
@@ -11,7 +12,6 @@
 #include "kit/hold.hpp"
 #include "kit/item_popups.hpp"
 #include "kit/milestone_bar.hpp"
-#include "kit/number_text.hpp"
 #include "kit/rank_table.hpp"
 #include "kit/rich_markup.hpp"
 #include "kit/selection_grid.hpp"
@@ -73,12 +73,6 @@ private:
          .leastSlots = 25}};
 };
 
-// The gallery has no map to go to.
-constinit Opener<MapJump> pretendToJump;
-const Provides pretence(pretendToJump, [](const MapJump& jump) {
-    showTips(concat("This would lead to ", coordinatesText(jump.place)));
-});
-
 class ArmiesPage : public Screen
 {
 public:
@@ -92,7 +86,7 @@ private:
     static void showArmy(const Form& row, int index)
     {
         row.setText("Text_name", LORDS[index]);
-        showCoordinates(row.the("Panel_point"), {212 + 17 * index, 87 + 40 * index}, pretendToJump);
+        showCoordinates(row.the("Panel_point"), {{212 + 17 * index, 87 + 40 * index}, MapKind::Home});
     }
     static void showItsSoldiers(Node& details, int index)
     {

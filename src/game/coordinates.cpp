@@ -2,19 +2,16 @@
 
 #include "kit/screen.hpp"
 
-void showCoordinates(Node& coordinates, Tile place, const Opener<MapJump>& way)
+void showCoordinates(Node& coordinates, MapPlace place)
 {
     const Form form(coordinates);
-    form.setText("Text_point", coordinatesText(place));
-    form.the<Text>("Text_point").setColourName(way ? "teal" : "soft");
-    form.setShown("Image_pin", bool(way));
-    form.onClick("Button_jump", [place, &way] { jumpToPlace(place, way); });
-    form.widget("Button_jump").setEnabled(bool(way));
+    form.setText("Text_point", coordinatesText(place.tile));
+    form.onClick("Button_jump", [place] { jumpToPlace(place); });
 }
 
-void jumpToPlace(Tile place, const Opener<MapJump>& way)
+void jumpToPlace(MapPlace place, JumpAsks asks)
 {
-    way({.place = place, .mark = place, .then = closeScreens});
+    doLookMap({.place = place, .marked = true, .then = closeScreens, .agreed = asks == JumpAsks::Nothing});
 }
 
 std::string coordinatesText(Tile place)

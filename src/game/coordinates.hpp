@@ -1,9 +1,9 @@
-// A place on the world map, as mails, logs and lists name it. A tap asks whether to go there, and then closes
-// the screens that are open. While the game has no way to the map, it is a plain text.
+// A place on a world map, as mails, logs and lists name it. A tap asks whether to go there, and then closes
+// the screens that are open.
 //
 //     <use layout="coordinates" name="Button_point" right="12"/>
 //
-//     showCoordinates(row.the("Button_point"), {.x = 212, .y = 87});
+//     showCoordinates(row.the("Button_point"), {{.x = 212, .y = 87}, MapKind::Home});
 #pragma once
 
 #include "game/open/world.hpp"
@@ -12,9 +12,14 @@
 
 class Node;
 
-// `way` is for places on another map.
-void showCoordinates(Node& coordinates, Tile place, const Opener<MapJump>& way = doLookMap);
-// The same question for a button of your own, or a link in a text.
-void jumpToPlace(Tile place, const Opener<MapJump>& way = doLookMap);
+void showCoordinates(Node& coordinates, MapPlace place);
+
+enum class JumpAsks
+{
+    First,
+    Nothing // for who has agreed already
+};
+// The same for a button of your own, or a link in a text.
+void jumpToPlace(MapPlace place, JumpAsks asks = JumpAsks::First);
 
 [[nodiscard]] std::string coordinatesText(Tile place); // "(212,87)"

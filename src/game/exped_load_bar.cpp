@@ -4,6 +4,7 @@
 #include "data/config/heroes.hpp"
 #include "data/config/items.hpp"
 #include "data/config/map.hpp"
+#include "data/tagged_name.hpp"
 #include "kit/countdown.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
@@ -55,8 +56,7 @@ ExpedLoadBar::ExpedLoadBar(const HeroTroopLineData& troop, ItemId pet) : ExpedLo
     if (troop.uid != session().user.lord.uid) {
         const bool allied = !troop.shorName.empty();
         form.setShown("Node_owner", true);
-        showOwnerPlate(form.the("Node_owner"),
-                       allied ? concat('[', troop.shorName, ']', troop.name) : troop.name,
+        showOwnerPlate(form.the("Node_owner"), allied ? taggedName(troop.shorName, troop.name) : troop.name,
                        allied ? troop.flag : FlagId());
     } else if (const ItemRow* const item = session().config.find(pet)) {
         form.setShown("petCell", true);

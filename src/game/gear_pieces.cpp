@@ -1,9 +1,9 @@
 #include "game/gear_pieces.hpp"
 
 #include "data/config/lord.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "model/finds.hpp"
 #include "model/session.hpp"

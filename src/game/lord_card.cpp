@@ -1,10 +1,10 @@
 #include "game/lord_card.hpp"
 
 #include "data/config/heroes.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/open/mail.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 
 LordFacts readLordFacts(const Json& reply)

@@ -1,9 +1,9 @@
 #include "game/march_pieces.hpp"
 
+#include "data/number_text.hpp"
 #include "game/hero_card.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "model/heroes.hpp"
 #include "model/session.hpp"
 

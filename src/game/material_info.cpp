@@ -60,11 +60,12 @@ void MaterialInfo::offerSite(const Content& site)
     if (site["type"].toInt() != CROOD_DIG_SITE)
         return;
     const std::int64_t state = site["state"].toInt();
-    const Tile place{int(site["x"].toInt()), int(site["y"].toInt())};
+    const MapPlace place{readTile(site), MapKind::Home};
     if (state == NOWHERE)
         showTips(tr("SERVANTLEVELUP_TIPS_P1"));
     else if (state == LACKS_TOOL && turnTo_)
-        confirm(tr("SERVANTLEVELUP_TIPS_P3", coordinatesText(place)), [place] { jumpToPlace(place); });
+        confirm(tr("SERVANTLEVELUP_TIPS_P3", coordinatesText(place.tile)),
+                [place] { jumpToPlace(place, JumpAsks::Nothing); });
     else
         jumpToPlace(place);
 }

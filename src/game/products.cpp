@@ -1,9 +1,9 @@
 #include "game/products.hpp"
 
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/open/offers.hpp"
 #include "kit/item_popups.hpp"
-#include "kit/number_text.hpp"
 
 #include <algorithm>
 #include <cmath>
@@ -45,7 +45,7 @@ std::string priceTextOf(const RechargeData& product)
 {
     if (const std::string* const stated = storePriceOf(product))
         return *stated;
-    return tr("CN2_213", concat(product.rmb / 100, '.', product.rmb / 10 % 10, product.rmb % 10));
+    return tr("CN2_213", fixedText(double(product.rmb) / 100, 2));
 }
 
 PackagePrices pricesOf(const RechargeData& product)
@@ -53,7 +53,9 @@ PackagePrices pricesOf(const RechargeData& product)
     const std::string* const stated = storePriceOf(product);
     const PriceText sale = (stated ? subIAPPrice(*stated) : std::nullopt)
                                .value_or(PriceText{double(product.rmb) / 100, tr("CN2_21")});
-    const auto text = [&sale](double price) { return concat(sale.mark, std::round(price * 100) / 100); };
+    const auto text = [&sale](double price) {
+        return concat(sale.mark, decimalText(std::round(price * 100) / 100));
+    };
     return {text(sale.price), text(sale.price * product.pricePercent / 100)};
 }
 
@@ -94,11 +96,9 @@ PackageRecord::PackageRecord(const Json& record, const Clock& clock)
     : packageType(
           Kind(std::clamp<std::int64_t>(record["packageType"].toInt(), 0, PACKAGE_SHOP_ITEM_SPECIAL))),
       rid(record["rid"].toInt()), itemId(record["itemId"].toInt()), bg(int(record["bg"].toInt())),
-      title(int(record["title"].toInt())), limit(int(record["limit"].toInt(NO_LIMIT)))
-{
-    if (const std::int64_t time = record["time"].toInt(-1); time != -1)
-        end = EndTime(clock, Millis(time));
-}
+      title(int(record["title"].toInt())), limit(int(record["limit"].toInt(NO_LIMIT))),
+      end(endIfAny(record["time"], clock))
+{}
 
 bool isRareFragment(ItemId id)
 {

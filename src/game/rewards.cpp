@@ -1,6 +1,7 @@
 #include "game/rewards.hpp"
 
 #include "data/config/currencies.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
@@ -8,7 +9,6 @@
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
 #include "kit/layers.hpp"
-#include "kit/number_text.hpp"
 #include "kit/owner.hpp"
 #include "kit/pieces.hpp"
 #include "model/events.hpp"

@@ -2,10 +2,10 @@
 
 #include "data/config/currencies.hpp"
 #include "data/config/items.hpp"
+#include "data/number_text.hpp"
 #include "data/player/coins.hpp"
 #include "data/texts.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "model/session.hpp"
 #include "net/msg/shops.hpp"
 

@@ -1,12 +1,12 @@
 #include "game/train_pieces.hpp"
 
+#include "data/number_text.hpp"
 #include "data/player/army.hpp"
 #include "data/player/items.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "game/open/troops.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "model/session.hpp"
 
 void showTrainItem(const Form& cell, const SoldierRow& kind, bool isOpen, bool isChosen)

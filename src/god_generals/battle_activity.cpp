@@ -26,7 +26,7 @@ struct FortFightData : ActivityDetail
             return;
         }
         isComing = c.has("startIn");
-        end = EndTime(clock, Millis(c[isComing ? "startIn" : "endIn"].toInt()));
+        end = endInMillis(c[isComing ? "startIn" : "endIn"], clock);
     }
 
     bool isComing = false;
@@ -59,8 +59,9 @@ private:
         side.setPicture("Image_sky", skyOf(god));
         side.setPicture("Image_hero", figureOf(god));
         side.setText("Text_name", session().config[god].name);
-        showCoordinates(side.the("Text_pos"), {int(told[concat("fort", letter, 'x')].toInt()),
-                                               int(told[concat("fort", letter, 'y')].toInt())});
+        showCoordinates(
+            side.the("Text_pos"),
+            {readTile(told[concat("fort", letter, 'x')], told[concat("fort", letter, 'y')]), MapKind::Home});
     }
 
     void showTime()

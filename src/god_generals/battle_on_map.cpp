@@ -1,6 +1,7 @@
 // The battle on the world map: the flag on its field, the god-generals by their forts, their columns; and the
 // ways in which the lord's own army joins and follows it.
 #include "data/config/troops.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/actors/formation.hpp"
 #include "game/cell_actions.hpp"
@@ -9,7 +10,6 @@
 #include "game/open/marches.hpp"
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
 #include "kit/time_text.hpp"
@@ -127,7 +127,6 @@ class GodBattleOnMap : public MapFeature
 public:
     explicit GodBattleOnMap(WorldMapView& view) : MapFeature(view)
     {
-        session().send(msg::heroFightFortIds());
         keepFresh([this] { followRecords(); });
         every(0s, [this] { moveColumns(); });
     }
@@ -205,6 +204,14 @@ private:
     std::map<MarchId, std::unique_ptr<HeroFightTroopMatrix>> columns_;
 };
 const OnMap<GodBattleOnMap> onMap(ON_WORLD_MAP);
+
+// The windows over the cross-server map tell of it, too.
+class AsksForBattle : public MapFeature
+{
+public:
+    explicit AsksForBattle(WorldMapView& view) : MapFeature(view) { session().send(msg::heroFightFortIds()); }
+};
+const OnMap<AsksForBattle> asksForBattle(ON_SERVED_MAPS);
 
 // --- Joining it ---
 

@@ -1,6 +1,7 @@
 #include "god_generals/battle_page.hpp"
 
 #include "data/config/troops.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/actors/effects.hpp"
 #include "game/open/marches.hpp"
@@ -8,7 +9,6 @@
 #include "kit/fraction.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/help.hpp"
-#include "kit/number_text.hpp"
 #include "kit/rank_table.hpp"
 #include "kit/tier_list.hpp"
 #include "kit/tips.hpp"
@@ -174,7 +174,7 @@ void GodGeneralBattle::show(const Json& reply)
     status_ = MarchStatus(reply["status"].toInt());
     setText("Text_State", stateLine(status_));
     setShown("Image_EndTime", status_ != GODGENERAL_FIGHT && reply.has("time"));
-    countDown("Text_endTime", EndTime(session().device.clock, Millis(reply["time"].toInt())),
+    countDown("Text_endTime", endInMillis(reply["time"], session().device.clock),
               [this] { setShown("Image_EndTime", false); });
     for (std::size_t side = 0; side < std::size(SIDES); ++side)
         showSide(side, reply["list"]);
@@ -202,7 +202,7 @@ void GodGeneralBattle::showSide(std::size_t side, const Json& sides)
     form.setText("Text_Percent", percentText(percent, 2));
 
     const bool isOurs = told["state"].toInt() == 1, isTheirs = sides.at(1 - side)["state"].toInt() == 1;
-    const Tile target{int(told["x"].toInt()), int(told["y"].toInt())};
+    const Tile target = readTile(told);
     form.setShown("Button_open", status_ != GODGENERAL_OVER && (isOurs || !isTheirs));
     form.setText("Button_open", isOurs ? tr("GODGENERALBATTLE_JOINBATTLE") : tr("GODGENERALBATTLE_SIGNUP"));
     form.onClick("Button_open", [this, isOurs, god, target] {

@@ -1,5 +1,6 @@
 #include "god_generals/book_upgrade.hpp"
 
+#include "data/number_text.hpp"
 #include "data/player/items.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
@@ -9,7 +10,6 @@
 #include "kit/countdown.hpp"
 #include "kit/hold.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/selection_grid.hpp"
 #include "kit/tips.hpp"

@@ -1,4 +1,5 @@
 // The god-generals who offer soldiers, and today's offers of one of them.
+#include "data/number_text.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "game/open/troops.hpp"
@@ -6,7 +7,6 @@
 #include "kit/costs.hpp"
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/selection_grid.hpp"
 #include "kit/tips.hpp"

@@ -1,3 +1,4 @@
+#include "data/number_text.hpp"
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "game/actors/effects.hpp"
@@ -7,7 +8,6 @@
 #include "kit/countdown.hpp"
 #include "kit/hold.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 
 namespace god_generals {
 namespace {

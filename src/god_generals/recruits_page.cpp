@@ -1,14 +1,15 @@
 // The miracle soldiers that forts train, and the window that orders them or watches their training.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/open/backpack.hpp"
 #include "game/train_pieces.hpp"
 #include "god_generals/hall.hpp"
 #include "kit/costs.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/tips.hpp"
 #include "kit/work_price.hpp"
+#include "model/city.hpp"
 #include "net/msg/forts.hpp"
 #include "rules/troops.hpp"
 
@@ -44,12 +45,10 @@ public:
 
 private:
     [[nodiscard]] TableView& levels() const { return the<TableView>("border"); }
-    [[nodiscard]] static const BuildingRow& centre()
+    [[nodiscard]] bool isOpen(int index) const
     {
-        const BuildIngData* const built = session().user.city.centerBuild(session().config);
-        return session().config[built ? built->defid : BuildingId()];
+        return lData_[std::size_t(index)]->level <= townCentreLevel();
     }
-    [[nodiscard]] bool isOpen(int index) const { return lData_[std::size_t(index)]->level <= centre().level; }
     [[nodiscard]] const SoldierRow& soldierAt(int index) const
     {
         return session().config[lData_[std::size_t(index)]->soldier()];
@@ -62,7 +61,8 @@ private:
         showTrainItem(cell, kind, isOpen(index), index == selectIdx_);
         if (kind.specialId)
             cell.setText("Text_num", concat(session().config[kind.specialId].name, " × ", kind.specialCount));
-        cell.setText("Text_lock", tr("TID_REQUIRE_LEVEL", lData_[std::size_t(index)]->level, centre().name));
+        cell.setText("Text_lock", tr("TID_REQUIRE_LEVEL", lData_[std::size_t(index)]->level,
+                                     townCentre() ? townCentre()->name : std::string()));
     }
 
     void select(int index)

@@ -1,5 +1,6 @@
 // The active skills: their button on the display, the bar that slides up, and the window that uses one.
 #include "data/config/buildings.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "display/part.hpp"
@@ -8,7 +9,6 @@
 #include "game/hero_details.hpp"
 #include "game/row_names.hpp"
 #include "god_generals/hall.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pointer.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
@@ -79,7 +79,7 @@ public:
         on(MsgCode::WORLD_FORT_HERO_USE_SKILL, [this](const Content&) { close(); });
         on(MsgCode::WORLD_POINT, [](const Content& c) {
             if (c["fromSkill"].toInt() == 1)
-                jumpToPlace({int(c["x"].toInt()), int(c["y"].toInt())});
+                jumpToPlace({readTile(c), mapKindOf(c)});
         });
     }
 

@@ -1,5 +1,6 @@
 // The hall's first page: all god-generals, the forts of the chosen one, and his trial.
 #include "data/config/map.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/actors/effects.hpp"
 #include "game/coordinates.hpp"
@@ -13,7 +14,6 @@
 #include "kit/gallery_entry.hpp"
 #include "kit/help.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/rank_table.hpp"
 #include "kit/selection_grid.hpp"
@@ -280,7 +280,7 @@ private:
             cell.the<Text>(text).setColourName(COLOURS[holder + 1]);
         cell.setShown("Image_chosen", &fort == cp_);
         cell.setShown("Panel_inTrial", mPitchHero_.open && mPitchHero_.place == place);
-        cell.onClick("Button_point", [place] { jumpToPlace(place); });
+        cell.onClick("Button_point", [place] { jumpToPlace({place, MapKind::Home}); });
         cell.onClick("Button_choose", [this, &fort, holder] {
             if (holder != 1)
                 return showTips(holder == 0 ? tr("FORTEXPERIMENT_TIPS_ENERMY_OCCUPY")

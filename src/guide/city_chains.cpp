@@ -15,7 +15,7 @@ namespace {
 
 bool isIdle(std::string_view type)
 {
-    return buildingAt(plotOf(type)) && workAt(plotOf(type)).state == BuildingState::BUILDINGSTATE_NORMAL;
+    return buildingAt(siteOf(type)) && workAt(siteOf(type)).state == BuildingState::BUILDINGSTATE_NORMAL;
 }
 
 // A hand that points at what can't be done would hold the player there.
@@ -47,7 +47,7 @@ Chain buildBarrack()
 bool canRaiseCentre()
 {
     return isIdle(BUILDING_TYPE_CENTER) &&
-           canBuild(session().config.find(buildingAt(plotOf(BUILDING_TYPE_CENTER))->nextlvid));
+           canBuild(session().config.find(buildingAt(siteOf(BUILDING_TYPE_CENTER))->nextlvid));
 }
 
 // Whoever is idle can help to build, and that costs nothing.
@@ -77,7 +77,7 @@ Chain centerLevelUp()
 {
     const TaskId task = guideCenterLevelUp_TaskID;
     const Condition nearlyOver =
-        either(isDone(task), [] { return canFree(workAt(plotOf(BUILDING_TYPE_CENTER))); });
+        either(isDone(task), [] { return canFree(workAt(siteOf(BUILDING_TYPE_CENTER))); });
     return {.base = guideCenterLevelUp,
             .ready = canRaiseCentre,
             .steps = joined(
@@ -108,7 +108,7 @@ Chain treat()
 
 bool canTrade()
 {
-    const BuildingRow* const market = buildingAt(plotOf(BUILDING_TYPE_MARKET));
+    const BuildingRow* const market = buildingAt(siteOf(BUILDING_TYPE_MARKET));
     return isIdle(BUILDING_TYPE_MARKET) && isEnough({.food = tradeLoad(*market, FOOD_GET)});
 }
 

@@ -37,7 +37,7 @@ Step firstHarvest()
 {
     return {.name = "GainFood",
             .target = signOf(BUILDING_TYPE_FOOD, "gainBtn"),
-            .enter = [] { gainAction(plotOf(BUILDING_TYPE_FOOD)); },
+            .enter = [] { gainAction(siteOf(BUILDING_TYPE_FOOD)); },
             .reveal = cameraTo(BUILDING_TYPE_FOOD),
             .passed = isDone(HARVEST_TASK),
             .savesAhead = true};

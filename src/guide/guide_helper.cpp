@@ -133,7 +133,7 @@ private:
         if (told.isCurrentInGuideState == runs && told.isAllGuideFinished != guideNeed_)
             return;
         told = {.isCurrentInGuideState = runs, .isAllGuideFinished = !guideNeed_};
-        session().signals.raise(DataChanged{});
+        session().changed();
     }
 
     // --- Chains ---

@@ -7,6 +7,7 @@
 #include "data/settings_keys.hpp"
 #include "guide/steps.hpp"
 #include "model/mail.hpp"
+#include "model/strongholds.hpp"
 #include "world/world_view.hpp"
 
 namespace guide {
@@ -81,7 +82,7 @@ Chain report()
 std::optional<Tile> eventCell()
 {
     WorldMapView& map = *pWorldMap();
-    return map.state().lasting<BastionsPart>().bastionData.empty() ? map.getEventCell() : std::nullopt;
+    return strongholds().empty() ? map.getEventCell() : std::nullopt;
 }
 
 std::optional<Tile> collectableCell()

@@ -22,7 +22,7 @@ const auto& taskList()
 
 Condition isBeingBuilt(std::string_view type)
 {
-    return [type] { return workAt(plotOf(type)).building(); };
+    return [type] { return workAt(siteOf(type)).building(); };
 }
 
 } // namespace
@@ -65,7 +65,7 @@ Condition isGone(std::string_view screen)
     };
 }
 
-PlotId plotOf(std::string_view type)
+PlotId siteOf(std::string_view type)
 {
     const Session& now = session();
     for (const auto& [plot, job] : now.user.city.buildingDateLine)
@@ -80,7 +80,7 @@ PlotId plotOf(std::string_view type)
 std::function<void()> cameraTo(std::string_view type)
 {
     return [type] {
-        if (const CityPlot* const plot = cityMap().plot(plotOf(type)))
+        if (const CityPlot* const plot = cityMap().plot(siteOf(type)))
             mainCity()->lookAt(plot->middle());
     };
 }
@@ -123,7 +123,7 @@ Node* handedAndConfirmed(Node* widget)
 Target signOf(std::string_view type, std::string_view sign)
 {
     return [type, sign](Node*) {
-        const Node* const signs = buildingSigns(plotOf(type));
+        const Node* const signs = buildingSigns(siteOf(type));
         return signs ? signs->find(sign) : nullptr;
     };
 }
@@ -152,7 +152,7 @@ Step saved(Step step)
 Step clickBuilding(std::string name, std::string_view type, Condition passed)
 {
     return {.name = std::move(name),
-            .target = [type](Node*) { return buildingPicture(plotOf(type)); },
+            .target = [type](Node*) { return buildingPicture(siteOf(type)); },
             .enter = closeOptions,
             .reveal = cameraTo(type),
             .until = GuideEvent::OptionBarFilled,

@@ -17,7 +17,7 @@ namespace guide {
 [[nodiscard]] Condition isGone(std::string_view screen);
 
 // The first of a kind, also one under construction; none if the city has none.
-[[nodiscard]] PlotId plotOf(std::string_view type);
+[[nodiscard]] PlotId siteOf(std::string_view type);
 [[nodiscard]] std::function<void()> cameraTo(std::string_view type);
 void closeOptions(); // of whatever building shows its own
 void clearScene();   // of those and of all windows; questions stay

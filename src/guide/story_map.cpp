@@ -44,7 +44,7 @@ struct StoryAsked
 
 void changed()
 {
-    session().signals.raise(DataChanged{});
+    session().changed();
 }
 
 class StoryMap : public MapFeature

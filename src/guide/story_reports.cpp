@@ -108,7 +108,7 @@ void addStoryMail(StoryMail mail)
     data.property = scouts ? TEAM_SPY : EXPED_STATE_OCC;
     data.report.readHead(asRecord(headOf(mail)));
     session().part<StoryMailbox>().dummyMailList.mailList[data.uid] = data;
-    session().signals.raise(DataChanged{});
+    session().changed();
 }
 
 void showDefenceReport()

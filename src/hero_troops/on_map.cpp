@@ -2,6 +2,7 @@
 // have found.
 #include "city/city_feature.hpp"
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/player/expedition.hpp"
 #include "data/texts.hpp"
 #include "game/actors/formation.hpp"
@@ -9,7 +10,6 @@
 #include "game/exped_load_bar.hpp"
 #include "game/open/hero_troops.hpp"
 #include "hero_troops/pieces.hpp"
-#include "kit/number_text.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/heroes.hpp"
 #include "world/march_sprite.hpp"
@@ -20,11 +20,6 @@ namespace {
 
 // --- Figures ---
 
-bool walks(const HeroTroopLineData& troop)
-{
-    return heroStateOf(troop.status) == ServantState::SERVANT_STATE_MOVE;
-}
-
 bool isOwn(const HeroTroopLineData& troop)
 {
     return troop.uid == session().user.lord.uid;
@@ -34,7 +29,7 @@ bool isOwn(const HeroTroopLineData& troop)
 NodePtr makeFigures(const HeroTroopLineData& troop, Vec2 from, Vec2 to)
 {
     auto figures = std::make_unique<Node>(concat("heroTroop_", troop.id.number()));
-    const bool works = !walks(troop) && troop.status != HERO_TROOP_ACTION_WAIT;
+    const bool works = !troop.walks() && troop.status != HERO_TROOP_ACTION_WAIT;
     if (works) {
         Node& mark = figures->add(loadLayout("heroTroopMark"));
         Form(mark).setPicture("Image_work",
@@ -43,12 +38,12 @@ NodePtr makeFigures(const HeroTroopLineData& troop, Vec2 from, Vec2 to)
         mark.setPosition({0, 36});
     } else {
         auto& leader = figures->make<TroopsAniNode>(getHeroInTroopsFront(troop.hero), std::nullopt);
-        leader.doAction(walks(troop) ? MANI_STATE_MOVE_HERO : MANI_STATE_IDLE,
-                        walks(troop) ? getDirPTP(from, to) : std::nullopt);
+        leader.doAction(troop.walks() ? MANI_STATE_MOVE_HERO : MANI_STATE_IDLE,
+                        troop.walks() ? getDirPTP(from, to) : std::nullopt);
     }
     auto& bar = figures->make<ExpedLoadBar>(troop, session().user.get<ExpeditionPart>().dressPetId);
     bar.setPosition({0, works ? 76.f : 100.f});
-    if (!works && !(walks(troop) && isOwn(troop)))
+    if (!works && !(troop.walks() && isOwn(troop)))
         for (const std::string_view part : {"Imag_timeBar", "Panel_heros", "petCell"})
             Form(bar).setShown(part, false);
     return figures;
@@ -56,8 +51,8 @@ NodePtr makeFigures(const HeroTroopLineData& troop, Vec2 from, Vec2 to)
 
 std::unique_ptr<TroopMartix> makeSprite(WorldMapView& world, HeroTroopLineData troop)
 {
-    const bool showsWay = walks(troop) && isOwn(troop);
-    if (!walks(troop))
+    const bool showsWay = troop.walks() && isOwn(troop);
+    if (!troop.walks())
         troop.ori = troop.tag;
     return std::make_unique<TroopMartix>(
         world, troop,
@@ -153,7 +148,7 @@ CellNews::Heroes doingAt(Tile tile)
         return AtHome;
     if (troopDoes(HERO_TROOP_ACTION_WAIT))
         return Waiting;
-    if (ownTroop()->tag != tile || walks(*ownTroop()))
+    if (ownTroop()->tag != tile || ownTroop()->walks())
         return Busy;
     return troopDoes(HERO_TROOP_ACTION_EXPLORE) ? ExploringHere : DiggingHere;
 }
@@ -191,7 +186,7 @@ bool callHome(Tile)
         showTips(tr("MAPOPTMENULAYER_TIPS_STOP_ACTION"));
         return false;
     }
-    session().send(returnHome());
+    session().send(returnHome(msg::heroList(ownTroop()->hero)));
     return true;
 }
 

@@ -12,13 +12,6 @@
 namespace hero_troops {
 namespace {
 
-std::vector<HeroId> freeHeroes()
-{
-    std::vector<HeroId> heroes = ownHeroes();
-    std::erase_if(heroes, [](HeroId hero) { return !isHeroFree(hero); });
-    return heroes;
-}
-
 std::int64_t reachedOf(const Json& progress, int condition)
 {
     for (const Json& entry : progress)
@@ -45,17 +38,17 @@ bool troopDoes(HeroTroopAction action)
     return ownTroop() && ownTroop()->status == action;
 }
 
-Company companyOf(Preferring preferring)
+HeroSlots companyOf(Preferring preferring)
 {
     std::vector<HeroId> heroes = ownTroop() ? ownTroop()->hero : freeHeroes();
     if (!ownTroop() && preferring == Preferring::Humblest)
         std::ranges::reverse(heroes);
-    Company company{};
+    HeroSlots company{};
     std::copy_n(heroes.begin(), std::min(heroes.size(), company.size()), company.begin());
     return company;
 }
 
-std::int64_t powerOf(const Company& company)
+std::int64_t powerOf(const HeroSlots& company)
 {
     std::int64_t power = 0;
     for (const HeroId hero : company)
@@ -63,25 +56,16 @@ std::int64_t powerOf(const Company& company)
     return power;
 }
 
-std::string idsOf(const Company& company)
-{
-    std::string ids;
-    for (const HeroId& hero : company)
-        if (hero)
-            ids += concat(hero.number(), &hero == &company.back() ? "" : ",");
-    return ids;
-}
-
 Request moveTo(Tile tile, std::optional<HeroTroopAction> onArrival, int digs)
 {
-    return msg::servantTroopsStateChange(idsOf(companyOf()), tile, ownTroop()->tag, HERO_TROOP_ACTION_MOVE,
-                                         onArrival, digs);
+    return msg::servantTroopsStateChange(msg::heroSlots(companyOf()), tile, ownTroop()->tag,
+                                         HERO_TROOP_ACTION_MOVE, onArrival, digs);
 }
 
-Request returnHome()
+Request returnHome(std::string_view heroes)
 {
-    return msg::servantTroopsStateChange(idsOf(companyOf()), majorCityCrood(), ownTroop()->tag,
-                                         HERO_TROOP_ACTION_RETURN, HERO_TROOP_ACTION_GOHOME);
+    return msg::servantTroopsStateChange(heroes, majorCityCrood(), ownTroop()->tag, HERO_TROOP_ACTION_RETURN,
+                                         HERO_TROOP_ACTION_GOHOME);
 }
 
 void showGoals(Node& column, const HeroTaskRow& task, const Json* progress, Counting counting)

@@ -16,21 +16,19 @@ inline constexpr Seconds GLIDE = 0.25s;
 [[nodiscard]] const PveTaskData* ownTask();
 [[nodiscard]] bool troopDoes(HeroTroopAction action);
 
-using Company = std::array<HeroId, HEROES_IN_A_MARCH>; // a place may be empty
+using HeroSlots = std::array<HeroId, HEROES_IN_A_MARCH>; // a place may be empty
 enum class Preferring
 {
     Best,
     Humblest
 };
 // The heroes of the troop; without one, the free heroes who would be offered for it.
-[[nodiscard]] Company companyOf(Preferring preferring = Preferring::Best);
-[[nodiscard]] std::int64_t powerOf(const Company& company);
-// As requests name them: a comma follows each but the one in the last place.
-[[nodiscard]] std::string idsOf(const Company& company);
+[[nodiscard]] HeroSlots companyOf(Preferring preferring = Preferring::Best);
+[[nodiscard]] std::int64_t powerOf(const HeroSlots& company);
 
 // The lord's troop, which must stand by, goes there.
 [[nodiscard]] Request moveTo(Tile tile, std::optional<HeroTroopAction> onArrival = {}, int digs = 0);
-[[nodiscard]] Request returnHome();
+[[nodiscard]] Request returnHome(std::string_view heroes);
 
 // Fills a column with a task's goals; with `progress` they tell how far each has come.
 enum class Counting
@@ -47,8 +45,8 @@ class TroopScreen : public Screen
 protected:
     TroopScreen(std::string_view layout, const ScreenSetup& setup, Preferring preferring);
 
-    [[nodiscard]] const Company& company() const { return company_; }
-    [[nodiscard]] bool canMarch() const { return company_ != Company{}; }
+    [[nodiscard]] const HeroSlots& company() const { return company_; }
+    [[nodiscard]] bool canMarch() const { return company_ != HeroSlots{}; }
     virtual void companyChanged() {}
 
 private:
@@ -57,7 +55,7 @@ private:
     void setHeroItem(std::size_t slot, HeroId hero);
     [[nodiscard]] std::vector<HeroId> candidates() const;
 
-    Company company_;
+    HeroSlots company_;
 };
 
 // Closes when the troop has been sent, or has ended its digs. `tile` is where it is to dig next, if anywhere.

@@ -1,12 +1,12 @@
 // What a city-state has for heroes to do.
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/cell_actions.hpp"
 #include "game/rewards.hpp"
 #include "game/row_names.hpp"
 #include "hero_troops/pieces.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "net/msg/heroes.hpp"
 #include "world/world_view.hpp"
@@ -54,7 +54,7 @@ public:
         onNewDay([this] { send(msg::servantTaskList(cityState_)); });
         on(MsgCode::SERVANT_UPDATE_TASK, [this](const Content&) { select(pitch_); });
         on(MsgCode::SERVANT_GET_TASK, [this](const Content& c) {
-            goToPlace({int(c["x"].toInt()), int(c["y"].toInt())});
+            goToPlace(readTile(c));
             close();
         });
         setData();
@@ -169,7 +169,7 @@ public:
     {
         on(MsgCode::SERVANT_TASK_LIST, [](const Content& c) {
             if (!openScreen<PveTaskView>())
-                open<PveTaskView>(Tile{int(c["cx"].toInt()), int(c["cy"].toInt())});
+                open<PveTaskView>(readTile(c["cx"], c["cy"]));
         });
         on(MsgCode::SERVANT_GETREWARDS_TASK,
            [](const Content& c) { playPackMoveToBackAni(readItemAmounts(c["rewards"])); });
@@ -191,7 +191,7 @@ private:
         removeHeroTaskSet(map);
         if (wanted)
             placeHeroTaskSet(map, *wanted, session().config[ownTask()->id].buildId.number());
-        after(0s, [] { session().signals.raise(DataChanged{}); });
+        session().changed();
     }
 
     std::optional<Tile> placed_;

@@ -32,7 +32,10 @@ public:
     {
         onClick("Button_march", [this] { march(); });
         onClick("Button_goTo", [this] { goOn(); });
-        onClick("Button_return", [this] { askThenSend(tr("SERVANTADVENTVIEW_TACKHEROGOHOME"), returnHome); });
+        onClick("Button_return", [this] {
+            askThenSend(tr("SERVANTADVENTVIEW_TACKHEROGOHOME"),
+                        [] { return returnHome(msg::heroSlots(companyOf())); });
+        });
         onClick("Button_giveUpTask",
                 [this] { confirm(tr("PVEADVENTUREVIEW_EXITTASK"), [this] { giveUp(); }); });
         on(MsgCode::SERVANT_GIVEUP_TASK, [this](const Content&) { close(); });
@@ -78,7 +81,7 @@ private:
 
     void march()
     {
-        send(msg::servantTroopsStateChange(idsOf(company()), target_, majorCityCrood(),
+        send(msg::servantTroopsStateChange(msg::heroSlots(company()), target_, majorCityCrood(),
                                            HERO_TROOP_ACTION_MARCH, HERO_TROOP_ACTION_EXPLORE));
     }
 

@@ -1,5 +1,6 @@
 // The troop of heroes at work: exploring for its task, or digging. Both keep a log while they are open.
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
 #include "engine/ui/rich_text.hpp"
@@ -10,7 +11,6 @@
 #include "game/rewards.hpp"
 #include "hero_troops/pieces.hpp"
 #include "kit/countdown.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
@@ -186,7 +186,7 @@ private:
 class DigCount : public Screen
 {
 public:
-    DigCount(const Company& company, Tile tile, std::function<void(int)> chosen)
+    DigCount(const HeroSlots& company, Tile tile, std::function<void(int)> chosen)
         : Screen("ArchSelectbg", {.popIn = "bg"})
     {
         setText("Text_maxTime", concat('/', stamina()));
@@ -199,7 +199,7 @@ public:
             if (checkStamina())
                 then(count_);
         });
-        ask(msg::msgsendoncepvetime(idsOf(company), tile),
+        ask(msg::msgsendoncepvetime(msg::heroSlots(company), tile),
             [this](const Content& c) {
                 oneTime_ = Millis(c["oneTime"].toInt());
                 show();
@@ -295,7 +295,7 @@ private:
     [[nodiscard]] Request orderOf(int count) const
     {
         if (!ownTroop())
-            return msg::servantTroopsStateChange(idsOf(company()), *tile_, majorCityCrood(),
+            return msg::servantTroopsStateChange(msg::heroSlots(company()), *tile_, majorCityCrood(),
                                                  HERO_TROOP_ACTION_MARCH, HERO_TROOP_ACTION_ARCHAEOLOGY,
                                                  count);
         if (ownTroop()->tag == *tile_)

@@ -1,4 +1,5 @@
 // Heroes are appointed to the city's buildings: the screen, and the picker for one slot.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/building_options.hpp"
 #include "game/building_states.hpp"
@@ -8,7 +9,6 @@
 #include "heroes/pieces.hpp"
 #include "kit/copies.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/selection_grid.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "kit/tips.hpp"

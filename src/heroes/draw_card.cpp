@@ -1,5 +1,6 @@
 // Draws for heroes' fragments: plain ones, free now and then, and grand ones for tickets or diamonds.
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "engine/draw/particles.hpp"
@@ -15,7 +16,6 @@
 #include "kit/countdown.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/heroes.hpp"

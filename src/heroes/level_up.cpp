@@ -1,5 +1,6 @@
 #include "heroes/level_up.hpp"
 
+#include "data/number_text.hpp"
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "game/actors/effects.hpp"
@@ -9,7 +10,6 @@
 #include "heroes/pieces.hpp"
 #include "kit/copies.hpp"
 #include "kit/hold.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
@@ -17,6 +17,7 @@
 #include "net/msg/heroes.hpp"
 #include "rules/hero_growth.hpp"
 #include "rules/heroes.hpp"
+#include "rules/troops.hpp"
 
 #include <algorithm>
 
@@ -131,9 +132,7 @@ private:
             showItem(cell.the("Cell"), stack.defid, stack.count, ItemTap::Nothing);
             cell.setShown("Text_worth", false);
             cell.setShown("Text_count", true);
-            const double exp = expOf(stack);
-            cell.setText("Text_EtcNum", tr("HERO_EXP_OF_ITEM",
-                                           exp < 10000 ? decimalText(exp) : decimalText(exp / 1000) + 'k'));
+            cell.setText("Text_EtcNum", tr("HERO_EXP_OF_ITEM", shortNumber(wholePart(expOf(stack)))));
             repeatWhileHeld(dynamic_cast<Widget&>(node),
                             {.tick = [this, uid = stack.uid](int before) { setExp(uid, overlay(before)); },
                              .released = [this, uid = stack.uid](int ticks) { release(uid, ticks); }});

@@ -1,10 +1,10 @@
 // The treasury with its log, and the dialogs through which goods come in and go out.
 #include "data/config/mail.hpp"
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "kingdom/pages.hpp"
-#include "kit/number_text.hpp"
 #include "kit/rich_markup.hpp"
 #include "kit/selection_grid.hpp"
 #include "kit/time_text.hpp"
@@ -59,7 +59,8 @@ void analyzeStrInfo(const Form& row, std::string_view record)
     std::size_t place = kind->firstAmount;
     for (const Resource& resource : RESOURCES) {
         const std::string name = concat("Text_", resource.key);
-        row.setText(name, concat(kind->sign, numberText(parseInt(values[place++]).value_or(0))));
+        const std::string& amount = values[place++];
+        row.setText(name, concat(kind->sign, amount.empty() ? "0" : numberText(amount)));
         row.the<Text>(name).setColourName(kind->colour);
     }
     const auto moment = GetSecTime_Foundation(Millis(parseInt(fields[0]).value_or(0)));

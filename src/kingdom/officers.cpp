@@ -1,12 +1,12 @@
 // The king with his motto and the officers, and the dialog in which a post is filled or emptied.
 #include "data/config/constants.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
 #include "engine/ui/text_input.hpp"
 #include "game/row_names.hpp"
 #include "kingdom/pages.hpp"
 #include "kit/countdown.hpp"
-#include "kit/number_text.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/kingdom.hpp"
 #include "rules/typed_text.hpp"

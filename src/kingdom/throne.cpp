@@ -183,7 +183,7 @@ public:
         });
     }
 };
-const OnMap<ThroneWindows> windows(ON_WORLD_MAP);
+const OnMap<ThroneWindows> windows(ON_SERVED_MAPS);
 
 const Provides explanation(openThroneInfo, [](Tile) { open<ThroneOpen>(ThroneOpen::OPEN); });
 

@@ -51,7 +51,7 @@ public:
            [](const Content&) { showTips(tr("KINGDOMVIEW_FOUNDATION_GIVEN_TIPS_P2")); });
         on(MsgCode::KINGDOM_NATIONAL_POLICY_PUBLISH, [this](const Content& c) {
             if (c.has("x") && c.has("y"))
-                showPlace({int(c["x"].toInt()), int(c["y"].toInt())});
+                showPlace(readTile(c));
         });
     }
 

@@ -1,6 +1,6 @@
 #include "kit/amount_picker.hpp"
 
-#include "kit/number_text.hpp"
+#include "data/number_text.hpp"
 #include "kit/pieces.hpp"
 
 ChooseAmountView::ChooseAmountView(const AmountStyle& style) : Screen("treatDisabled", {.popIn = "bg"})

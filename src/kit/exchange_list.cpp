@@ -1,8 +1,8 @@
 #include "kit/exchange_list.hpp"
 
+#include "data/number_text.hpp"
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/tips.hpp"
 

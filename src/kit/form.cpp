@@ -1,8 +1,8 @@
 #include "kit/form.hpp"
 
+#include "data/number_text.hpp"
 #include "engine/base/log.hpp"
 #include "kit/countdown.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 
 namespace {

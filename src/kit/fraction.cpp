@@ -1,7 +1,7 @@
 #include "kit/fraction.hpp"
 
+#include "data/number_text.hpp"
 #include "engine/base/text.hpp"
-#include "kit/number_text.hpp"
 
 #include <algorithm>
 #include <cmath>

@@ -72,8 +72,5 @@ void showHelp(HelpId help)
 
 std::string withLineBreaks(std::string text)
 {
-    constexpr std::string_view WRITTEN_BREAK = "\\r\\n";
-    for (std::size_t at = text.find(WRITTEN_BREAK); at != text.npos; at = text.find(WRITTEN_BREAK, at))
-        text.replace(at, WRITTEN_BREAK.size(), "\n");
-    return text;
+    return replaced(std::move(text), "\\r\\n", "\n");
 }

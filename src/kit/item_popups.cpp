@@ -1,8 +1,8 @@
 #include "kit/item_popups.hpp"
 
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/base/log.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "kit/milestone_bar.hpp"
 
+#include "data/number_text.hpp"
 #include "kit/form.hpp"
 #include "kit/item_popups.hpp"
-#include "kit/number_text.hpp"
 #include "kit/tier_list.hpp"
 
 namespace {

@@ -1,13 +1,13 @@
 #include "kit/motion.hpp"
 
 #include "data/config/items.hpp"
+#include "data/number_text.hpp"
 #include "engine/scene/stage.hpp"
 #include "engine/ui/widgets.hpp"
 #include "kit/chance.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
 #include "kit/layers.hpp"
-#include "kit/number_text.hpp"
 #include "model/session.hpp"
 
 namespace {

@@ -1,10 +1,10 @@
 #include "kit/pieces.hpp"
 
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
 #include "kit/item_popups.hpp"
-#include "kit/number_text.hpp"
 #include "kit/reward_grid.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tooltip.hpp"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "data/config/lord.hpp"
-#include "kit/number_text.hpp"
+#include "data/number_text.hpp"
 
 [[nodiscard]] inline std::string propertyValueText(const LordInfoRow& property, double value)
 {

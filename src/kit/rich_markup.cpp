@@ -102,14 +102,6 @@ std::optional<Tile> findPlace(std::string_view text)
     return places.empty() ? std::nullopt : std::optional(places.front().place);
 }
 
-std::string withLineBreaks(std::string_view contents)
-{
-    std::string text(contents);
-    for (std::size_t mark = text.find("#n"); mark != text.npos; mark = text.find("#n", mark))
-        text.replace(mark, 2, "\n");
-    return text;
-}
-
 // Pictures keep their size where a field is zero.
 Vec2 scaleOf(const Element& element)
 {
@@ -125,7 +117,7 @@ std::optional<MarkupRun> makeRun(const Element& element)
     run.colour = Colour::hex(element.colour);
     run.text = element.contents;
     if (element.kind == "txt") {
-        run.text = withLineBreaks(element.contents);
+        run.text = replaced(std::move(run.text), "#n", "\n");
         run.size = float(element.second.value_or(20));
         run.link = element.first.value_or(0) != 0;
         return run;

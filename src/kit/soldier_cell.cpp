@@ -1,10 +1,10 @@
 #include "kit/soldier_cell.hpp"
 
 #include "data/config/lord.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "model/session.hpp"
 
 bool isSpecialUnit(SoldierKind bigType)

@@ -1,8 +1,8 @@
 #include "kit/tier_list.hpp"
 
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "kit/form.hpp"
-#include "kit/number_text.hpp"
 
 #include <algorithm>
 

@@ -1,14 +1,15 @@
 #include "kit/tips.hpp"
 
 #include "data/income_kinds.hpp"
+#include "data/number_text.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
 #include "engine/ui/text_input.hpp"
 #include "kit/form.hpp"
 #include "kit/layers.hpp"
-#include "kit/number_text.hpp"
 #include "model/session.hpp"
+#include "rules/troops.hpp"
 
 #include <array>
 #include <deque>
@@ -177,11 +178,6 @@ void queueTip(Kind tip)
 
 // --- Income ---
 
-std::string gain(double amount)
-{
-    return concat("+ ", numberText(std::int64_t(amount)));
-}
-
 } // namespace
 
 void showTips(std::string_view text, Tip kind)
@@ -196,17 +192,24 @@ void showErrorMsg(std::string_view text)
     queueTip(TextTip{std::string(text), "tip-red", true});
 }
 
-CellIncome initIncomeTipsData(const std::vector<std::pair<std::string, double>>& cell)
+std::string IncomeEntry::rate() const
 {
-    CellIncome income;
-    for (const auto& [key, value] : cell) {
+    return isHourly() ? concat(amount, '/', tr("LANDINFO_ADD")) : amount;
+}
+
+std::vector<IncomeEntry> initIncomeTipsData(const std::vector<std::pair<std::string, double>>& land)
+{
+    std::vector<IncomeEntry> income;
+    for (const auto& [key, value] : land) {
         const IncomeKind* const kind = findIncomeKind(key);
+        const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key);
         if (kind && kind->way == IncomeKind::Collect)
-            income.collect.push_back({kind->resource().picture, "", std::ceil(value)});
+            income.push_back({kind, tr(kind->name), numberText(wholePart(std::ceil(value)))});
         else if (kind)
-            income.output.push_back({kind->resource().picture, "", value});
-        else if (const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key))
-            income.properties.push_back({"", property->name, value});
+            income.push_back({kind, tr(kind->name), percentText(value * 100)});
+        else if (property)
+            income.push_back(
+                {nullptr, property->name, percentText(property->isPercent ? value * 100 : value)});
     }
     return income;
 }
@@ -216,19 +219,19 @@ void showIncomeTips(const Stock& received)
     IncomeTip tip;
     for (const Resource& resource : RESOURCES)
         if (const std::int64_t amount = received.*resource.amount; amount > 0)
-            tip.cells.push_back({resource.picture, gain(double(amount))});
+            tip.cells.push_back({resource.picture, "+ " + numberText(amount)});
     if (!tip.cells.empty())
         queueTip(std::move(tip));
 }
 
-void showIncomeTips(const CellIncome& cell)
+void showIncomeTips(const std::vector<IncomeEntry>& land)
 {
     IncomeTip collected{tr("LABEL", tr("LANDINFO_ADDTITLE"))};
-    for (const IncomeEntry& entry : cell.collect)
-        collected.cells.push_back({entry.picture, gain(entry.value)});
     IncomeTip output{tr("LABEL", tr("TAXVIEW_GET_OUTPUT"))};
-    for (const IncomeEntry& entry : cell.output)
-        output.cells.push_back({entry.picture, "+ " + percentText(entry.value * 100)});
+    for (const IncomeEntry& entry : land)
+        if (entry.kind)
+            (entry.isHourly() ? collected : output)
+                .cells.push_back({entry.kind->resource().picture, "+ " + entry.amount});
 
     if (output.cells.empty()) {
         if (!collected.cells.empty())

@@ -2,6 +2,7 @@
 // fade.
 #pragma once
 
+#include "data/income_kinds.hpp"
 #include "data/stock.hpp"
 #include "rules/properties.hpp"
 
@@ -20,21 +21,18 @@ void showTips(std::string_view text, Tip kind = Tip::White);
 void showErrorMsg(std::string_view text);
 
 // --- Income ---
-struct IncomeEntry
+struct IncomeEntry // something that land brings its lord
 {
-    std::string_view picture; // none for a property
-    std::string name;         // of a property
-    double value = 0;
+    [[nodiscard]] bool isHourly() const { return kind && kind->way == IncomeKind::Collect; }
+    [[nodiscard]] std::string rate() const; // "0.5%", "120/h"
+
+    const IncomeKind* kind = nullptr; // none for another property of the lord
+    std::string name;
+    std::string amount; // "0.5%", "120"
 };
-// What a cell of the map brings: resources once, shares of output, and properties of the lord.
-struct CellIncome
-{
-    std::vector<IncomeEntry> collect;
-    std::vector<IncomeEntry> output;
-    std::vector<IncomeEntry> properties;
-};
-[[nodiscard]] CellIncome initIncomeTipsData(const std::vector<std::pair<std::string, double>>& cell);
+[[nodiscard]] std::vector<IncomeEntry>
+initIncomeTipsData(const std::vector<std::pair<std::string, double>>& land);
 
 void showIncomeTips(const Stock& received);
-// First the output, then what was collected.
-void showIncomeTips(const CellIncome& cell);
+// First the output, then what is collected.
+void showIncomeTips(const std::vector<IncomeEntry>& land);

@@ -1,9 +1,9 @@
 // Loads of one resource for another, at a city-state's rate. Only a server opens this.
+#include "data/number_text.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "kit/chance.hpp"
 #include "kit/gallery_entry.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"

@@ -46,7 +46,7 @@ public:
     explicit SuggestedLand(WorldMapView& view) : MapFeature(view)
     {
         on(MsgCode::RAND_LANDINFO, [this](const Content& c) {
-            if (const Tile tile{int(c["x"].toInt(-1)), int(c["y"].toInt(-1))}; tile.x >= 0 && tile.y >= 0)
+            if (const Tile tile = readTile(c); tile.x >= 0 && tile.y >= 0)
                 leadTo(tile);
         });
     }

@@ -2,14 +2,15 @@
 
 #include "data/config/lord.hpp"
 #include "data/income_kinds.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/controls.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/building_options.hpp"
 #include "game/coordinates.hpp"
 #include "game/open/profile_ways.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
+#include "kit/tips.hpp"
 #include "land/help.hpp"
 #include "land/strongholds.hpp"
 #include "model/map.hpp"
@@ -38,14 +39,9 @@ struct Row
     std::string_view picture{};
 };
 
-std::int64_t roundedUp(double value)
-{
-    return -wholePart(-value);
-}
-
 Row rowOf(const Json& record)
 {
-    const Tile tile{int(record["x"].toInt()), int(record["y"].toInt())};
+    const Tile tile = readTile(record);
     const LandRow& land = landAt(tile);
     std::string name = land.name;
     for (constexpr std::string_view STAR = "★"; name.find(STAR) != name.npos;)
@@ -161,12 +157,12 @@ private:
         const Tile tile = row.tile;
         cell.setText("landName", row.name);
         cell.setText("landLv", tr("USE_LEVEL", row.level));
-        cell.setText("landType", row.land ? bonusText(session().config, row.land->ext) : "");
-        showCoordinates(cell.the<Node>("Button_Point"), tile);
+        cell.setText("landType", row.land ? bonusText(row.land->ext) : "");
+        showCoordinates(cell.the<Node>("Button_Point"), {tile, gameMapKind()});
         cell.setShown("Button_event", !row.picture.empty());
         if (!row.picture.empty())
             cell.setPicture("Image_25", row.picture);
-        cell.onClick("Button_event", [tile] { jumpToPlace(tile); });
+        cell.onClick("Button_event", [tile] { jumpToPlace({tile, gameMapKind()}); });
         auto& box = cell.the<CheckBox>("CheckBox_share");
         box.setVisible(row.land != nullptr);
         box.setChecked(row.land && markOf(tile));
@@ -217,23 +213,11 @@ const BuildingOptions option({{.id = BTN_DETAILS,
 
 } // namespace
 
-std::string bonusText(const Config& config, const Bonuses& ext)
+std::string bonusText(const Bonuses& ext)
 {
     std::string text;
-    const auto add = [&text](std::string_view name, std::string_view amount) {
-        text += concat(text.empty() ? "" : "; ", name, '+', amount);
-    };
-    for (const auto& [key, value] : ext) {
-        const IncomeKind* const kind = findIncomeKind(key);
-        if (kind && kind->way == IncomeKind::Gather) {
-            const long percent = std::lround(value * 100);
-            add(tr(kind->name), concat(percent < 10 ? " " : "", percentText(percent)));
-        } else if (kind) {
-            add(tr(kind->name), concat(numberText(roundedUp(value)), '/', tr("LANDINFO_ADD")));
-        } else if (const LordInfoRow* const property = config.all<LordInfoRow>().find(key)) {
-            add(property->name, percentText(roundedUp(property->isPercent ? value * 100 : value)));
-        }
-    }
+    for (const IncomeEntry& entry : initIncomeTipsData(ext))
+        text += concat(text.empty() ? "" : "; ", entry.name, '+', entry.rate());
     return text;
 }
 

@@ -6,8 +6,8 @@
 
 namespace land {
 
-// "Food output+ 5%; Food+140/h"
-[[nodiscard]] std::string bonusText(const Config& config, const Bonuses& ext);
+// "Food output+5%; Food+140/h"
+[[nodiscard]] std::string bonusText(const Bonuses& ext);
 
 struct ShareMark
 {

@@ -37,11 +37,6 @@ const EtcItemData* stackOf(int useType)
     return nullptr;
 }
 
-bool isAtCrossWar()
-{
-    return session().user.get<CrossStatusPart>().Cross_Sever_Status == mCross_Sever;
-}
-
 void showNewHome(const Content&)
 {
     const Tile home = majorCityCrood();
@@ -69,7 +64,7 @@ public:
     explicit FortLayer(Tile tile) : Screen("rmLayer", {.popIn = "bg"}), tag_(tile), state_(moveStateAt(tile))
     {
         setText("Text_place", coordinatesText(tile));
-        if (isAtCrossWar())
+        if (session().user.get<CrossStatusPart>().isAway())
             setText("Text_movecity_info", tr("FORTLAYER_TEXT_MOVECITY_INFO"));
         keepFresh([this] {
             for (const MoveItem& item : MOVE_ITEMS) {
@@ -89,7 +84,7 @@ public:
 private:
     void moveHere()
     {
-        if (isAtCrossWar())
+        if (session().user.get<CrossStatusPart>().isAway())
             return showTips(tr("FORTLAYER_TIPS_1"));
         switch (state_) {
         case MoveState::Enable:

@@ -1,9 +1,10 @@
 // Building a stronghold and naming it, and raising one by a level.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/text_input.hpp"
 #include "game/cell_actions.hpp"
+#include "game/coordinates.hpp"
 #include "kit/costs.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "kit/typing.hpp"
@@ -45,7 +46,7 @@ private:
     {
         std::string called(trim(the<TextInput>("Image_Input").text()));
         if (called.empty())
-            called = concat(tr("WORLD_STRONGHOLD"), '(', tagPoint_.x, ',', tagPoint_.y, ')');
+            called = tr("WORLD_STRONGHOLD") + coordinatesText(tagPoint_);
         if (std::ranges::any_of(strongholds(),
                                 [&called](const auto& each) { return each.second.name == called; }))
             return showTips(tr("BASTION_ECHO"));
@@ -76,7 +77,7 @@ public:
         else
             offerUpgrade();
         const auto closeIfOwn = [this](const Content& c) {
-            if (Tile{int(c["x"].toInt()), int(c["y"].toInt())} == tagPoint_)
+            if (readTile(c) == tagPoint_)
                 close();
         };
         on(MsgCode::WORLD_STRONG_HOLD_UPDATE, closeIfOwn);

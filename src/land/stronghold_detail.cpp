@@ -1,12 +1,12 @@
 // One of the lord's strongholds: its figures and soldiers, and what can be done with it.
 #include "data/config/troops.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/cell_actions.hpp"
 #include "game/open/profile_ways.hpp"
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"

@@ -1,12 +1,12 @@
 // Greets the lord's new level, in the city and on the maps. Its rewards are his already: collecting only
 // shows where they have gone.
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/player/guide.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
 #include "game/rewards.hpp"
 #include "game/scenes.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "net/codes.hpp"

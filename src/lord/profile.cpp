@@ -1,6 +1,7 @@
 // The lord in his hall with his gear around him, and what he rules.
 #include "data/config/lord.hpp"
 #include "data/config/troops.hpp"
+#include "data/number_text.hpp"
 #include "data/player/army.hpp"
 #include "data/player/guide.hpp"
 #include "data/texts.hpp"
@@ -11,11 +12,11 @@
 #include "game/scenes.hpp"
 #include "kit/era_text.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pointer.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tooltip.hpp"
 #include "lord/screens.hpp"
+#include "model/domain.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/finds.hpp"
 #include "model/lord.hpp"
@@ -147,8 +148,7 @@ private:
         setText("Text_StonePer", perHour(user.wealth.perHour.stone));
         setText("Text_goldNum", perHour(user.wealth.perHour.gold));
         setText("Text_Loss", perHour(wholePart(std::ceil(user.get<ArmyPart>().costFood * 60))));
-        setText("Text_Conquer", concat(user.home.lansize, '/',
-                                       decimalText(propertyOf(user.lord.propertyValue, "LandNumAdd"))));
+        setText("Text_Conquer", landCountText());
     }
 
     void setUserEquip()

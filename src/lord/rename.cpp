@@ -1,12 +1,12 @@
 // Another name for the lord: free the first time, then for a letter of name or for diamonds.
 #include "data/config/constants.hpp"
 #include "data/config_row.hpp"
+#include "data/number_text.hpp"
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "game/open/lord.hpp"
 #include "kit/chance.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "kit/typing.hpp"

@@ -1,12 +1,12 @@
 // The report of a battle: our side at the left, theirs at the right. It also pops up on the world map.
 #include "data/config/lord.hpp"
+#include "data/number_text.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
 #include "game/open/mail.hpp"
 #include "game/row_names.hpp"
 #include "kit/guide.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/property_text.hpp"
 #include "kit/screen.hpp"

@@ -65,7 +65,7 @@ struct MailButton
 void noteWindow(bool shown)
 {
     session().part<MailButton>().windowShown = shown;
-    session().signals.raise(DataChanged{});
+    session().changed();
 }
 
 void markRead(MailData& mail)
@@ -305,15 +305,15 @@ private:
     void showSender()
     {
         if (const PlayerId sender = mailWith(shown_).roleuid; sender != PlayerId())
-            ask(msg::roleInfor(sender), [this](const Content& c) { openChild<LordCard>(readLordFacts(c)); },
-                {.waits = true});
+            ask(msg::roleInfor(sender).via(Route::Map),
+                [this](const Content& c) { openChild<LordCard>(readLordFacts(c)); }, {.waits = true});
     }
 
     void followText()
     {
         const MailData& mail = mailWith(shown_);
         if (const std::optional<Tile> place = placeOf(mail))
-            jumpToPlace(*place);
+            jumpToPlace({*place, gameMapKind()});
         const std::optional<Share> share =
             mail.type == MAILPERSONALSHARE ? parseShare(mail.text) : std::nullopt;
         if (share)

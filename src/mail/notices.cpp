@@ -4,6 +4,7 @@
 #include "data/config/map.hpp"
 #include "data/income_kinds.hpp"
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/scene/action.hpp"
 #include "engine/scene/stage.hpp"
@@ -11,7 +12,6 @@
 #include "game/coordinates.hpp"
 #include "game/open/mail.hpp"
 #include "game/row_names.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
@@ -50,19 +50,8 @@ std::string getEtc(const std::string& value)
 std::string getLandDec(const LandRow& land)
 {
     std::string text;
-    const auto add = [&text](std::string_view name, std::string_view amount) {
-        text += concat(text.empty() ? "" : ", ", name, " + ", amount);
-    };
-    for (const auto& [key, value] : land.ext) {
-        const IncomeKind* const income = findIncomeKind(key);
-        const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key);
-        if (income && income->way == IncomeKind::Gather)
-            add(tr(income->name), percentText(std::round(value * 100)));
-        else if (income)
-            add(tr(income->name), concat(decimalText(std::ceil(value)), '/', tr("TIPSMGR_COLLECT")));
-        else if (property)
-            add(property->name, percentText(std::ceil(value)));
-    }
+    for (const IncomeEntry& entry : initIncomeTipsData(land.ext))
+        text += concat(text.empty() ? "" : ", ", entry.name, " + ", entry.rate());
     return text;
 }
 
@@ -95,12 +84,15 @@ void showNotice(const Form& row, const EventNotice& notice)
 {
     const NoticeInfoRow& words = session().config[notice.id];
     row.setPicture("Image_icon", "icon/" + (words.icon.empty() ? "news" : words.icon));
-    row.setText("table_cell_title", words.title);
+    row.setText("table_cell_title", notice.map == MapKind::Cross
+                                        ? concat(words.title, " (", tr("CROSS_SERVER_TEXT_EVENT_TITLE"), ')')
+                                        : words.title);
     row.setText("table_cell_time", GetSecTime(notice.time));
-    row.the<RichText>("Text_body").show(richRuns(lineOf(notice), [](std::optional<Tile> place) {
-        if (place)
-            jumpToPlace(*place);
-    }));
+    row.the<RichText>("Text_body")
+        .show(richRuns(lineOf(notice), [map = notice.map](std::optional<Tile> place) {
+            if (place)
+                jumpToPlace({*place, map});
+        }));
 }
 
 class EventInforView : public Screen

@@ -177,7 +177,7 @@ void showReportRow(Node& node, const MailData& mail)
     showConsequences(row, report);
     showSides(row, mail);
     row.setShown("Button_point", !report.isHeroFight() && !isAtSea(report));
-    showCoordinates(row.the("Button_point"), report.place);
+    showCoordinates(row.the("Button_point"), {report.place, gameMapKind()});
     row.setText("Fight_Time", GetSecTime(mail.time));
 }
 

@@ -16,6 +16,7 @@
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "model/alliance.hpp"
+#include "model/city.hpp"
 #include "model/mail.hpp"
 #include "net/msg/mail.hpp"
 
@@ -132,10 +133,8 @@ void follow(const SharedReport& share)
 
 void follow(const SharedRank& share)
 {
-    const Config& config = session().config;
-    const auto limit = int(constant(config, ConstKey::CK_CT_LEVEL_FOR_RANK_LIST_CHECK));
-    const BuildIngData* const centre = session().user.city.centerBuild(config);
-    if (share.rankType == SharedRank::PERSONAL && (!centre || config[centre->defid].level <= limit))
+    const auto limit = int(constant(session().config, ConstKey::CK_CT_LEVEL_FOR_RANK_LIST_CHECK));
+    if (share.rankType == SharedRank::PERSONAL && townCentreLevel() <= limit)
         showTipsMessageDialog(tr("SHAREHELPER_TIPS_P1", limit));
     else
         openRankOf(share.rankType, share.uid);
@@ -143,7 +142,7 @@ void follow(const SharedRank& share)
 
 void follow(const auto& onTheMap)
 {
-    jumpToPlace(onTheMap.position);
+    jumpToPlace({onTheMap.position, MapKind::Home}, JumpAsks::Nothing);
 }
 
 // --- A tile of the map ---

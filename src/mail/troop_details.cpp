@@ -3,11 +3,11 @@
 #include "data/config/buildings.hpp"
 #include "data/config/heroes.hpp"
 #include "data/config/troops.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/map_pictures.hpp"
 #include "game/row_names.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "mail/reports.hpp"
 #include "net/msg/mail.hpp"
 

@@ -13,6 +13,7 @@
 #include "engine/draw/sprite.hpp"
 #include "game/cell_actions.hpp"
 #include "model/cross_war.hpp"
+#include "model/strongholds.hpp"
 #include "world/world_view.hpp"
 
 namespace map_tools {
@@ -208,7 +209,7 @@ std::vector<MarkedPlace> markedPlaces()
             places.push_back(placeOf(bookmark));
             places.back().isBookmark = true;
         }
-    for (const auto& [id, hold] : gameMap().lasting<BastionsPart>().bastionData)
+    for (const auto& [id, hold] : strongholds())
         places.push_back({hold.pos, hold.name, POINT_STRONG_HOLD, "map/stronghold"});
     if (gameMapKind() == MapKind::Home)
         addHeroTasks(places);

@@ -1,9 +1,9 @@
 // The search: the server finds the nearest carriage, camp or beast of a level, some times a day for nothing.
 #include "data/config/map.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "game/map_pictures.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pointer.hpp"
 #include "kit/selection_grid.hpp"
 #include "map_tools/sliding_panel.hpp"
@@ -125,7 +125,7 @@ public:
     explicit Findings(WorldMapView& view) : MapFeature(view)
     {
         on(MsgCode::WORLD_USER_SEARCH, [this](const Content& c) {
-            const Tile found{int(c["x"].toInt(-1)), int(c["y"].toInt(-1))};
+            const Tile found = readTile(c);
             world().lookMapAt(found, 0.25s);
             world().showPositionMark(found);
         });

@@ -134,7 +134,7 @@ public:
                        troop.second.end.over(session().device.clock);
             };
             if (std::erase_if(world().state().get<MarchesPart>().heroTroopData, hasPassed) > 0)
-                session().signals.raise(DataChanged{});
+                session().changed();
         });
     }
 };
@@ -215,8 +215,7 @@ public:
         constexpr int VICTORY = 99;
         on(MsgCode::WORLD_BATTLE_INFO, [this](const Content& c) {
             if (&mapOf(session(), c) == &world().state())
-                world().skyLayer().make<BattleAni>().setPosition(
-                    world().placeOf({int(c["x"].toInt()), int(c["y"].toInt())}));
+                world().skyLayer().make<BattleAni>().setPosition(world().placeOf(readTile(c)));
         });
         on(MsgCode::ROLE_NOTICE, [](const Content& c) {
             if (const std::int64_t id = c["id"].toInt(); id == VICTORY || id == DEFEAT)

@@ -19,14 +19,9 @@ const HeroTroopLineData* ownTroop()
     return playerHeroTroopData(gameMap(), session().user.lord.uid);
 }
 
-bool walks(const HeroTroopLineData& troop)
-{
-    return heroStateOf(troop.status) == ServantState::SERVANT_STATE_MOVE;
-}
-
 std::string doingOf(const HeroTroopLineData& troop)
 {
-    if (walks(troop))
+    if (troop.walks())
         return concat(tr("GLOBALITEMS_TROOPLINEITEM_TO"), ' ', coordinatesText(troop.tag));
     if (troop.status == HERO_TROOP_ACTION_ARCHAEOLOGY)
         return std::string(tr("SERVANT_TEXT_ARCH"));
@@ -52,7 +47,7 @@ void visitHeroTroop()
     const HeroTroopLineData* const troop = ownTroop();
     if (!troop)
         return;
-    if (walks(*troop))
+    if (troop->walks())
         return lookAt(troop->tileNow(session().device.clock));
     if (troop->status == HERO_TROOP_ACTION_EXPLORE)
         return lookAt(troop->tag);

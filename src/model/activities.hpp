@@ -5,7 +5,7 @@
 //     {
 //         FeastData(const Json& c, const Clock& clock) : open(c["open"].toBool())
 //         {
-//             end = EndTime(clock, Millis(c["endTime"].toInt()));
+//             end = endInMillis(c["endTime"], clock);
 //         }
 //         void update(const Json& c, const Clock&) override { take(c["open"], open); }
 //         bool hasClaim() const override { return open; }

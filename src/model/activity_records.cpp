@@ -38,11 +38,6 @@ bool anyClaimable(const Detail& detail)
     return false;
 }
 
-std::optional<std::int64_t> numberIn(const Json& value)
-{
-    return value.exists() ? std::optional(value.toInt()) : std::nullopt;
-}
-
 template<class Entry>
 void addWinners(std::deque<Entry>& queue, const Json& list)
 {
@@ -107,7 +102,7 @@ void keepTurntable(Session& session, const Content& c)
              .activityId = ActivityId(c["activityId"].toInt()),
              .end = {}};
     if (c["endTime"].exists())
-        wheel.end = EndTime(session.device.clock, Millis(c["endTime"].toInt()));
+        wheel.end = endInMillis(c["endTime"], session.device.clock);
     addWinners(wheel.rewardersQueue, c["rewarder"]);
     addWinners(wheel.jackrewardersQueue, c["dlist"]);
 }
@@ -182,7 +177,7 @@ void GiftData::update(const Json& c, const Clock&)
 
 TimeLimitData::TimeLimitData(const Json& c, const Clock& clock) : rewards(c["list"])
 {
-    end = EndTime(clock, std::chrono::seconds(c["countDown"].toInt()));
+    end = endInSeconds(c["countDown"], clock);
 }
 
 TimeLimitDetailData::TimeLimitDetailData(const Json& c, const Clock& clock)
@@ -191,7 +186,7 @@ TimeLimitDetailData::TimeLimitDetailData(const Json& c, const Clock& clock)
       singleRanking(c["singleRanking"].toInt()), totalRanking(c["totalRanking"].toInt())
 {
     std::ranges::sort(rewards, {}, &StatusEntry::key);
-    end = EndTime(clock, std::chrono::seconds(c["countDown"].toInt()));
+    end = endInSeconds(c["countDown"], clock);
 }
 
 void TimeLimitDetailData::update(const Json& c, const Clock&)
@@ -219,13 +214,13 @@ InvadeData::InvadeData(const Json& c, const Clock& clock)
     : open(c["open"].toBool()), joinReward(c["joinReward"]), rankReward(c["rankReward"]),
       record(c["record"].toInt()), rank(c["rank"].toInt())
 {
-    end = EndTime(clock, Millis(c["countDown"].toInt()));
+    end = endInMillis(c["countDown"], clock);
 }
 
 RechargeDetail::RechargeDetail(const Json& c, const Clock& clock)
     : open(ActivityOpenState(std::clamp<std::int64_t>(c["open"].toInt(), -1, 1))), list(c["list"])
 {
-    end = EndTime(clock, Millis(c["endTime"].toInt()));
+    end = endInMillis(c["endTime"], clock);
 }
 
 RechargeReward::RechargeReward(const Json& c, const Clock& clock)

@@ -75,8 +75,8 @@ void takeDissolution(Session& session, const Content& c)
 
 void takeCityMove(Session& session, const Content& c)
 {
-    partOf(session).allianceMoveData = {.tm = EndTime(session.device.clock, Millis(c["tm"].toInt())),
-                                        .centre = {int(c["x"].toInt()), int(c["y"].toInt())},
+    partOf(session).allianceMoveData = {.tm = endInMillis(c["tm"], session.device.clock),
+                                        .centre = readTile(c),
                                         .value = int(c["value"].toInt()),
                                         .huan = int(c["huan"].toInt())};
 }
@@ -174,10 +174,10 @@ void updateCapticesList(Session& session, const Content& c)
 
 void updateMasterInfo(Session& session, const Content& c)
 {
-    mapOf(session, c).lasting<CaptivePart>().masterInfo = {
-        .time = EndTime(session.device.clock, Millis(c["time"].toInt())),
-        .resource = c["resource"].toInt(),
-        .maxResource = c["maxResource"].toInt()};
+    mapOf(session, c).lasting<CaptivePart>().masterInfo = {.time =
+                                                               endInMillis(c["time"], session.device.clock),
+                                                           .resource = c["resource"].toInt(),
+                                                           .maxResource = c["maxResource"].toInt()};
 }
 
 void clearMasterInfo(Session& session, const Content& c)

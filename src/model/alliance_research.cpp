@@ -38,8 +38,7 @@ void updatingAllianceTech(Session& session, const Content& c)
 // The message that clears it names no time.
 void takeCooldown(Session& session, const Content& c)
 {
-    session.user.get<AlliancePart>().donationCooldown =
-        EndTime(session.device.clock, Millis(c["countDown"].toInt()));
+    session.user.get<AlliancePart>().donationCooldown = endInMillis(c["countDown"], session.device.clock);
 }
 
 const Handles research({

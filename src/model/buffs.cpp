@@ -6,16 +6,11 @@
 
 namespace {
 
-EndTime endOf(const Session& session, const Json& left)
-{
-    return {session.device.clock, Millis(left.toInt())};
-}
-
 std::vector<RunningBuff> readBuffs(const Session& session, const Json& list)
 {
     std::vector<RunningBuff> buffs;
     for (const Json buff : list)
-        buffs.push_back({BuffId(buff["id"].toInt()), endOf(session, buff["countDown"])});
+        buffs.push_back({BuffId(buff["id"].toInt()), endInMillis(buff["countDown"], session.device.clock)});
     return buffs;
 }
 
@@ -37,7 +32,8 @@ void takeOwnedBuffs(Session& session, const Content& c)
     std::vector<OwnedBuff>& owned = session.user.get<BuffsPart>().ownerBuffData;
     owned.clear();
     for (const Json buff : c["list"])
-        owned.push_back({buff["id"].toInt(), BuffKind(buff["type"].toInt()), endOf(session, buff["cd"])});
+        owned.push_back({buff["id"].toInt(), BuffKind(buff["type"].toInt()),
+                         endInMillis(buff["cd"], session.device.clock)});
 }
 
 // --- Of single buildings ---

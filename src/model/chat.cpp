@@ -67,12 +67,6 @@ std::optional<MsgData::Title> titleOf(const Json& entry)
     return !name.empty() && own && words ? std::optional(MsgData::Title{name, *own, *words}) : std::nullopt;
 }
 
-template<class Number>
-std::optional<Number> numberIn(const Json& value)
-{
-    return value.exists() ? std::optional(Number(value.toInt())) : std::nullopt;
-}
-
 MsgData readLine(const Json& entry)
 {
     MsgData line;
@@ -224,6 +218,12 @@ int ChatPart::getTotalNoRead() const
     return total;
 }
 
+void forgetWarChat(Session& session)
+{
+    ChatPart& chat = session.user.get<ChatPart>();
+    chat[Camp] = chat[Cross] = {};
+}
+
 void readChannel(Session& session, std::optional<ChatChannel> channel)
 {
     ChatPart& chat = session.user.get<ChatPart>();
@@ -237,5 +237,5 @@ void readChannel(Session& session, std::optional<ChatChannel> channel)
         session.device.settings.set(*rulesOf(*read).readTime,
                                     concat(std::max(newest, session.serverClock.now()).count()));
     }
-    session.signals.raise(DataChanged{});
+    session.changed();
 }

@@ -80,6 +80,9 @@ struct ChatPart
 // The player looks at that channel from now on, or at none. It is read up to now, as is the one before.
 void readChannel(Session& session, std::optional<ChatChannel> channel);
 
+// Camp and cross-server chat end with the war: what was unread there couldn't be read any more.
+void forgetWarChat(Session& session);
+
 // Raised for each new line, but not for those of a record.
 struct ChatLineCame
 {

@@ -114,7 +114,7 @@ void retime(Session& session, PlotId plot, const Json& countdown)
 {
     const auto job = session.user.city.buildingDateLine.find(plot);
     if (job != session.user.city.buildingDateLine.end() && countdown.exists())
-        job->second.end = EndTime(session.device.clock, Millis(countdown.toInt()));
+        job->second.end = endInMillis(countdown, session.device.clock);
 }
 
 void assignBuilders(Session& session, const Content& c)

@@ -134,12 +134,22 @@ const BuildingRow* buildingAt(PlotId plot)
     return building == city().building.end() ? nullptr : session().config.find(building->second.defid);
 }
 
+const BuildingRow* townCentre()
+{
+    const BuildIngData* const centre = city().centerBuild(session().config);
+    return centre ? &session().config[centre->defid] : nullptr;
+}
+
+int townCentreLevel()
+{
+    return townCentre() ? townCentre()->level : 0;
+}
+
 BuildingNum getBuildingNum(const BuildingRow& building)
 {
     const Config& config = session().config;
-    const BuildIngData* const centre = city().centerBuild(config);
     BuildingNum num{.count = city().buildingTypeNum(config, building.type),
-                    .limit = centre ? allowedBuildings(config[centre->defid], building.type) : 1};
+                    .limit = townCentre() ? allowedBuildings(*townCentre(), building.type) : 1};
     for (const auto& [plot, job] : city().buildingDateLine)
         num.count += job.state == BUILDINGSTATE_BUILD && config[job.defid].type == building.type;
     num.count = std::min(num.count, num.limit);

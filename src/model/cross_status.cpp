@@ -1,19 +1,29 @@
 #include "model/cross_status.hpp"
 
+#include "model/chat.hpp"
 #include "model/session.hpp"
 #include "net/codes.hpp"
 
 namespace {
 
-int& statusOf(Session& session)
+void setStatus(Session& session, int status)
 {
-    return session.user.get<CrossStatusPart>().Cross_Sever_Status;
+    session.user.get<CrossStatusPart>().Cross_Sever_Status = status;
+    if (status == mCross_Sever_Out)
+        forgetWarChat(session);
+}
+
+void takeStatus(Session& session, const Content& c)
+{
+    int status = session.user.get<CrossStatusPart>().Cross_Sever_Status;
+    take(c["status"], status);
+    setStatus(session, status);
 }
 
 const Handles status({
-    {MsgCode::CROSS_SEVER_STATUS, [](Session& s, const Content& c) { take(c["status"], statusOf(s)); }},
-    {MsgCode::MSG_CROSS_PLAYER_ENTRY, [](Session& s, const Content&) { statusOf(s) = mCross_Sever; }},
-    {MsgCode::CROSS_SEVER_ONEXIT, [](Session& s, const Content&) { statusOf(s) = mCross_Sever_Out; }},
+    {MsgCode::CROSS_SEVER_STATUS, takeStatus},
+    {MsgCode::MSG_CROSS_PLAYER_ENTRY, [](Session& s, const Content&) { setStatus(s, mCross_Sever); }},
+    {MsgCode::CROSS_SEVER_ONEXIT, [](Session& s, const Content&) { setStatus(s, mCross_Sever_Out); }},
 });
 
 } // namespace

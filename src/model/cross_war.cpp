@@ -3,6 +3,7 @@
 #include "data/config/cross.hpp"
 #include "data/player/army.hpp"
 #include "data/player/cross_bonus.hpp"
+#include "model/domain.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
 #include "net/codes.hpp"
@@ -11,11 +12,6 @@
 #include <limits>
 
 namespace {
-
-Tile tileOf(const Json& x, const Json& y)
-{
-    return {int(x.toInt()), int(y.toInt())};
-}
 
 CrossWarPart& warOf(Session& session)
 {
@@ -27,14 +23,13 @@ CrossWarPart& warOf(Session& session)
 void enter(Session& session, const Content& c)
 {
     mapOf(session, c).forgetLasting();
+    takeDomain(session, c);
     CrossPlacePart& place = session.user.get<CrossPlacePart>();
-    place.city = tileOf(c["x"], c["y"]);
-    place.lansize = int(c["lansize"].toInt());
     place.Maxlansize = int(c["maxLansize"].toInt());
     place.officeDegree = int(c["deg"].toInt());
     place.throne_plot.clear();
     for (const Json throne : c["ts"])
-        place.throne_plot.push_back({tileOf(throne["x"], throne["y"]), throne["my"].toInt() == 1});
+        place.throne_plot.push_back({readTile(throne), throne["my"].toInt() == 1});
 }
 
 void setMarkKing(Session& session, const Content& c)
@@ -42,7 +37,7 @@ void setMarkKing(Session& session, const Content& c)
     auto& mark = session.user.get<CrossPlacePart>().markKingPos;
     mark.reset();
     if (c.has("x") && c.has("y"))
-        mark = CrossPlacePart::KingsMark{tileOf(c["ox"], c["oy"]), tileOf(c["x"], c["y"])};
+        mark = CrossPlacePart::KingsMark{readTile(c["ox"], c["oy"]), readTile(c)};
 }
 
 void takeBonus(Session& session, const Content& c)
@@ -64,7 +59,7 @@ void OpenCrossThron(Session& session, const Content& c)
     war.OpenCrossThroneTime.clear();
     for (const Json entry : c["list"])
         war.OpenCrossThroneTime[int(entry["id"].toInt())] = {
-            CrossPhase(entry["st"].toInt()), EndTime(session.device.clock, Millis(entry["time"].toInt()))};
+            CrossPhase(entry["st"].toInt()), endInMillis(entry["time"], session.device.clock)};
 }
 
 void takeRounds(Session& session, const Content& c)
@@ -76,7 +71,7 @@ void takeRounds(Session& session, const Content& c)
                           .name = entry["name"].toText(),
                           .des = entry["des"].toText(),
                           .status = CrossPhase(entry["status"].toInt()),
-                          .Time = EndTime(session.device.clock, Millis(entry["time"].toInt())),
+                          .Time = endInMillis(entry["time"], session.device.clock),
                           .ExtOut = entry["ext"].toInt() == 1});
 }
 

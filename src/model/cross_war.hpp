@@ -2,9 +2,7 @@
 // the home world, so nothing has to be put back.
 #pragma once
 
-#include "data/end_time.hpp"
-#include "data/ids.hpp"
-#include "net/ids.hpp"
+#include "data/player.hpp"
 #include "rules/properties.hpp"
 
 #include <map>
@@ -17,7 +15,7 @@ class Session;
 
 // --- The lord over there: `session().user.get<CrossPlacePart>()`, empty once he has left the war ---
 
-struct CrossPlacePart
+struct CrossPlacePart : Domain
 {
     struct Throne
     {
@@ -34,9 +32,7 @@ struct CrossPlacePart
 
     [[nodiscard]] bool isKing() const { return officeDegree == 1; }
 
-    Tile city{};
-    int lansize = 0; // land held, and the most
-    int Maxlansize = 0;
+    int Maxlansize = 0; // the most land
     int officeDegree = 0;
     std::vector<Throne> throne_plot;
     std::optional<KingsMark> markKingPos;

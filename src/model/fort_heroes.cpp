@@ -13,25 +13,20 @@ FortHeroesPart& partOf(Session& session)
     return session.user.get<FortHeroesPart>();
 }
 
-EndTime endOf(const Session& session, const Json& millis)
-{
-    return {session.device.clock, Millis(millis.toInt())};
-}
-
 void takeTrials(Session& session, const Content& c)
 {
     std::vector<FortHeroData>& trials = partOf(session).fortheroData = {};
     for (const Json entry : c["list"])
         trials.push_back({.open = entry["st"].toInt() == 1,
-                          .place = {int(entry["x"].toInt()), int(entry["y"].toInt())},
+                          .place = readTile(entry),
                           .startId = entry["stid"].toInt(),
                           .heroDefid = GodGeneralId(entry["id"].toInt()),
                           .amityLevel = int(entry["lv"].toInt()),
                           .amityExp = entry["exp"].toInt(),
                           .CurNum = int(entry["nm"].toInt()),
-                          .countdown = endOf(session, entry["tm"]),
+                          .countdown = endInMillis(entry["tm"], session.device.clock),
                           .surplusBlood = entry["hp"].toInt(),
-                          .cooling = endOf(session, entry["ct"]),
+                          .cooling = endInMillis(entry["ct"], session.device.clock),
                           .allNum = int(entry["allNum"].toInt()),
                           .nowNum = int(entry["nowNum"].toInt()),
                           .active = entry["active"].toInt(),
@@ -44,10 +39,10 @@ void takeRanks(Session& session, const Content& c)
 {
     FortHeroRankData& ranks = partOf(session).fortheroRankList.emplace();
     take(c["id"], ranks.heroid);
-    ranks.CountTime = endOf(session, c["tm"]);
+    ranks.CountTime = endInMillis(c["tm"], session.device.clock);
     take(c["cnm"], ranks.SurplusNum);
     take(c["hp"], ranks.surplusBlood);
-    ranks.CountExperTime = endOf(session, c["cd"]);
+    ranks.CountExperTime = endInMillis(c["cd"], session.device.clock);
     take(c["nowNum"], ranks.nowNum);
     take(c["allNum"], ranks.allNum);
     take(c["addHurt"], ranks.addHurt);
@@ -101,7 +96,8 @@ void takeOrders(Session& session, const Content& c)
                           .recuritType = FortRecuritSoldier::Payment(entry["tp"].toInt()),
                           .needmak = readItemAmounts(entry["nd"]),
                           .halfrecurit = entry["hs"].toInt() == 1});
-    partOf(session).fortRecuritSoldierData = {c["id"].toInt(), int(c["cn"].toInt()), endOf(session, c["cd"])};
+    partOf(session).fortRecuritSoldierData = {c["id"].toInt(), int(c["cn"].toInt()),
+                                              endInMillis(c["cd"], session.device.clock)};
 }
 
 void takePurchase(Session& session, const Content& c)

@@ -16,11 +16,6 @@ GodBookPart& partOf(Session& session)
     return session.user.get<GodBookPart>();
 }
 
-EndTime endOf(const Session& session, const Json& millis)
-{
-    return {session.device.clock, Millis(millis.toInt())};
-}
-
 double toHundredths(double number)
 {
     return std::round(number * 100) / 100;
@@ -55,7 +50,7 @@ void worldHeroUpgradeDetailInfo(Session& session, const Content& c)
 {
     if (FortIdentifyData* const entry = partOf(session).entryAt(HeroBookId(c["heroBookId"].toInt()))) {
         entry->progress = toHundredths(c["advancedValue"].toNumber());
-        entry->countTime = endOf(session, c["time"]);
+        entry->countTime = endInMillis(c["time"], session.device.clock);
         entry->diamondCost = c["diamondCost"].toInt();
     }
 }
@@ -68,7 +63,7 @@ void worldHeroUpgrading(Session& session, const Content& c)
     if (c.has("herobookStatus"))
         entry->herobookStatus = HeroBookStatus(c["herobookStatus"].toInt());
     if (c.has("time"))
-        entry->countTime = endOf(session, c["time"]);
+        entry->countTime = endInMillis(c["time"], session.device.clock);
     if (!c.has("advancedValue"))
         return;
     const double before = std::exchange(entry->progress, c["advancedValue"].toNumber());
@@ -90,7 +85,7 @@ std::vector<GodSkillTime> readTimes(const Session& session, const Json& list)
 {
     std::vector<GodSkillTime> times;
     for (const Json entry : list)
-        times.push_back({GodSkillId(entry["id"].toInt()), endOf(session, entry["tm"])});
+        times.push_back({GodSkillId(entry["id"].toInt()), endInMillis(entry["tm"], session.device.clock)});
     return times;
 }
 
@@ -98,7 +93,7 @@ void setUseSkillData(Session& session, const Content& c)
 {
     for (GodSkillTime& skill : partOf(session).heroSkillList)
         if (skill.id.number() == c["id"].toInt())
-            skill.end = endOf(session, c["tm"]);
+            skill.end = endInMillis(c["tm"], session.device.clock);
 }
 
 void takeSkillStatus(Session& session, const Content& c)

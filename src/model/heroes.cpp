@@ -112,6 +112,13 @@ std::vector<HeroId> ownHeroes()
     return heroes;
 }
 
+std::vector<HeroId> freeHeroes()
+{
+    std::vector<HeroId> heroes = ownHeroes();
+    std::erase_if(heroes, [](HeroId hero) { return !isHeroFree(hero); });
+    return heroes;
+}
+
 bool isHeroFree(HeroId hero)
 {
     return ownHero(hero) && ownHero(hero)->state == ServantState::SERVANT_STATE_FREE;

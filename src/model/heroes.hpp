@@ -10,6 +10,7 @@
 [[nodiscard]] ServantData heroAsShown(HeroId hero);
 // The best first: by quality, then by power.
 [[nodiscard]] std::vector<HeroId> ownHeroes();
+[[nodiscard]] std::vector<HeroId> freeHeroes(); // in the same order
 // False and 0 for a hero whom the lord doesn't have.
 [[nodiscard]] bool isHeroFree(HeroId hero);
 [[nodiscard]] std::int64_t powerOfHero(HeroId hero);

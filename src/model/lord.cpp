@@ -7,6 +7,8 @@
 #include "data/player/army.hpp"
 #include "data/player/heroes.hpp"
 #include "data/settings_records.hpp"
+#include "model/city.hpp"
+#include "model/domain.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
 #include "net/codes.hpp"
@@ -38,7 +40,7 @@ void takeWealth(const Content& c, const Clock& clock, WealthPart& wealth)
     take(c["farmer"], wealth.curfarmer);
     take(c["power"], wealth.currentPower);
     take(c["maxPower"], wealth.maxPower);
-    wealth.recover = EndTime(clock, std::chrono::seconds(c["updatePowerTime"].toInt()));
+    wealth.recover = endInSeconds(c["updatePowerTime"], clock);
 }
 
 void takeVip(const Content& c, const Clock& clock, VipPart& vip)
@@ -46,17 +48,14 @@ void takeVip(const Content& c, const Clock& clock, VipPart& vip)
     take(c["vipLevel"], vip.vip);
     take(c["vipExp"], vip.vipExp);
     take(c["todayExp"], vip.todayExp);
-    vip.vipTime = EndTime(clock, Millis(c["vipTime"].toInt()));
+    vip.vipTime = endInMillis(c["vipTime"], clock);
 }
 
 void takeHome(const Content& c, HomePart& home)
 {
-    take(c["x"], home.x);
-    take(c["y"], home.y);
-    take(c["lansize"], home.lansize);
     take(c["familyUid"], home.familyUid);
     take(c["familyName"], home.familyName);
-    home.degree = c.has("degree") ? std::optional(int(c["degree"].toInt())) : std::nullopt;
+    home.degree = numberIn<int>(c["degree"]);
 }
 
 ProtectionPart readProtection(const Json& type, const Json& seconds, const Clock& clock)
@@ -81,6 +80,7 @@ void initUserInfo(Session& session, const Content& c)
     takeLord(c, user.lord);
     takeWealth(c, clock, user.wealth);
     takeVip(c, clock, user.vip);
+    takeDomain(session, c);
     takeHome(c, user.home);
     user.protection = readProtection(c["protectedType"], c["protectedTime"], clock);
     user.get<ArmyPart>().costFood = c["costFood"].toNumber();
@@ -100,18 +100,17 @@ const Handles lord({
 });
 
 const Handles shield({
-    {MsgCode::ROLE_PROTECTED, updateProtected},
-    {MsgCode::ROLE_CLEAN_PROTECTED_COUNTDONW, updateProtected},
-    {MsgCode::ROLE_CANCEL_PROTECTED, updateProtected},
-    {MsgCode::ROLE_PROTECTED_INFO, updateProtected},
+    {MsgCode::ROLE_PROTECTED, atHome<updateProtected>},
+    {MsgCode::ROLE_CLEAN_PROTECTED_COUNTDONW, atHome<updateProtected>},
+    {MsgCode::ROLE_CANCEL_PROTECTED, atHome<updateProtected>},
+    {MsgCode::ROLE_PROTECTED_INFO, atHome<updateProtected>},
 });
 
 } // namespace
 
 int getCenterBuildingTime()
 {
-    const BuildIngData* const center = session().user.city.centerBuild(session().config);
-    return center ? session().config[center->defid].era : 0;
+    return townCentre() ? townCentre()->era : 0;
 }
 
 std::int64_t experienceNeeded()

@@ -84,9 +84,13 @@ bool isEventNotice(std::int64_t id)
     return (id < 500 && (id < 97 || id > 99)) || id == 534;
 }
 
+constexpr std::string_view OF_THE_WAR = "@cross"; // behind the id
+
 std::string storedForm(const EventNotice& notice)
 {
-    std::vector<std::string> fields{concat(notice.id.number()), concat(notice.time.count())};
+    std::vector<std::string> fields{
+        concat(notice.id.number(), notice.map == MapKind::Cross ? OF_THE_WAR : ""),
+        concat(notice.time.count())};
     fields.insert(fields.end(), notice.text.begin(), notice.text.end());
     return joinFields(fields, '|') + (notice.text.empty() ? "|" : "");
 }
@@ -95,7 +99,8 @@ void setNoticeinfo(Session& session, const Content& c)
 {
     if (!c.has("id") || !isEventNotice(c["id"].toInt()))
         return;
-    const EventNotice notice{EventNoticeId(c["id"].toInt()), session.serverClock.now(), textsIn(c["txt"])};
+    const EventNotice notice{EventNoticeId(c["id"].toInt()), session.serverClock.now(), textsIn(c["txt"]),
+                             mapKindOf(c)};
     std::vector<EventNotice> older = getNoticeInfo(session);
     older.resize(std::min(older.size(), MOST_NOTICES - 1));
     std::string stored = storedForm(notice);
@@ -224,10 +229,14 @@ std::vector<EventNotice> getNoticeInfo(const Session& session)
         std::vector<std::string> fields = splitFields(entry, '|');
         if (fields.size() == 3 && fields.back().empty())
             fields.pop_back();
-        if (fields.size() >= 2 && momentIn(fields[1]) + NOTICES_LAST >= session.serverClock.now())
-            notices.push_back({EventNoticeId(parseInt(fields[0]).value_or(0)),
-                               momentIn(fields[1]),
-                               {fields.begin() + 2, fields.end()}});
+        if (fields.size() < 2 || momentIn(fields[1]) + NOTICES_LAST < session.serverClock.now())
+            continue;
+        const bool ofTheWar = fields[0].ends_with(OF_THE_WAR);
+        const std::string_view id(fields[0].data(), fields[0].size() - (ofTheWar ? OF_THE_WAR.size() : 0));
+        notices.push_back({EventNoticeId(parseInt(id).value_or(0)),
+                           momentIn(fields[1]),
+                           {fields.begin() + 2, fields.end()},
+                           ofTheWar ? MapKind::Cross : MapKind::Home});
     }
     std::ranges::stable_sort(notices, std::greater(), &EventNotice::time);
     notices.resize(std::min(notices.size(), MOST_NOTICES));

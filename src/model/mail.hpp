@@ -4,7 +4,7 @@
 #include "data/config/mail.hpp"
 #include "data/mail_kinds.hpp"
 #include "data/reports.hpp"
-#include "net/content.hpp"
+#include "model/map.hpp"
 
 class Session;
 
@@ -65,6 +65,7 @@ struct EventNotice // also raised when it arrives
     EventNoticeId id;
     Millis time{0};
     std::vector<std::string> text{};
+    MapKind map = MapKind::Home; // of the places that it names
 };
 // The last twenty of the last six hours, the newest first.
 [[nodiscard]] std::vector<EventNotice> getNoticeInfo(const Session& session);

@@ -35,9 +35,14 @@ MapState& mapOf(Session& session, MapKind kind)
     return kind == MapKind::Cross ? maps.cross : maps.home;
 }
 
+MapKind mapKindOf(const Content& message)
+{
+    return message.from() == Server::Cross ? MapKind::Cross : MapKind::Home;
+}
+
 MapState& mapOf(Session& session, const Content& message)
 {
-    return mapOf(session, message.from() == Server::Cross ? MapKind::Cross : MapKind::Home);
+    return mapOf(session, mapKindOf(message));
 }
 
 MapKind gameMapKind()

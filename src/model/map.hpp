@@ -15,9 +15,17 @@ enum class MapKind
     Story  // of the tutorial
 };
 
-[[nodiscard]] MapState& mapOf(Session& session, MapKind kind);
-// The one that a server's message speaks of.
+// What a list, a notice or a letter names.
+struct MapPlace
+{
+    Tile tile;
+    MapKind map;
+};
+
+// The map that a server's message speaks of.
+[[nodiscard]] MapKind mapKindOf(const Content& message);
 [[nodiscard]] MapState& mapOf(Session& session, const Content& message);
+[[nodiscard]] MapState& mapOf(Session& session, MapKind kind);
 // The map that is shown; in any other scene the home world.
 [[nodiscard]] MapState& gameMap();
 [[nodiscard]] MapKind gameMapKind();
@@ -29,7 +37,6 @@ struct WorldPart
 {
     int fortRimState = 2;           // so many rings of wall are open
     std::optional<Tile> stage;      // his relay post
-    int rovingBanditsCount = 0;     // attacks on them that he has left
     std::optional<Json> attackList; // the last defence of his city that was lost: x, y, win
     bool mFirstWorld = false;       // a block has been asked for since the city was last seen
 };

@@ -1,6 +1,7 @@
 // What the servers tell of their maps: blocks and single cells with their lords, forts and the roads between
 // them, strongholds.
 #include "data/map/forts.hpp"
+#include "model/domain.hpp"
 #include "model/map.hpp"
 #include "model/reconnect.hpp"
 #include "model/session.hpp"
@@ -9,16 +10,9 @@
 
 namespace {
 
-using std::chrono::seconds;
-
-Tile tileOf(const Json& entry)
-{
-    return {int(entry["x"].toInt(-1)), int(entry["y"].toInt(-1))};
-}
-
 FortId fortOf(const Json& entry)
 {
-    const Tile tile = tileOf(entry);
+    const Tile tile = readTile(entry);
     return fortAt(tile.x, tile.y);
 }
 
@@ -36,7 +30,7 @@ std::optional<BossData> readBoss(const Json& entry, const Clock& clock)
     if (!entry.has("bossId") || !entry.has("bossTime") || !entry.has("bossHp"))
         return {};
     return BossData{.bossId = BossId(entry["bossId"].toInt()),
-                    .bossTime = EndTime(clock, Millis(entry["bossTime"].toInt())),
+                    .bossTime = endInMillis(entry["bossTime"], clock),
                     .bossHp = entry["bossHp"].toInt(),
                     .bossType = int(entry["bossType"].toInt()),
                     .bossun = entry["bossUn"].toText(),
@@ -47,7 +41,7 @@ CellStronghold readStronghold(const Json& entry, const Clock& clock)
 {
     return {.strongHoldId = entry["strongHoldId"].toInt(),
             .strongHoldLv = int(entry["strongHoldLv"].toInt()),
-            .strongHoldtime = EndTime(clock, seconds(entry["strongHoldtime"].toInt())),
+            .strongHoldtime = endInSeconds(entry["strongHoldtime"], clock),
             .strongHoldName = entry["strongHoldName"].toText(),
             .strongHoldNew = entry["strongHoldNew"].toBool(),
             .strongHoldDef = entry["strongHoldDef"].toInt()};
@@ -56,7 +50,7 @@ CellStronghold readStronghold(const Json& entry, const Clock& clock)
 // `owner` holds the lord's fields: a group of a block, or the entry itself.
 MapCellData readCell(const Json& entry, PointType type, const Json& owner, const Clock& clock)
 {
-    MapCellData cell{.crood = tileOf(entry),
+    MapCellData cell{.crood = readTile(entry),
                      .pointType = type,
                      .ownerId = PlayerId(owner["uid"].toInt()),
                      .occState = OccState(entry["state"].toInt()),
@@ -68,18 +62,18 @@ MapCellData readCell(const Json& entry, PointType type, const Json& owner, const
         return cell;
     }
     cell.eventId = MapEventId(entry["eventId"].toInt());
-    cell.etime = EndTime(clock, Millis(entry["etime"].toInt()));
+    cell.etime = endInMillis(entry["etime"], clock);
     cell.eventData = entry["data"].toInt();
     if (entry.has("carriageState"))
         cell.carriageState = int(entry["carriageState"].toInt());
     if (entry.has("time") && entry.has("pstatus")) {
         cell.pstatus = LandStatus(entry["pstatus"].toInt());
-        cell.gtime = EndTime(clock, seconds(entry["time"].toInt()));
+        cell.gtime = endInSeconds(entry["time"], clock);
     }
-    if (const Tile road{int(entry["px"].toInt(-1)), int(entry["py"].toInt(-1))}; road.x >= 0 && road.y >= 0)
+    if (const Tile road = readTile(entry["px"], entry["py"]); road != NO_TILE)
         cell.postPos = road;
     for (const Json& buff : owner["buffs"])
-        cell.buffs.push_back({buff["id"].toInt(), EndTime(clock, Millis(buff["tm"].toInt()))});
+        cell.buffs.push_back({buff["id"].toInt(), endInMillis(buff["tm"], clock)});
     if (type == POINT_NORMAL)
         cell.boss = readBoss(entry, clock);
     if (type == POINT_STRONG_HOLD)
@@ -96,7 +90,7 @@ bool belongsToHeroes(const MapState& map, Tile tile)
 
 void takeCell(MapState& map, const Json& entry, const Json& owner, const Clock& clock)
 {
-    if (!belongsToHeroes(map, tileOf(entry)))
+    if (!belongsToHeroes(map, readTile(entry)))
         storeCell(map, readCell(entry, PointType(entry["type"].toInt()), owner, clock));
 }
 
@@ -135,7 +129,7 @@ void takeHolder(FortData& fort, const Json& entry, const Clock& clock)
 void takeDefence(FortData& fort, const Json& entry, const Clock& clock)
 {
     fort.oType = FortWorldState(entry["type"].toInt());
-    fort.dtime = EndTime(clock, Millis(entry["countDown"].toInt()));
+    fort.dtime = endInMillis(entry["countDown"], clock);
     take(entry["defense"], fort.defense);
     take(entry["srcDefense"], fort.srcDefense);
     take(entry["npc"], fort.npc);
@@ -176,7 +170,7 @@ void takeFort(FortData& fort, const Json& entry, const Clock& clock)
         fort.armyNum = entry["snum"].toInt();
         fort.godState = entry.has("st") ? std::optional(MarchStatus(entry["st"].toInt())) : std::nullopt;
         if (entry.has("time"))
-            fort.ActTime = EndTime(clock, Millis(entry["time"].toInt()));
+            fort.ActTime = endInMillis(entry["time"], clock);
     }
     takeDefence(fort, entry, clock);
     fort.start = entry["start"].toInt() == 1;
@@ -202,7 +196,7 @@ void worldMapView(Session& session, const Content& c)
     MapState& map = mapOf(session, c);
     const Clock& clock = session.device.clock;
     if (c.has("max_cell_nums") && c.has("x") && c.has("y"))
-        clearnNormalCells(map, tileOf(c), c["max_cell_nums"].toInt());
+        clearnNormalCells(map, readTile(c), c["max_cell_nums"].toInt());
     for (const Json& group : c["list"]) {
         takeLord(map, group, clock);
         for (const Json& entry : group["list"])
@@ -231,23 +225,21 @@ void worldPoint(Session& session, const Content& c)
         throne != cells.throneDatas.end() && c["type"].toInt() == POINT_THRONE)
         throne->second.update(c, clock);
     takeCell(map, c, c, clock);
-    if (c["type"].toInt() == POINT_CITY && uid == session.user.lord.uid && c.from() == Server::Game) {
-        take(c["x"], session.user.home.x);
-        take(c["y"], session.user.home.y);
-    }
+    if (c["type"].toInt() == POINT_CITY && uid == session.user.lord.uid)
+        takeDomain(session, c);
 }
 
 void removeData(Session& session, const Content& c)
 {
     MapState& map = mapOf(session, c);
-    if (getMapCellData(map, tileOf(c)))
-        map.get<CellsPart>().mapCellDatas.erase(map.grid.tile(tileOf(c)));
+    if (getMapCellData(map, readTile(c)))
+        map.get<CellsPart>().mapCellDatas.erase(map.grid.tile(readTile(c)));
 }
 
 void unionCityList(Session& session, const Content& c)
 {
     for (const Json& entry : c["list"])
-        initUnionCity(mapOf(session, c), tileOf(entry));
+        initUnionCity(mapOf(session, c), readTile(entry));
 }
 
 // --- Roads ---
@@ -277,20 +269,20 @@ void layRoads(MapState& map, FortData& fort, Tile at, Tile home)
 void layPostRoad(Session& session, const Content& c)
 {
     MapState& map = mapOf(session, c);
-    const Tile from = tileOf(c["post"].at(0));
-    const Tile to = tileOf(c["post"].at(1));
+    const Tile from = readTile(c["post"].at(0));
+    const Tile to = readTile(c["post"].at(1));
     if (map.grid.contains(from.x, from.y) && map.grid.contains(to.x, to.y))
-        setSegment(map, from, to, true, {session.user.home.x, session.user.home.y});
+        setSegment(map, from, to, true, domainOf(session, c).city());
 }
 
 void updateRoadState(Session& session, const Content& c)
 {
     MapState& map = mapOf(session, c);
-    const Tile home{session.user.home.x, session.user.home.y};
+    const Tile home = domainOf(session, c).city();
     for (const Json& entry : c["list"])
         if (FortData* const fort = findFort(map, fortOf(entry))) {
             fort->occ = int(entry["occ"].toInt());
-            layRoads(map, *fort, tileOf(entry), home);
+            layRoads(map, *fort, readTile(entry), home);
         }
     layPostRoad(session, c);
 }
@@ -317,6 +309,11 @@ void revBastionDelete(Session& session, const Content& c)
 WorldPart& worldOf(Session& session)
 {
     return session.user.get<WorldPart>();
+}
+
+void takeRims(Session& session, const Content& c)
+{
+    take(c["step"], worldOf(session).fortRimState);
 }
 
 // His city's label follows.
@@ -347,10 +344,8 @@ const Handles maps({
     {MsgCode::WORLD_STRONG_HOLD_LIST, updatastrongHoldList},
     {MsgCode::WORLD_STRONG_HOLD_UPDATE, [](Session& s, const Content& c) { takeBastion(s, c, c); }},
     {MsgCode::WORLD_STRONG_HOLD_REMOVE, revBastionDelete},
-    {MsgCode::WORLD_MAP_DP_TRADINGPOST, [](Session& s, const Content& c) { worldOf(s).stage = tileOf(c); }},
-    {MsgCode::FORT_RIM_STATE, [](Session& s, const Content& c) { take(c["step"], worldOf(s).fortRimState); }},
-    {MsgCode::ROVING_BANDITS_COUNT_UPDATE,
-     [](Session& s, const Content& c) { take(c["nm"], worldOf(s).rovingBanditsCount); }},
+    {MsgCode::WORLD_MAP_DP_TRADINGPOST, [](Session& s, const Content& c) { worldOf(s).stage = readTile(c); }},
+    {MsgCode::FORT_RIM_STATE, atHome<takeRims>},
     {MsgCode::LORD_RENAME, renameLord},
     {MsgCode::AUTH_SIGN_RELOGIN, forgetLastingOnReconnect},
     {MsgCode::ATTACKEDFAILED_SHOWFIR, [](Session& s, const Content& c) { worldOf(s).attackList = Json(c); }},

@@ -12,11 +12,6 @@ namespace {
 
 using std::chrono::seconds;
 
-Tile readTile(const Json& entry, std::string_view x = "x", std::string_view y = "y")
-{
-    return {int(entry[x].toInt()), int(entry[y].toInt())};
-}
-
 Millis readMillis(const Json& value)
 {
     return Millis(value.toInt());
@@ -42,7 +37,7 @@ std::vector<Tile> readWay(const Json& list)
 MarchLine readLine(const Json& c, const Clock& clock)
 {
     return {.id = MarchId(c["id"].toInt()),
-            .ori = readTile(c, "ox", "oy"),
+            .ori = readTile(c["ox"], c["oy"]),
             .tag = readTile(c),
             .end = EndTime(clock, readMillis(c["countdown"]), readMillis(c["time"])),
             .revTime = clock.elapsed(),

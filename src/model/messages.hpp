@@ -14,7 +14,7 @@
 #pragma once
 
 #include "data/ids.hpp"
-#include "data/stock.hpp"
+#include "data/reading.hpp"
 #include "engine/base/signals.hpp"
 #include "net/content.hpp"
 
@@ -30,6 +30,14 @@ public:
     Handles(std::initializer_list<std::pair<MsgCode, MessageHandler>> handlers);
 };
 
+// For what only the home world has, such as the city's shield: of the cross server it would be another's.
+template<MessageHandler HANDLER>
+void atHome(Session& session, const Content& content)
+{
+    if (content.from() == Server::Game)
+        HANDLER(session, content);
+}
+
 class Messages
 {
 public:
@@ -42,43 +50,3 @@ public:
 private:
     std::unordered_map<MsgCode, Signal<const Content&>> listeners_;
 };
-
-// Puts what a message says into a field of the record. Without a value that fits, the field stays as it is.
-template<std::integral Number>
-void take(const Json& value, Number& field)
-{
-    const std::int64_t number = value.toInt(field);
-    if (std::in_range<Number>(number))
-        field = Number(number);
-}
-template<class Thing>
-void take(const Json& value, Id<Thing>& field)
-{
-    field = Id<Thing>(value.toInt(field.number()));
-}
-inline void take(const Json& value, bool& field)
-{
-    field = value.toBool(field);
-}
-inline void take(const Json& value, double& field)
-{
-    field = value.toNumber(field);
-}
-inline void take(const Json& value, std::string& field)
-{
-    field = value.toText(field);
-}
-// The four resources, each a member of its own.
-inline void take(const Json& record, Stock& stock)
-{
-    take(record["food"], stock.food);
-    take(record["wood"], stock.wood);
-    take(record["stone"], stock.stone);
-    take(record["gold"], stock.gold);
-}
-
-// For lists that come whole and take the place of the known one.
-[[nodiscard]] inline bool isList(const Json& value)
-{
-    return value.isArray() || value.isObject();
-}

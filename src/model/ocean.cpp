@@ -25,8 +25,8 @@ OceanLineData readLine(Session& session, const Json& line)
             .tagSeaAreaId = SeaAreaId(line["targetSeaAreaId"].toInt()),
             .shipId = SoldierId(line["shipId"].toInt()),
             .status = FleetState(std::uint8_t(line["state"].toInt())),
-            .ori = {int(line["ox"].toInt()), int(line["oy"].toInt())},
-            .tag = {int(line["x"].toInt()), int(line["y"].toInt())},
+            .ori = readTile(line["ox"], line["oy"]),
+            .tag = readTile(line),
             .end = EndTime(session.device.clock, readTime(line["countdown"]), readTime(line["time"])),
             .speed = war.totalSpeed(),
             .pro = war.speed > 0 ? war.extSpeedPct / war.speed : 0};

@@ -14,11 +14,6 @@ RalliesPart& partOf(Session& session)
     return session.user.get<RalliesPart>();
 }
 
-Tile tileIn(const Json& entry, std::string_view x = "x", std::string_view y = "y")
-{
-    return {int(entry[x].toInt()), int(entry[y].toInt())};
-}
-
 // These count in whole seconds.
 EndTime endOf(const Session& session, const Json& left, const Json& whole)
 {
@@ -28,7 +23,7 @@ EndTime endOf(const Session& session, const Json& left, const Json& whole)
 RallyTarget readTarget(const Json& entry, RallyKind kind, std::string_view name, std::string_view centre)
 {
     const bool namesBoss = kind == RallyKind::RoamingLegion && entry.has("bedId");
-    return {kind, entry[name].toText(), entry[namesBoss ? "bedId" : centre].toInt(), tileIn(entry)};
+    return {kind, entry[name].toText(), entry[namesBoss ? "bedId" : centre].toInt(), readTile(entry)};
 }
 
 // --- The board ---
@@ -109,7 +104,7 @@ void WorldArmyTeamInfo(Session& session, const Content& c)
     rally.target = readTarget(c, RallyKind(c["ConergeType"].toInt()), "targetName", "targetCenterId");
     take(c["familyName"], rally.family);
     take(c["leaderName"], rally.leader);
-    rally.leaderCity = tileIn(c, "ox", "oy");
+    rally.leaderCity = readTile(c["ox"], c["oy"]);
     take(c["soliderNum"], rally.soliderNum);
     take(c["maxSoliderNum"], rally.maxSoliderNum);
     take(c["playerNum"], rally.playerNum);
@@ -130,7 +125,7 @@ void WorldCityArmy(Session& session, const Content& c)
 
 TeamHistoryData::Side readPastSide(const Json& side)
 {
-    return {side["name"].toText(), tileIn(side), int(side["playerNum"].toInt()),
+    return {side["name"].toText(), readTile(side), int(side["playerNum"].toInt()),
             FlagId(side["familyFlag"].toInt())};
 }
 

@@ -73,7 +73,7 @@ void Session::receive(const Content& content)
         return;
     }
     messages.receive(*this, content);
-    changed_ = true;
+    changed();
 }
 
 Connection& Session::connectionFor(Route route)

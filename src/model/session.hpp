@@ -35,7 +35,7 @@ struct Device
 };
 
 // Raised for the screens by what changes the data.
-struct DataChanged // at most once a frame: whatever shows numbers, badges and red dots looks at them again
+struct DataChanged // once a frame: whatever shows numbers, badges and red dots looks at them again
 {};
 struct ServerRefused // an error alert, with its name, its kind and its arguments
 {
@@ -62,6 +62,8 @@ public:
     Session& operator=(const Session&) = delete;
 
     void update(); // once a frame
+    // For whoever changes the record without a message: DataChanged follows with the next frame.
+    void changed() { changed_ = true; }
 
     // Sends by the request's route. The handle belongs to whoever waits for the answer.
     void send(const Request& request);

@@ -130,5 +130,5 @@ void setActivityChecked(CheckedGroup group, int id, bool seen, std::optional<Mil
     if (record.seen == before)
         return;
     record.save();
-    session().signals.raise(DataChanged{});
+    session().changed();
 }

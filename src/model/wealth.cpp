@@ -6,6 +6,7 @@
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "model/cross_war.hpp"
+#include "model/domain.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
 #include "rules/properties.hpp"
@@ -126,7 +127,7 @@ void updateVipInfo(Session& session, const Content& c)
     take(c["todayExp"], vip.todayExp);
     take(c["vipExp"], vip.vipExp);
     if (c.has("vipTime"))
-        vip.vipTime = EndTime(clock, Millis(c["vipTime"].toInt()));
+        vip.vipTime = endInMillis(c["vipTime"], clock);
 
     if (vip.todayExp > before.todayExp)
         tell(session, concat(tr("VIP_POINTS"), " + ", vip.todayExp - before.todayExp));
@@ -143,18 +144,6 @@ void updateProperties(Session& session, const Content& c)
         if (entry["name"].isText())
             take(entry["value"], properties[entry["name"].toText()]);
     reckonMarchLimit(session);
-}
-
-void updateLandSize(Session& session, const Content& c)
-{
-    take(c["v"],
-         c.from() == Server::Cross ? session.user.get<CrossPlacePart>().lansize : session.user.home.lansize);
-}
-
-void updateOrigin(Session& session, const Content& c)
-{
-    take(c["x"], session.user.home.x);
-    take(c["y"], session.user.home.y);
 }
 
 void onChangeName(Session& session, const Content& c)
@@ -180,8 +169,9 @@ const Handles wealth({
     {MsgCode::ROLE_FIGHT_UPDATE, [](Session& s, const Content& c) { take(c["v"], s.user.lord.grade); }},
     {MsgCode::CITYSTATE_RLFALSHPRESTIGE,
      [](Session& s, const Content& c) { take(c["value"], s.user.lord.prestige); }},
-    {MsgCode::ROLE_LANDSIZE_UPDATE, updateLandSize},
-    {MsgCode::ROLE_ORIGIN_UPDATE, updateOrigin},
+    {MsgCode::ROLE_LANDSIZE_UPDATE,
+     [](Session& s, const Content& c) { take(c["v"], domainOf(s, c).lansize); }},
+    {MsgCode::ROLE_ORIGIN_UPDATE, takeDomain},
     {MsgCode::LORD_RENAME, onChangeName},
 });
 

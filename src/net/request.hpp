@@ -8,7 +8,7 @@
 class Request
 {
 public:
-    explicit Request(MsgCode code) : code_(code) {}
+    explicit Request(MsgCode code) : code_(code), route_(infoOf(code).route) {}
 
     // An absent optional leaves its member out.
     template<class Value>
@@ -32,13 +32,21 @@ public:
         return std::move(*this).answerNames(member, id.number());
     }
 
+    // For the few that go elsewhere from some windows.
+    [[nodiscard]] Request&& via(Route route) &&
+    {
+        route_ = route;
+        return std::move(*this);
+    }
+
     [[nodiscard]] MsgCode code() const { return code_; }
-    [[nodiscard]] Route route() const { return infoOf(code_).route; }
+    [[nodiscard]] Route route() const { return route_; }
     [[nodiscard]] std::string content() const { return content_.text(); }
     [[nodiscard]] bool isAnsweredBy(MsgCode code, const Json& content) const;
 
 private:
     MsgCode code_;
+    Route route_;
     JsonWriter content_;
     std::string_view answerMember_{}; // a literal
     std::int64_t answerId_ = 0;

@@ -1,9 +1,9 @@
 // The panel at the sea's right edge: the forces with their points and their shares of the player's area, the
 // time until the next points, and what has happened.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "kit/countdown.hpp"
-#include "kit/number_text.hpp"
 #include "model/ocean.hpp"
 #include "net/codes.hpp"
 #include "ocean/ranks.hpp"

@@ -3,6 +3,7 @@
 #include "data/config/map.hpp"
 #include "data/item_amounts.hpp"
 #include "data/map/cells.hpp"
+#include "data/tagged_name.hpp"
 #include "kit/pieces.hpp"
 #include "kit/rank_table.hpp"
 #include "kit/screen.hpp"
@@ -80,7 +81,7 @@ private:
     static void fill(const Form& row, const Json& member)
     {
         const std::string alliance = member["fname"].toText(), name = member["name"].toText();
-        row.setText("cell_name", alliance.empty() ? name : concat('[', alliance, ']', name));
+        row.setText("cell_name", taggedName(alliance, name));
         row.setText("cell_lv", member["centerLv"].toInt());
         row.setText("cell_hurt", member["fightpower"].toInt());
         row.setText("cell_contribute", member["contribution"].toInt());

@@ -1,7 +1,7 @@
 // The card of a stronghold that was tapped: how it stands, and the attack or the reinforcement.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
-#include "kit/number_text.hpp"
 #include "net/msg/ocean.hpp"
 #include "ocean/orders.hpp"
 #include "ocean/strongholds.hpp"
@@ -67,7 +67,7 @@ private:
     {
         if (ShipNpcId(state["stonId"].toInt(shown_.id.number())) != shown_.id)
             return;
-        setTime(EndTime(session().device.clock, Millis(state["protectionTime"].toInt())));
+        setTime(endInMillis(state["protectionTime"], session().device.clock));
         showAid(numberText(state["soldiers"].toInt()));
     }
 

@@ -1,11 +1,11 @@
 #include "ocean/strongholds.hpp"
 
+#include "data/number_text.hpp"
 #include "game/actors/actor.hpp"
 #include "game/actors/battle_ani.hpp"
 #include "game/coordinates.hpp"
 #include "game/rewards.hpp"
 #include "kit/layers.hpp"
-#include "kit/number_text.hpp"
 #include "model/ocean.hpp"
 #include "net/codes.hpp"
 

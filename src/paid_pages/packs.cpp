@@ -72,7 +72,7 @@ struct FestivalPacks : ActivityDetail
         : itemid(c["itemid"].toInt()), discount(c["discount"].toNumber(1))
     {
         if (c["endTime"].exists())
-            end = EndTime(clock, Millis(c["endTime"].toInt()));
+            end = endInMillis(c["endTime"], clock);
         for (const Json pack : c["list"]) {
             list.push_back({pack});
             list.back().count(pack);
@@ -141,7 +141,7 @@ struct OpeningPacks : ActivityDetail
 {
     OpeningPacks(const Json& c, const Clock& clock) : list(c["list"])
     {
-        end = EndTime(clock, Millis(c["endtime"].toInt()));
+        end = endInMillis(c["endtime"], clock);
     }
 
     Json list;

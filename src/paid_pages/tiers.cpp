@@ -1,12 +1,12 @@
 // Rewards in steps for what a lord has bought or spent.
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/activity_page.hpp"
 #include "game/open/offers.hpp"
 #include "game/products.hpp"
 #include "kit/activity_head.hpp"
 #include "kit/gallery_entry.hpp"
-#include "kit/number_text.hpp"
 #include "kit/tier_list.hpp"
 #include "model/activity_records.hpp"
 

@@ -1,4 +1,5 @@
 // One rally with its armies. Here it is joined, dismissed or thinned out; of an enemy's it shows who defends.
+#include "data/tagged_name.hpp"
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
 #include "game/lord_card.hpp"
@@ -85,7 +86,7 @@ private:
         onNews(MsgCode::WORLD_TEAM_ADD, [this] {
             setServer();
             if (!pWorldMap())
-                jumpToPlace(rally_.leaderCity);
+                jumpToPlace({rally_.leaderCity, gameMapKind()});
         });
     }
 
@@ -116,7 +117,7 @@ private:
 
     void showHead()
     {
-        setText("up_team_name", tagged(rally_.family, rally_.leader));
+        setText("up_team_name", taggedName(rally_.family, rally_.leader));
         setText("up_pople_num",
                 attacks_ ? fraction(rally_.playerNum, rally_.maxPlayerNum) : concat(rally_.playerNum));
         setText("up_army_num",
@@ -125,7 +126,7 @@ private:
         setPicture("Image_stage", attacks_ ? "panorama/attack" : "panorama/defence");
         setPicture("n_l_city_icon", pictureOf(rally_.target));
         setText("n_l_name", nameOf(rally_.target));
-        showCoordinates(the("u_l_point"), rally_.target.place);
+        showCoordinates(the("u_l_point"), {rally_.target.place, gameMapKind()});
     }
 
     void showCountdown()

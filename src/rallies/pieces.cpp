@@ -38,11 +38,6 @@ std::string pictureOf(const RallyTarget& target)
     }
 }
 
-std::string tagged(std::string_view family, std::string_view lord)
-{
-    return family.empty() ? std::string(lord) : concat('[', family, "] ", lord);
-}
-
 std::int64_t soldiersIn(const TeamArmyData& army)
 {
     std::int64_t soldiers = 0;

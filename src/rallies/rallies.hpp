@@ -64,7 +64,6 @@ void showAidCapacity(Tile city, std::int64_t current, std::int64_t capacity);
 [[nodiscard]] bool isMarching(MarchStatus rally);
 [[nodiscard]] std::string nameOf(const RallyTarget& target);
 [[nodiscard]] std::string pictureOf(const RallyTarget& target);
-[[nodiscard]] std::string tagged(std::string_view family, std::string_view lord); // "[OAK] Rowan"
 [[nodiscard]] std::int64_t soldiersIn(const TeamArmyData& army);
 // "Assembling" over what is left of its way, and then "Assembled".
 void showArrival(const Form& row, std::string_view state, std::string_view time, const TeamArmyData& army);

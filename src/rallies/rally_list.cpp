@@ -1,5 +1,6 @@
 // The alliance's rallies, and those against its members.
 #include "data/config/map.hpp"
+#include "data/tagged_name.hpp"
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
 #include "kit/countdown.hpp"
@@ -32,7 +33,7 @@ struct Line
 Line attackersOf(const allianceConverge& rally)
 {
     const aConvergeBattle& side = rally.attacker;
-    return {tagged(side.family, side.leader), joined(side.playerlist),
+    return {taggedName(side.family, side.leader), joined(side.playerlist),
             fraction(side.playernum, side.playmaxNum)};
 }
 
@@ -49,7 +50,7 @@ Line defendersOf(const allianceConverge& rally)
         return {config[rally.ffrId].name};
     default:
         const aConvergeBattle side = rally.defener.value_or(aConvergeBattle());
-        return {tagged(side.family, side.leader), joined(side.playerlist),
+        return {taggedName(side.family, side.leader), joined(side.playerlist),
                 rally.defener ? concat(side.playernum) : ""};
     }
 }
@@ -85,7 +86,7 @@ void showRally(const Form& row, const allianceConverge& rally)
     row.the("Panel_type").setLook(rally.attacks ? "tag-red" : "tag-blue");
     row.setText("con_fight_type", tr(rally.attacks ? "TCN1_EAHREEWARH"_key : "MAIL_FIGHT_DEFEND_"_key));
     row.setText("con_name", nameOf(rally.target));
-    showCoordinates(row.the("con_point"), rally.target.place);
+    showCoordinates(row.the("con_point"), {rally.target.place, gameMapKind()});
     showSides(row, rally);
     row.setText("Text_state", rally.end.over(session().device.clock) ? "" : stateOf(rally));
     row.the<Text>("Text_state").setColourName(rally.attacks ? "soft" : "bad");

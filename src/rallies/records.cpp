@@ -37,7 +37,8 @@ void showRecord(const Form& row, const TeamHistoryData& fought)
     row.setText("Fight_Time", GetSecTime(fought.time));
     showSide(row, LEFT, fought, fought.attacked);
     showSide(row, RIGHT, fought, !fought.attacked);
-    showCoordinates(row.the("Button_point"), (fought.attacked ? fought.attacker : fought.defener).place);
+    showCoordinates(row.the("Button_point"),
+                    {(fought.attacked ? fought.attacker : fought.defener).place, gameMapKind()});
 }
 
 class ConvergeCombatRecord : public Screen

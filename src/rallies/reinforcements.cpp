@@ -1,10 +1,10 @@
 // The allies' armies in the lord's city, who has sent any, and his own in an ally's.
 #include "data/map/marches.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/cell_actions.hpp"
 #include "game/map_pictures.hpp"
 #include "kit/fraction.hpp"
-#include "kit/number_text.hpp"
 #include "kit/soldier_cell.hpp"
 #include "kit/time_text.hpp"
 #include "kit/unfolding_list.hpp"

@@ -1,5 +1,6 @@
 // The tower's research: room in rallies, room for reinforcements, the rallies' speed. It takes horns.
 #include "data/language_style.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/item_offers.hpp"
 #include "game/open/backpack.hpp"
@@ -7,7 +8,6 @@
 #include "game/tech_needs.hpp"
 #include "kit/costs.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/tips.hpp"
 #include "kit/unfolding_list.hpp"
 #include "kit/work_price.hpp"

@@ -26,7 +26,7 @@ struct ChestsData : TimeLimitDetailData
           open(ActivityOpenState(std::clamp<std::int64_t>(c["open"].toInt(), -1, 1)))
     {
         stageID = c["stageID"].toInt();
-        end = EndTime(clock, Millis(c["endTime"].toInt()));
+        end = endInMillis(c["endTime"], clock);
     }
     // Not every answer has a status.
     void update(const Json& c, const Clock&) override

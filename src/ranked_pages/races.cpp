@@ -1,12 +1,12 @@
 // The events that only rank: for land, against the invasion, and by what was recharged.
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/rank_kinds.hpp"
 #include "data/texts.hpp"
 #include "game/activity_page.hpp"
 #include "game/open/chat.hpp"
 #include "game/open/offers.hpp"
 #include "kit/activity_head.hpp"
-#include "kit/number_text.hpp"
 #include "kit/rank_table.hpp"
 #include "kit/reward_grid.hpp"
 #include "model/activity_records.hpp"
@@ -22,7 +22,7 @@ public:
     {
         const Json& c = setup.reply;
         if (c["endTime"].exists())
-            showTimeToEnd(head(), EndTime(session().device.clock, Millis(c["endTime"].toInt())));
+            showTimeToEnd(head(), endInMillis(c["endTime"], session().device.clock));
         const std::int64_t rank = c["rank"].toInt();
         showScore("Panel_lands", tr("ACTIVTY_CORVERSCELL_MYLANDNUMS"), numberText(c["landNum"].toInt()));
         showScore("Panel_points", tr("ACTIVTY_CORVERSCELL_MYLANDLEVEL"),

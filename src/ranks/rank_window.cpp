@@ -14,6 +14,7 @@
 #include "kit/tabbed_screen.hpp"
 #include "kit/tips.hpp"
 #include "model/alliance.hpp"
+#include "model/city.hpp"
 #include "net/msg/chat.hpp"
 #include "net/msg/session.hpp"
 #include "ranks/rows.hpp"
@@ -54,10 +55,7 @@ const KindLook* findKind(std::int64_t typeId)
 
 bool seesLordsByPower()
 {
-    const Config& config = session().config;
-    const BuildIngData* const centre = session().user.city.centerBuild(config);
-    return centre &&
-           config[centre->defid].level > constant(config, ConstKey::CK_CT_LEVEL_FOR_RANK_LIST_CHECK);
+    return townCentreLevel() > constant(session().config, ConstKey::CK_CT_LEVEL_FOR_RANK_LIST_CHECK);
 }
 
 class RankWindow : public TabbedScreen

@@ -2,11 +2,11 @@
 
 #include "data/config/buildings.hpp"
 #include "data/config/map.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
 #include "kit/era_text.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "model/session.hpp"
 
 #include <cmath>
@@ -74,7 +74,7 @@ void showRow(const Form& row, const RankPlunderData& lord)
     row.setText("P_cell_fight", lord.fight);
     row.setText("P_cell_point", coordinatesText(lord.city));
     row.setText("P_cell_distance", distanceText(lord.city));
-    row.onClick("Button_point", [city = lord.city] { jumpToPlace(city); });
+    row.onClick("Button_point", [city = lord.city] { jumpToPlace({city, MapKind::Home}); });
 }
 
 void showRow(const Form& row, const ScoreData& lord)

@@ -1,4 +1,5 @@
-// The wall's defence. No server reckons one yet, so its buttons only say what they are for.
+// The wall's defence. No server reckons one yet, so only the gallery opens it, and its buttons say what they
+// are for.
 #include "data/texts.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/screen.hpp"

@@ -1,5 +1,6 @@
 // The peace shield: its screen at the town centre, and its sign on the head-up display.
 #include "rules/shield.hpp"
+#include "model/city.hpp"
 
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
@@ -41,13 +42,13 @@ public:
         Form(the<Node>("Button_study_0")).setText("Text_detail", CLEAR_COOLING_PRICE);
         setText("Text_TitleInfos", concat(tr("PROTECTEDVIEW_TIP1"), '\n', tr("PROTECTEDVIEW_TIP2"), '\n',
                                           tr("PROTECTEDVIEW_TIP3"), '\n', tr("PROTECTEDVIEW_TIP4", hours())));
-        if (const BuildIngData* const centre = session().user.city.centerBuild(session().config))
-            setPicture("Image_subject", buildIcon(session().config[centre->defid]));
+        if (const BuildingRow* const centre = townCentre())
+            setPicture("Image_subject", buildIcon(*centre));
         keepFresh([this] { update(); });
     }
 
 private:
-    static std::string hours() { return concat(Seconds(protectTime(session().config)) / 1h); }
+    static double hours() { return Seconds(protectTime(session().config)) / 1h; }
     static std::int64_t getDefencs() { return session().user.get<ItemsPart>().countOf(SHIELD_ITEM); }
 
     void update()

@@ -8,6 +8,7 @@
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
+#include "model/city.hpp"
 #include "net/msg/shops.hpp"
 #include "shops/wares.hpp"
 
@@ -72,7 +73,7 @@ private:
     {
         const Form cell(node);
         const ItemRow& item = session().config[offer.goods.at(0).first];
-        const bool locked = offer.level() > centreLevel();
+        const bool locked = offer.level() > townCentreLevel();
         node.setName(concat("ware_", item.id.number()));
         showItem(cell.the("a_s_goods_quailty"), item.id);
         cell.setText("a_s_goods_name", item.name);

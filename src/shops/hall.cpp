@@ -1,16 +1,17 @@
 // The market's hall, and a city-state's: a tab for each shop that the server has open, and the goods of one
 // of them.
 #include "data/config/map.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/building_options.hpp"
 #include "game/buy_dialog.hpp"
 #include "game/cell_actions.hpp"
 #include "game/open/backpack.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
+#include "model/city.hpp"
 #include "net/msg/shops.hpp"
 #include "shops/wares.hpp"
 
@@ -56,7 +57,7 @@ void showWare(Node& node, const Ware& ware, bool isBargain)
     cell.setShown("zhe_kou", ware.paidPercent <= LEAST_BARGAIN && !ware.bought);
     cell.setText("zhe_kou_nums", tr("GOLDSHOPVIEW_OFF", std::lround(100 - ware.paidPercent)));
     cell.setShown("DITU", ware.bought);
-    const bool locked = ware.level > centreLevel();
+    const bool locked = ware.level > townCentreLevel();
     cell.setShown("Panel_level", locked);
     cell.setText("Text_Level", tr("GOLD_SHOP_VIEW_CENTERLEVEL", ware.level));
     cell.setShown("Panel_limit", ware.left && !locked);
@@ -204,7 +205,7 @@ private:
         const HallShop& shop = *shelf_->shop;
         if (shop.sellsBargains())
             openChild<Goldshopcell>(shop.id, ware);
-        else if (ware.level > centreLevel())
+        else if (ware.level > townCentreLevel())
             showTips(tr("CN2_10038"));
         else
             showBackpackBuy({.shop = shop.id,

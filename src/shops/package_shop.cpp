@@ -1,4 +1,5 @@
 // The shop of all that costs money: packages, the ways to two other windows of offers, and diamonds.
+#include "data/number_text.hpp"
 #include "data/profile.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
@@ -8,7 +9,6 @@
 #include "game/products.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/motion.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "model/feature_buttons.hpp"
 #include "net/msg/statistics.hpp"

@@ -78,7 +78,7 @@ Shelf::Shelf(const HallShop& owner, const Json& content, const Clock& clock) : s
     if (content.has("needPrice"))
         needPrice = content["needPrice"].toInt();
     if (content["time"].toInt() > 0)
-        restocked = EndTime(clock, Millis(content["time"].toInt()));
+        restocked = endInMillis(content["time"], clock);
     if (owner.id == ALLIANCESHOP_TYPE)
         rebate = content["rebate"].toNumber(1);
     for (const Json entry : content["list"]) {
@@ -87,12 +87,6 @@ Shelf::Shelf(const HallShop& owner, const Json& content, const Clock& clock) : s
         if (session().config.find(ware.item))
             wares.push_back(ware);
     }
-}
-
-int centreLevel()
-{
-    const BuildIngData* const centre = session().user.city.centerBuild(session().config);
-    return centre ? session().config[centre->defid].level : 0;
 }
 
 } // namespace shops

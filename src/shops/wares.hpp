@@ -54,6 +54,4 @@ struct Shelf
     std::optional<double> rebate;
 };
 
-[[nodiscard]] int centreLevel();
-
 } // namespace shops

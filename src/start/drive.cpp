@@ -161,7 +161,8 @@ private:
         const Millis begin = client_.stage().clock().elapsed();
         while (!over_ && !appeared()) {
             if (client_.stage().clock().elapsed() - begin > limit)
-                return Answer{false, concat(name, " did not appear within ", limit.count(), " seconds")};
+                return Answer{
+                    false, concat(name, " did not appear within ", plainNumber(limit.count()), " seconds")};
             frame();
             std::this_thread::sleep_for(FRAME);
         }

@@ -1,11 +1,11 @@
 #include "start/loading.hpp"
 
+#include "data/number_text.hpp"
 #include "data/profile.hpp"
 #include "engine/base/log.hpp"
 #include "game/clouds.hpp"
 #include "game/open/start.hpp"
 #include "game/scenes.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 
 #include <array>

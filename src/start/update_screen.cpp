@@ -1,5 +1,6 @@
 // Before the login screen of a phone: what the login server has to say of this app, and then the update that
 // the download server holds for the version in use.
+#include "data/number_text.hpp"
 #include "data/profile.hpp"
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
@@ -8,7 +9,6 @@
 #include "engine/io/native_bridge.hpp"
 #include "game/open/start.hpp"
 #include "game/scenes.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "start/update_package.hpp"

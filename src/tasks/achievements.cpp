@@ -1,11 +1,11 @@
 // The lord's achievements, and the tip that greets a new one.
 #include "data/config/achievements.hpp"
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "display/display.hpp"
 #include "display/unlock.hpp"
 #include "game/open/profile_ways.hpp"
 #include "game/rewards.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/tier_list.hpp"

@@ -2,10 +2,10 @@
 
 #include "data/config/buildings.hpp"
 #include "data/goal.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/controls.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "model/session.hpp"
 
 #include <algorithm>

@@ -173,7 +173,7 @@ void locate(CroodType type, int param, std::string_view kind, std::string_view b
 {
     askInScene(msg::getCrood(type, param, kind), [button, otherwise](const Content& reply) {
         if (reply["state"].toInt() == CROOD_FOUND)
-            approach({{int(reply["x"].toInt()), int(reply["y"].toInt())}, button});
+            approach({readTile(reply), button});
         else if (otherwise)
             otherwise();
     });

@@ -1,4 +1,5 @@
-// The taxes of servers that collect all four resources at once, with a list of the day's collections.
+// The taxes of servers that collect all four resources at once, with a list of the day's collections. Only
+// the gallery opens them.
 #include "data/resources.hpp"
 #include "data/settings_keys.hpp"
 #include "kit/gallery_entry.hpp"

@@ -1,8 +1,8 @@
-// Gold for food, wood or stone, a few times a day and at changing rates.
+// Gold for food, wood or stone, a few times a day and at changing rates. Only the gallery opens it.
+#include "data/number_text.hpp"
 #include "data/resources.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "net/msg/city.hpp"
 
@@ -29,7 +29,7 @@ public:
 
     void show(const Json& trade)
     {
-        const EndTime rest(session().device.clock, Millis(trade["time"].toInt()));
+        const EndTime rest = endInMillis(trade["time"], session().device.clock);
         setText("Text_num", trade["num"].toInt());
         countDown("Text_time", rest, [this] { showResting(false); });
         the("Panel_offers").removeChildren();

@@ -3,6 +3,7 @@
 #include "city/city_view.hpp"
 #include "data/config/map.hpp"
 #include "data/map/marches.hpp"
+#include "data/number_text.hpp"
 #include "data/resources.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/actors/actor.hpp"
@@ -12,7 +13,6 @@
 #include "kit/countdown.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
@@ -150,7 +150,7 @@ private:
         const std::int64_t load = loadOf(route.source->item);
         row.setPicture("Image_UnionCityIcon", concat("event_building_", route.ucData->icon));
         row.setText("Text_name", route.ucData->name);
-        showCoordinates(row.the("Button_croodJump"), route.tile());
+        showCoordinates(row.the("Button_croodJump"), {route.tile(), MapKind::Home});
         row.setText("Text_tradePercent", percentText(route.exchangeIndex));
         row.setPicture("Image_originType", route.source->picture);
         row.setPicture("Image_targetType", route.target->picture);
@@ -174,7 +174,7 @@ private:
     void tradeOrWatch(const Route& route)
     {
         if (const TroopLineData* const caravan = ownCaravan())
-            return jumpToPlace(placeToWatch(*caravan));
+            return jumpToPlace({placeToWatch(*caravan), MapKind::Home});
         if (tradeNum_ <= 0)
             return buyTrade();
         Stock price;

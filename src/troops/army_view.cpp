@@ -1,9 +1,9 @@
 // The whole army at home: its sums, the soldiers of each line, and the way to the presets.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/unasked.hpp"
 #include "game/open/troops.hpp"
 #include "kit/fraction.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
 #include "kit/tips.hpp"

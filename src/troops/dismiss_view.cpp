@@ -1,7 +1,7 @@
 // Giving up soldiers of one kind for good, healthy or wounded.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"

@@ -1,7 +1,7 @@
 #include "troops/pieces.hpp"
 
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
-#include "kit/number_text.hpp"
 #include "model/session.hpp"
 
 namespace troops {
@@ -21,11 +21,6 @@ std::string soldierBigType(SoldierKind kind)
         if (line == kind)
             return std::string(tr(caption));
     return {};
-}
-
-std::string outOf(std::int64_t part, std::int64_t whole)
-{
-    return concat(numberText(part), '/', numberText(whole));
 }
 
 std::string orderText(const TrainData& order)

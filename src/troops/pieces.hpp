@@ -9,8 +9,6 @@ namespace troops {
 [[nodiscard]] ArmyPart& army();
 // "Infantry", "Traps"; empty for what is no line of soldiers.
 [[nodiscard]] std::string soldierBigType(SoldierKind kind);
-// "120/400"
-[[nodiscard]] std::string outOf(std::int64_t part, std::int64_t whole);
 // "Militia x 50"
 [[nodiscard]] std::string orderText(const TrainData& order);
 // In whole per cent, of the unit that is being trained.

@@ -5,6 +5,7 @@
 #include "game/hero_card.hpp"
 #include "game/march_pieces.hpp"
 #include "game/open/troops.hpp"
+#include "kit/fraction.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
@@ -97,7 +98,7 @@ private:
     {
         const Config& config = session().config;
         const std::int64_t total = sumOf(chosen_);
-        setText("Text_TroopsNum", outOf(total, limit()));
+        setText("Text_TroopsNum", fraction(total, limit()));
         the<Bar>("Bar_troops").setLook(total > limit() ? "bar-red" : "bar-teal");
         the<Bar>("Bar_troops").setPercent(100 * float(total) / float(std::max<std::int64_t>(1, limit())));
         setText("Text_Weight", loadOf(config, chosen_, carryFactor(lords(), skillsOf(slots_))));
@@ -159,7 +160,7 @@ private:
             if (const HeroId hero = slots_[std::size_t(slot - 1)])
                 leaders[slot] = hero;
         saveTroopPresets(session().device.settings, army());
-        session().signals.raise(DataChanged{});
+        session().changed();
         showTips(tr("QUICKTROOPS_SAVE_SUCCESS"));
         close();
     }

@@ -1,20 +1,14 @@
 // The card of a kind of soldier or trap: its figures with what the lord adds to them, and its skills.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/open/troops.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "rules/troops.hpp"
 #include "troops/pieces.hpp"
 
 namespace troops {
 namespace {
-
-// 25 is "2.5", 20 is "2".
-std::string tenths(int amount)
-{
-    return amount % 10 == 0 ? concat(amount / 10) : concat(amount / 10, '.', amount % 10);
-}
 
 class SoldierInfoLayer : public Screen
 {
@@ -40,7 +34,7 @@ public:
         showFigure("Text_carry", soldier.carry);
         showFigure("Text_range", soldier.atkRange);
         setShown("Panel_upkeep", soldier.upkeep > 0);
-        setText("Text_foodCost", concat(tenths(soldier.upkeep), '/', tr("USE_HOUR")));
+        setText("Text_foodCost", concat(decimalText(soldier.upkeep / 10.0), '/', tr("USE_HOUR")));
         showSkills(soldier.skill);
     }
 

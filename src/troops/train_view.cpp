@@ -1,14 +1,15 @@
 // A military building's screen: choose a kind and a number and train them, or watch the order that runs. At
 // the gate the same screen builds traps.
+#include "data/number_text.hpp"
 #include "data/player/items.hpp"
 #include "game/building_options.hpp"
 #include "game/open/offers.hpp"
 #include "game/open/troops.hpp"
 #include "game/train_pieces.hpp"
 #include "kit/costs.hpp"
+#include "kit/fraction.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
@@ -211,7 +212,7 @@ private:
         std::int64_t owned = 0;
         for (const auto& [trap, opens] : building_.show)
             owned += army().countOf(trap);
-        setText("Text_trapNum", tr("LABEL_AND_VALUE", tr("USSE_TRAP"), outOf(owned, offer().totalNum)));
+        setText("Text_trapNum", tr("LABEL_AND_VALUE", tr("USSE_TRAP"), fraction(owned, offer().totalNum)));
     }
 
     void showOrder()

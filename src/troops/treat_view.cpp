@@ -2,6 +2,7 @@
 #include "game/building_options.hpp"
 #include "game/open/troops.hpp"
 #include "kit/costs.hpp"
+#include "kit/fraction.hpp"
 #include "kit/guide.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
@@ -106,7 +107,7 @@ private:
         showAmountSlider(row.the("Panel_amount"),
                          {.lowest = 0, .highest = wounded, .value = int(chosen_[kind])},
                          [this, row, kind, wounded](int count) {
-                             row.setText("Text_count", outOf(count, wounded));
+                             row.setText("Text_count", fraction(count, wounded));
                              if (std::exchange(chosen_[kind], count) != count)
                                  updateRes();
                          });
@@ -122,7 +123,7 @@ private:
     void updateRes()
     {
         const std::int64_t total = sumOf(chosen_), beds = army().treatNumAdd;
-        setText("Text_TroopsNum", outOf(total, beds));
+        setText("Text_TroopsNum", fraction(total, beds));
         the<Bar>("Bar_beds").setPercent(beds > 0 ? 100 * float(total) / float(beds) : 0);
         const GemRequest price = getPrice();
         setTime(the<Node>("Button_Treat"), std::chrono::round<Millis>(price.time));

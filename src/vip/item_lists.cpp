@@ -135,7 +135,8 @@ private:
 };
 
 const Provides marchSize(openMarchSizeShop, [] {
-    askInScene(msg::initShop(ARMY_ADD_TYPE), [](const Content&) { open<VipShopView>(MARCH_SIZE); });
+    askInScene(msg::initShop(ARMY_ADD_TYPE).via(Route::Map),
+               [](const Content&) { open<VipShopView>(MARCH_SIZE); });
 });
 
 void openSample(const ItemKind& kind)

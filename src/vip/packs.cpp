@@ -1,4 +1,5 @@
 // VIP packs: one for each level, for diamonds; and stages for money, which are bought one after another.
+#include "data/number_text.hpp"
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
@@ -10,7 +11,6 @@
 #include "game/shops.hpp"
 #include "kit/activity_head.hpp"
 #include "kit/gallery_entry.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "model/activity_records.hpp"

@@ -2,6 +2,7 @@
 
 #include "data/map/marches.hpp"
 #include "data/player/warnings.hpp"
+#include "data/tagged_name.hpp"
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
 #include "kit/countdown.hpp"
@@ -74,8 +75,7 @@ private:
         row.setText("Text_state", tr(look.title, targetOf(warning)));
         row.the<Text>("Text_state").setColourName(look.colour);
         row.setText("Text_star_time", GetSecTime(warning.time));
-        row.setText("Text_name",
-                    warning.family.empty() ? warning.name : concat('[', warning.family, ']', warning.name));
+        row.setText("Text_name", taggedName(warning.family, warning.name));
         row.setText("Text_location", coordinatesText(from));
         row.setText("Text_Pos", coordinatesText(to));
         row.countDown("LoadingBar_arrive", warning.arrival);
@@ -95,7 +95,7 @@ private:
             if (view)
                 view->close();
         };
-        isStory() ? followed() : doLookMap({.place = tile, .then = followed});
+        isStory() ? followed() : doLookMap({.place = {tile, gameMapKind()}, .then = followed});
     }
 
     void onExit() override

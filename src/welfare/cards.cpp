@@ -1,9 +1,9 @@
 // The three tabs of cards, which are bought once and then pay on each of their days.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/products.hpp"
 #include "kit/activity_head.hpp"
-#include "kit/number_text.hpp"
 #include "model/tip_states.hpp"
 #include "net/msg/welfare.hpp"
 #include "welfare/pages.hpp"

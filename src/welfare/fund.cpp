@@ -2,12 +2,12 @@
 // has an older window in which recharges open it in place of a purchase.
 #include "data/config/activities.hpp"
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/open/offers.hpp"
 #include "game/products.hpp"
 #include "kit/activity_head.hpp"
 #include "kit/gallery_entry.hpp"
-#include "kit/number_text.hpp"
 #include "kit/tier_list.hpp"
 #include "model/events.hpp"
 #include "model/tip_states.hpp"

@@ -1,11 +1,11 @@
 // Two pages that show their reply and keep no record: gifts for diamonds bought, one step at a time, and
 // those that all get when enough lords have a VIP level.
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/open/offers.hpp"
 #include "game/rewards.hpp"
 #include "kit/activity_head.hpp"
-#include "kit/number_text.hpp"
 #include "kit/tier_list.hpp"
 #include "net/msg/activities.hpp"
 #include "net/msg/welfare.hpp"

@@ -65,7 +65,7 @@ public:
         Node& head = the("Panel_head");
         showActivityHead(head, login.banner, tr(login.name), tr("NEWSEVENLOGINCELL"));
         if (login.countsDown && record.has("countDown"))
-            showTimeToEnd(head, EndTime(session().device.clock, Millis(record["countDown"].toInt())));
+            showTimeToEnd(head, endInMillis(record["countDown"], session().device.clock));
         const auto show = [this, &login](const Json& days) {
             showDays(the("Panel_tiers"), days, [this, &login](int day) { send(login.claim(day)); });
         };

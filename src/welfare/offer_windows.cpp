@@ -1,6 +1,7 @@
 // The windows of the offers. In none can be bought what has ended or was replaced: each follows the messages
 // of its offer.
 #include "data/config/currencies.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "engine/ui/lists.hpp"
@@ -8,7 +9,6 @@
 #include "kit/countdown.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/item_popups.hpp"
-#include "kit/number_text.hpp"
 #include "kit/rich_markup.hpp"
 #include "kit/tier_list.hpp"
 #include "net/msg/statistics.hpp"

@@ -17,22 +17,15 @@ namespace {
 
 // --- Messages ---
 
-// -1 and a missing time are no end.
-std::optional<EndTime> endOf(const Session& session, const Json& time)
-{
-    const std::int64_t left = time.toInt(-1);
-    return left == -1 ? std::nullopt : std::optional(EndTime(session.device.clock, Millis(left)));
-}
-
 void takeFirstCharge(Session& session, const Content& c)
 {
     const Json state = c["firstRecharge"];
-    offers().firstCharge = {state["have"].toBool(), endOf(session, state["time"])};
+    offers().firstCharge = {state["have"].toBool(), endIfAny(state["time"], session.device.clock)};
 }
 
 void takeLimited(Session& session, const Content& c)
 {
-    offers().limited = {c.has("rid"), endOf(session, c["time"])};
+    offers().limited = {c.has("rid"), endIfAny(c["time"], session.device.clock)};
     offers().limitPackage.reset();
     if (!c.has("rid"))
         return;
@@ -41,7 +34,7 @@ void takeLimited(Session& session, const Content& c)
 
 void takeNewYear(Session& session, const Content& c)
 {
-    offers().newYear = {c["have"].toBool(), endOf(session, c["countDown"])};
+    offers().newYear = {c["have"].toBool(), endIfAny(c["countDown"], session.device.clock)};
 }
 
 void initPackagePushData(Session& session, const Content& c)

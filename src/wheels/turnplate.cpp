@@ -1,10 +1,10 @@
 // The wheel for points, a page of the activity centre. It goes on turning while another page shows.
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/activity_page.hpp"
 #include "game/rewards.hpp"
 #include "kit/countdown.hpp"
-#include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "model/tip_states.hpp"

@@ -1,9 +1,10 @@
 #include "wheels/winners.hpp"
 
 #include "data/config/map.hpp"
+#include "data/number_text.hpp"
+#include "data/tagged_name.hpp"
 #include "data/texts.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
@@ -121,8 +122,7 @@ NodePtr takeJackpotWinner(std::deque<JackpotWinner>& queue)
     form.setShown("Text_allianceflag", winner.familyFlag != 0);
     if (session().config.find(Id<FlagRow>(winner.familyFlag)))
         form.setPicture("Text_allianceflag", concat("heraldry/flag-", winner.familyFlag));
-    form.setText("Text_name",
-                 winner.shorName.empty() ? winner.name : concat('[', winner.shorName, ']', winner.name));
+    form.setText("Text_name", taggedName(winner.shorName, winner.name));
     if (winner.winTiem)
         form.setText("Text_time", timeAgo(Millis(*winner.winTiem)));
     form.setText("Text_cellnum", winner.winningSum);

@@ -1,5 +1,6 @@
 // Who works where: a row for each job with its workplaces, and those who are idle.
 #include "city/city_view.hpp"
+#include "data/number_text.hpp"
 #include "data/player/buffs.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
@@ -7,7 +8,6 @@
 #include "game/open/workers.hpp"
 #include "kit/fraction.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "workers/workplace.hpp"

@@ -1,11 +1,11 @@
 // Sets how many work at one place, and shows beforehand what that does to its time, output and speed.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/building_options.hpp"
 #include "game/open/buildings.hpp"
 #include "game/open/workers.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"

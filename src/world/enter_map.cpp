@@ -54,11 +54,11 @@ void jump(const MapJump& to)
 {
     WorldMapView* const map = pWorldMap();
     if (!map) {
-        goWorldMapView({.warningPoint = to.place, .showMark = true});
+        goWorldMapView({.warningPoint = to.place.tile, .showMark = true});
     } else if (isInGameState()) {
-        map->lookMapAt(to.place);
-        if (to.mark)
-            map->showPositionMark(*to.mark);
+        map->lookMapAt(to.place.tile);
+        if (to.marked)
+            map->showPositionMark(to.place.tile);
     }
     if (to.then)
         session().device.stage.scene().run(act::sequence(act::delay(MOMENT), act::call(to.then)));
@@ -67,9 +67,14 @@ void jump(const MapJump& to)
 const Provides lookMap(doLookMap, [](const MapJump& to) {
     if (!isFeatureOpen(OpenButtonID_Battle))
         return showTips(tr("USE_NOT_OPEN"));
-    if (!isPointLegal(gameMap().grid, to.place))
+    const auto [tile, kind] = to.place;
+    if (kind != gameMapKind())
+        return showTips(tr(kind == MapKind::Cross ? "PLACE_AT_THE_WAR"_key : "PLACE_AT_HOME"_key));
+    if (!isPointLegal(gameMap().grid, tile))
         return showTips(tr("FORTw_POINT_ILLEGAL"));
-    confirm(tr("SKIP_COORD", concat(to.place.x), concat(to.place.y)), [to] { jump(to); });
+    if (to.agreed)
+        return jump(to);
+    confirm(tr("SKIP_COORD", concat(tile.x), concat(tile.y)), [to] { jump(to); });
 });
 
 void goHome()

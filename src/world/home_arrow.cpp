@@ -1,7 +1,7 @@
 // Points from beside the display to the lord's city while that is out of sight, and leads back there.
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
-#include "kit/number_text.hpp"
 #include "world/world_view.hpp"
 
 #include <numbers>

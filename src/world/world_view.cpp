@@ -12,6 +12,7 @@
 #include "kit/motion.hpp"
 #include "kit/tips.hpp"
 #include "model/cross_war.hpp"
+#include "model/domain.hpp"
 #include "world/objects/cell_objects.hpp"
 
 namespace {
@@ -48,9 +49,7 @@ WorldMapView* pWorldMap()
 
 Tile majorCityCrood()
 {
-    if (gameMapKind() == MapKind::Cross)
-        return session().user.get<CrossPlacePart>().city;
-    return {session().user.home.x, session().user.home.y};
+    return shownDomain().city();
 }
 
 WorldMapView::WorldMapView(Size window, const MapProfile& profile, const MapEntry& entry)

@@ -1,6 +1,6 @@
 #include "cell_menu/menu.hpp"
 #include "data/map/floor.hpp"
-#include "kit/number_text.hpp"
+#include "data/number_text.hpp"
 #include "net/msg/world.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"

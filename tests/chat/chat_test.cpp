@@ -224,6 +224,8 @@ TEST(Chat, CampAndCrossShowOnTheCrossServer)
     EXPECT_EQ(game.text("Button_item/Text_tag"), "S2 ");
     EXPECT_FALSE(game.driver().find("Panel_Info"));
     EXPECT_EQ(chatOf(game).getTotalNoRead(), 1);
+    receive(game, MsgCode::CROSS_SEVER_ONEXIT, "{}");
+    EXPECT_EQ(chatOf(game).getTotalNoRead(), 0) << "nobody could read them at home";
 }
 
 TEST(Chat, ALineIsTranslatedOnceOrThePlayerIsToldWhyNot)

@@ -1,6 +1,6 @@
 // One wonder becomes another, played through the screens against the realm.
+#include "data/number_text.hpp"
 #include "game/option_ids.hpp"
-#include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"

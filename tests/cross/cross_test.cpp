@@ -4,6 +4,7 @@
 #include "data/player/army.hpp"
 #include "data/player/cross_bonus.hpp"
 #include "data/texts.hpp"
+#include "game/coordinates.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/start.hpp"
 #include "game/open/tasks.hpp"
@@ -155,6 +156,9 @@ TEST_F(CrossWarWithRivals, ALordTakesLandGoesHomeReturnsAndIsRewarded)
     EXPECT_EQ(majorCityCrood(), city);
     EXPECT_EQ(getMapCellData(gameMap(), land)->occState, OCC_STATE_OWN);
     EXPECT_EQ(march(EXPED_STATE_STATION, land), "");
+    jumpToPlace({home, MapKind::Home});
+    game.pass(200ms);
+    EXPECT_TRUE(game.says("This place lies on the map of your own server"));
 
     game.setUp("close 57");
     game.wait("Panel_Touch");

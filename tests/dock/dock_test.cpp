@@ -1,7 +1,7 @@
 #include "city/city_view.hpp"
+#include "data/number_text.hpp"
 #include "game/open/tasks.hpp"
 #include "game/option_ids.hpp"
-#include "kit/number_text.hpp"
 #include "model/city.hpp"
 #include "model/ocean.hpp"
 #include "model/ships.hpp"

@@ -2,10 +2,10 @@
 
 #include "data/config/currencies.hpp"
 #include "data/map/marches.hpp"
+#include "data/number_text.hpp"
 #include "data/player/army.hpp"
 #include "data/player/warnings.hpp"
 #include "data/texts.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "model/heroes.hpp"

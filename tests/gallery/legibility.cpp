@@ -81,7 +81,7 @@ void check(const Node& part, std::optional<Size> stage, std::vector<std::string>
         if (!label->isWhole())
             problems.push_back(text + " is cut off");
         if (label->shownSize() < std::min(READABLE, label->style().size))
-            problems.push_back(concat(text, " has shrunk to ", label->shownSize()));
+            problems.push_back(concat(text, " has shrunk to ", plainNumber(label->shownSize())));
         for (std::size_t other = i + 1; other < texts.size(); ++other)
             if (overlap(place, texts[other].place))
                 problems.push_back(concat(text, " lies on \"", texts[other].label->text(), '"'));
@@ -92,7 +92,7 @@ void check(const Node& part, std::optional<Size> stage, std::vector<std::string>
     for (const ScrollView* const scroll : parts.scrolls) {
         if (const float depth = underTheBar(*scroll); depth > 1)
             problems.push_back(
-                concat("rows of ", scroll->name(), " reach under their scroll bar by ", depth));
+                concat("rows of ", scroll->name(), " reach under their scroll bar by ", plainNumber(depth)));
         check(scroll->content(), {}, problems);
     }
 }

@@ -1,8 +1,8 @@
 // The god-generals' battle, from signing up to its rewards.
 #include "data/config/currencies.hpp"
+#include "data/number_text.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/mail.hpp"
-#include "kit/number_text.hpp"
 #include "model/god_battle.hpp"
 #include "net/msg/activities.hpp"
 #include "realm/god_generals/battle.hpp"

@@ -4,6 +4,7 @@
 #include "hero_troops/pieces.hpp"
 #include "kit/time_text.hpp"
 #include "model/heroes.hpp"
+#include "net/msg/heroes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/heroes/troop.hpp"
 #include "realm/map/homes.hpp"
@@ -70,10 +71,12 @@ protected:
     Game game{"town"};
 };
 
-TEST(HeroTroopIds, ACommaFollowsAllButTheLastPlace)
+TEST(HeroTroopIds, AmongSlotsACommaFollowsAllButTheLast)
 {
-    EXPECT_EQ(idsOf({HeroId(1), HeroId(), HeroId(3), HeroId()}), "1,3,");
-    EXPECT_EQ(idsOf({HeroId(1), HeroId(2), HeroId(3), HeroId(4)}), "1,2,3,4");
+    const std::vector<HeroId> some{HeroId(1), HeroId(), HeroId(3), HeroId()};
+    EXPECT_EQ(msg::heroSlots(some), "1,3,");
+    EXPECT_EQ(msg::heroList(some), "1,3");
+    EXPECT_EQ(msg::heroSlots(std::vector{HeroId(1), HeroId(2), HeroId(3), HeroId(4)}), "1,2,3,4");
 }
 
 TEST(HeroTasks, EveryGoalCanBeMet)

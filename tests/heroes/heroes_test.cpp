@@ -1,11 +1,11 @@
 #include "model/heroes.hpp"
 
+#include "data/number_text.hpp"
 #include "data/player/hero_tasks.hpp"
 #include "data/player/items.hpp"
 #include "game/open/heroes.hpp"
 #include "game/open/tasks.hpp"
 #include "kit/guide.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "model/map.hpp"
 #include "net/codes.hpp"

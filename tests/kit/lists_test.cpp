@@ -1,6 +1,5 @@
 // The lists that features build their screens of, played by a finger.
 #include "data/config/lord.hpp"
-#include "game/coordinates.hpp"
 #include "kit/hold.hpp"
 #include "kit/milestone_bar.hpp"
 #include "kit/rank_table.hpp"
@@ -264,27 +263,6 @@ TEST_F(SharedLists, APeoplesOwnSoldiersAreMarked)
     SoldierRow ofAWonder = session_->config[SoldierId(101)];
     ofAWonder.miracleSoldier = true;
     EXPECT_TRUE(isSpecialUnit(ofAWonder));
-}
-
-TEST_F(SharedLists, CoordinatesLeadToTheMapIfThereIsAWay)
-{
-    static Opener<MapJump> way;
-    static std::optional<MapJump> jump;
-    const Opener<MapJump> none;
-    provide(way, [](const MapJump& wanted) { jump = wanted; });
-    Bare& screen = show("coordinates");
-    showCoordinates(screen, {12, 34}, none);
-    EXPECT_EQ(text("Text_point"), "(12,34)");
-    EXPECT_FALSE(find("Image_pin")->visible());
-    EXPECT_FALSE(screen.the<Button>("Button_jump").enabled());
-
-    showCoordinates(screen, {12, 34}, way);
-    EXPECT_EQ(tap("Button_jump"), "");
-    ASSERT_TRUE(jump);
-    EXPECT_EQ(jump->place, (Tile{12, 34}));
-    EXPECT_FALSE(openScreens().empty()) << "the player hasn't agreed yet";
-    jump->then();
-    EXPECT_TRUE(openScreens().empty());
 }
 
 TEST_F(SharedLists, AHeldButtonTicksThoughItIsFilledAnew)

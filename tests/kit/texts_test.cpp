@@ -1,8 +1,8 @@
 // What turns numbers, times and markup into what players read, and places on the map into tiles.
+#include "data/number_text.hpp"
 #include "kit/build.hpp"
 #include "kit/chance.hpp"
 #include "kit/map_geometry.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/rich_markup.hpp"
 #include "kit/time_text.hpp"
@@ -27,8 +27,9 @@ std::string describe(const std::vector<MarkupRun>& runs)
 {
     std::string all;
     for (const MarkupRun& run : runs)
-        all += concat(run.kind == MarkupRun::Kind::Text ? "" : "picture ", run.size, ' ', int(run.colour.r),
-                      ' ', run.text, run.place ? concat(" at ", run.place->x, ' ', run.place->y) : "", '|');
+        all += concat(run.kind == MarkupRun::Kind::Text ? "" : "picture ", plainNumber(run.size), ' ',
+                      int(run.colour.r), ' ', run.text,
+                      run.place ? concat(" at ", run.place->x, ' ', run.place->y) : "", '|');
     return all;
 }
 

@@ -1,13 +1,13 @@
 #include "data/config/currencies.hpp"
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
+#include "data/number_text.hpp"
 #include "data/player/alliance.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/controls.hpp"
 #include "game/open/profile_ways.hpp"
 #include "kit/gallery_entry.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "land/land_list.hpp"
@@ -117,13 +117,13 @@ TEST_F(PlayLand, AStrongholdIsBuiltNamedMannedAndAttackedFrom)
     skipMarch();
     skipMarch();
     EXPECT_EQ(realm::landsOf(game.lord()), std::vector{wild});
-    EXPECT_GT(land::strongholdAt(tile)->getArmyNum(), 400);
+    EXPECT_GT(strongholdAt(tile)->getArmyNum(), 400);
 }
 
 TEST_F(PlayLand, AnUpgradeCostsWhatItsScreensSayAndAStrongholdCanBeKeptAfterAll)
 {
     begin("stronghold");
-    const Tile tile = land::strongholds().begin()->second.pos;
+    const Tile tile = strongholds().begin()->second.pos;
     choose(tile, "Button_hold_Info");
     game.tapThrough({"Button_update", "optBtn_lvup"});
     EXPECT_FALSE(game.shows("Strong_Button"));
@@ -132,7 +132,7 @@ TEST_F(PlayLand, AnUpgradeCostsWhatItsScreensSayAndAStrongholdCanBeKeptAfterAll)
     const std::int64_t before = diamonds(), price = std::stoll(game.text("Text_imm_diamond"));
     game.tapThrough({"Button_imm", "btn_ok"});
     EXPECT_EQ(before - diamonds(), price);
-    EXPECT_EQ(land::strongholdAt(tile)->lv, 2);
+    EXPECT_EQ(strongholdAt(tile)->lv, 2);
 
     choose(tile, "Button_hold_Info");
     game.tapThrough({"Button_remove", "btn_ok"});
@@ -140,7 +140,7 @@ TEST_F(PlayLand, AnUpgradeCostsWhatItsScreensSayAndAStrongholdCanBeKeptAfterAll)
     EXPECT_TRUE(game.text("Text_cancel").starts_with("Giving up 00:09:"));
     game.tapThrough({"Button_cancel", "btn_ok"});
     game.setUp("skip 1h");
-    EXPECT_TRUE(land::strongholdAt(tile));
+    EXPECT_TRUE(strongholdAt(tile));
 }
 
 TEST_F(PlayLand, ALordAtHisLimitIsLedToLandThatHeGivesUpAtTheShownPrice)
@@ -278,9 +278,8 @@ TEST(LandList, TheShareMessageNamesTheRarerMark)
 TEST_F(PlayLand, BonusesReadAsSharesAndHourlyAmounts)
 {
     EXPECT_EQ(
-        land::bonusText(game.session().config,
-                        {{"OutType3", 0.08}, {"OutType1", 0.3}, {"MapOutTypeGold", 10.2}, {"Unknown", 1}}),
-        "Stone output+ 8%; Wood output+30%; Gold+11/h");
+        land::bonusText({{"OutType3", 0.005}, {"OutType1", 0.3}, {"MapOutTypeGold", 10.2}, {"Unknown", 1}}),
+        "Stone output+0.5%; Wood output+30%; Gold+11/h");
 }
 
 } // namespace

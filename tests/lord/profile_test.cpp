@@ -1,6 +1,6 @@
+#include "data/number_text.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/open/lord.hpp"
-#include "kit/number_text.hpp"
 #include "model/finds.hpp"
 #include "model/lord.hpp"
 #include "realm/goods.hpp"

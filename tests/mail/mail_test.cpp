@@ -150,6 +150,19 @@ TEST(Mail, TheDeviceKeepsTheLastTwentyLettersAndNotices)
     EXPECT_TRUE(getNoticeInfo(game.session()).empty());
 }
 
+TEST(Mail, ANoticeKeepsTheMapOfItsPlaces)
+{
+    Game game(NO_PRESET);
+    receive(game, MsgCode::ROLE_NOTICE, R"({"id": 32, "txt": []})");
+    game.pass(1ms);
+    receive(game, MsgCode::ROLE_NOTICE, R"({"id": 32, "txt": ["", "Bo"]})", Server::Cross);
+    const std::vector<EventNotice> notices = getNoticeInfo(game.session());
+    ASSERT_EQ(notices.size(), 2u);
+    EXPECT_EQ(notices[0].map, MapKind::Cross);
+    EXPECT_EQ(notices[0].id, EventNoticeId(32));
+    EXPECT_EQ(notices[1].map, MapKind::Home);
+}
+
 TEST(Mail, EachServerHasItsOwnMailboxAndCounts)
 {
     Game game(NO_PRESET);
@@ -235,7 +248,7 @@ TEST(Sharing, EveryKindComesBackAsItWentAndDamageHasNoWords)
         {SharedReport{"<&Ann", "npc_fort:1", MailId(3)}, "[<&Ann vs npc_fort:1]"},
         {SharedRank{PlayerId(2), "%s", SharedRank::PLUNDER}, "[No alliance] %s in the plunder ranking"},
         {SharedLand{{640, 410}}, " (640,410)"},
-        {SharedLand{{-5, 99999}}, "land: "},
+        {SharedLand{{5, 99999}}, "land: "},
         {SharedCity{{5, 6}, "Ann", "OAK", FlagId(2)}, "city: [OAK]Ann, come to (5,6)"}};
     for (const auto& [share, ending] : cases) {
         const Share back = parseShare(written(share).text()).value();
@@ -305,7 +318,6 @@ TEST(Sharing, ATileGoesByMailAndTheNextShareMustWait)
     openTab(bo, "Button_personal");
     EXPECT_EQ(bo.text("In_Title_label"), ann.user().lord.name + " shares something with you");
     bo.tapThrough({"Text_mailContent", "btn_ok"});
-    bo.tapThrough({"btn_ok"});
     bo.waitUntil([] { return pWorldMap() && pWorldMap()->opened(); });
     EXPECT_EQ(pWorldMap()->centre(), (Tile{640, 410}));
 }

@@ -1,5 +1,6 @@
 #include "data/map/floor.hpp"
 #include "data/map/forts.hpp"
+#include "model/cross_war.hpp"
 #include "model/map.hpp"
 #include "net/codes.hpp"
 #include "rules/march_time.hpp"
@@ -61,6 +62,30 @@ TEST_F(MapModel, APointTellsOfCaptureReleaseAndAMoveOfTheOwnCity)
     EXPECT_EQ(session_->user.home.x, 40);
     tell(MsgCode::MSG_WORLD_REMOVE, R"({"x":20,"y":30})");
     EXPECT_EQ(cell(20, 30).pointType, POINT_NONE);
+}
+
+TEST_F(MapModel, NoServerMovesTheLordsCityOnTheOthersMapOrTouchesItsShield)
+{
+    session_->user.lord.uid = PlayerId(7);
+    const auto tellOfBoth = [this](MsgCode code, std::string_view atHome, std::string_view away) {
+        tell(code, atHome);
+        tell(code, away, Server::Cross);
+    };
+    const auto domains = [this] {
+        const auto text = [](const Domain& d) { return concat(d.x, ',', d.y, " with ", d.lansize); };
+        return concat(text(session_->user.home), " and ", text(session_->user.get<CrossPlacePart>()));
+    };
+    tellOfBoth(MsgCode::ROLE_ORIGIN_UPDATE, R"({"x":600,"y":601})", R"({"x":50,"y":51})");
+    EXPECT_EQ(domains(), "600,601 with 0 and 50,51 with 0");
+    tellOfBoth(MsgCode::WORLD_POINT, R"({"x":20,"y":30,"type":100,"uid":7})",
+               R"({"x":40,"y":41,"type":100,"uid":7})");
+    tellOfBoth(MsgCode::ROLE_LANDSIZE_UPDATE, R"({"v":6})", R"({"v":1})");
+    EXPECT_EQ(domains(), "20,30 with 6 and 40,41 with 1");
+
+    tellOfBoth(MsgCode::ROLE_PROTECTED, R"({"ptype":2,"time":60})", R"({"ptype":-1,"time":0})");
+    EXPECT_EQ(session_->user.protection.protectedType, ProtectedType::PROTECTED_TYPE_MINE);
+    tellOfBoth(MsgCode::FORT_RIM_STATE, R"({"step":4})", R"({"step":1})");
+    EXPECT_EQ(session_->user.get<WorldPart>().fortRimState, 4);
 }
 
 TEST_F(MapModel, ThronesAndFortsCoverTheirTilesAndAFortsAllianceDecidesWhoseTheyAre)

@@ -91,7 +91,7 @@ private:
         note("diamonds", wealth.diamond);
         note("workers", wealth.maxfarmer, wealth.curfarmer, wealth.workfarmer);
         note("energy", wealth.currentPower, wealth.maxPower);
-        note("home", user.home.x, user.home.y, user.home.lansize, user.home.Maxlansize);
+        note("home", user.home.x, user.home.y, user.home.lansize);
         note("alliance", user.home.familyUid.number(), user.home.familyName, user.home.degree.value_or(-1));
         for (const auto& [property, value] : user.lord.propertyValue)
             if (value != 0)

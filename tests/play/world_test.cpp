@@ -1,3 +1,4 @@
+#include "game/coordinates.hpp"
 #include "tests/play/game.hpp"
 #include "world/world_view.hpp"
 
@@ -25,11 +26,16 @@ TEST(PlayWorld, ALordPassesTheCloudsReadsHisCityAndComesHome)
 TEST(PlayWorld, ACoordinateLeadsFromTheCityToItsTileWithAMark)
 {
     Game game(NO_PRESET);
-    doLookMap({.place = {0, 500}});
-    game.pass(200ms);
-    EXPECT_TRUE(game.says("There is no such place on the map"));
+    const std::pair<MapPlace, std::string_view> refused[] = {
+        {{{0, 500}, MapKind::Home}, "There is no such place on the map"},
+        {{{50, 50}, MapKind::Cross}, "This place lies on the map of the cross-server war"}};
+    for (const auto& [place, tip] : refused) {
+        jumpToPlace(place);
+        game.pass(200ms);
+        EXPECT_TRUE(game.says(tip));
+    }
 
-    doLookMap({.place = {598, 603}});
+    jumpToPlace({{598, 603}, MapKind::Home});
     game.tapThrough({"btn_ok"});
     waitForMap(game);
     EXPECT_EQ(pWorldMap()->centre(), (Tile{598, 603}));

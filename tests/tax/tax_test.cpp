@@ -1,5 +1,5 @@
 #include "data/config/items.hpp"
-#include "kit/number_text.hpp"
+#include "data/number_text.hpp"
 #include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "tests/play/game.hpp"
@@ -32,7 +32,8 @@ TEST_F(Tax, ATileGivesWhatItSaysOncePerTap)
     EXPECT_NE(game.driver().tap("Image_TaxRes_3"), "");
     const bool lucky = game.driver().hasAppeared("Image_diamondNum_baoji");
     const std::int64_t stone = game.user().wealth.stock.stone;
-    EXPECT_EQ(lucky ? game.text("Image_diamondNum_baoji") : "×1", concat("×", double(stone) / 5500));
+    EXPECT_EQ(lucky ? game.text("Image_diamondNum_baoji") : "×1",
+              concat("×", plainNumber(double(stone) / 5500)));
     EXPECT_EQ(game.text("Text_freenum"), "4");
     EXPECT_EQ(tally(game.lord(), "taxation"), 1);
 }

@@ -1,7 +1,7 @@
 #include "data/map/marches.hpp"
+#include "data/number_text.hpp"
 #include "data/player/deliveries.hpp"
 #include "data/texts.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "model/map.hpp"
 #include "net/codes.hpp"

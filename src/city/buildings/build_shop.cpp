@@ -1,12 +1,12 @@
 // The shop that puts up new buildings: what the lord's country can build, page by page.
 #include "city/city_map.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "game/open/buildings.hpp"
 #include "game/products.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
@@ -87,7 +87,7 @@ private:
     static void mark(const keys::Number& kind, std::int64_t index, std::int64_t mark)
     {
         settings().set(kind, index, mark);
-        session().signals.raise(DataChanged{}); // for the red dots
+        session().changed(); // for the red dots
     }
 
     static int pageOf(std::string_view type)

@@ -1,7 +1,7 @@
 #include "city/buildings/grove_info.hpp"
 
+#include "data/number_text.hpp"
 #include "kit/countdown.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 

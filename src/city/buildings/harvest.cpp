@@ -152,7 +152,7 @@ void Harvest::collectOnly(PlotId plot)
 void Harvest::ripen(PlotId plot)
 {
     ripe_[plot] = now();
-    session().signals.raise(DataChanged{});
+    session().changed();
 }
 
 void Harvest::gather(PlotId plot)

@@ -1,6 +1,7 @@
 // What a building is and does: its output, the work that it is at, and the table of all its levels.
 #include "city/buildings/harvest.hpp"
 #include "city/buildings/kinds.hpp"
+#include "data/number_text.hpp"
 #include "data/player/deliveries.hpp"
 #include "data/texts.hpp"
 #include "game/building_options.hpp"
@@ -9,10 +10,10 @@
 #include "kit/countdown.hpp"
 #include "kit/fraction.hpp"
 #include "kit/icons.hpp"
-#include "kit/number_text.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
+#include "model/domain.hpp"
 #include "net/msg/city.hpp"
 #include "rules/troops.hpp"
 
@@ -148,8 +149,7 @@ private:
     void showCoach()
     {
         const Player& user = session().user;
-        const auto most = std::int64_t(propertyOf(user.lord.propertyValue, "LandNumAdd"));
-        setText("Fact_land/Text_value", concat(user.home.lansize, '/', most));
+        setText("Fact_land/Text_value", landCountText());
         const DeliveriesPart& coach = user.get<DeliveriesPart>();
         std::string lines;
         for (const auto& [item, hourly] : coach.coachresdata) {

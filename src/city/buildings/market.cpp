@@ -115,7 +115,7 @@ private:
         collecting_ = true;
         keep(session().send(msg::cityTradeGainRes(), {.ended = [this](Outcome) {
                                 collecting_ = false;
-                                session().signals.raise(DataChanged{});
+                                session().changed();
                             }}));
     }
 

@@ -1,6 +1,7 @@
 // The cards of the two queues of builders on the display: locked, idle or at work. A tap leads to where the
 // queue can be used.
 #include "city/buildings/builders.hpp"
+#include "data/number_text.hpp"
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
@@ -9,7 +10,6 @@
 #include "game/open/buildings.hpp"
 #include "kit/chance.hpp"
 #include "kit/countdown.hpp"
-#include "kit/number_text.hpp"
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
 

@@ -8,11 +8,9 @@ const Table<ChatNoticeRow> ChatNoticeRow::TABLE("chatNotice");
 
 void MailTemplateRow::read(ConfigRow& in)
 {
-    constexpr std::string_view LINE_BREAK = "\\r\\n";
     in("id", id).text("title", title).text("content", content);
     in.optional("titleStyle", titleStyle).optional("contentStyle", contentStyle);
-    for (std::size_t at = 0; (at = content.find(LINE_BREAK, at)) != content.npos;)
-        content.replace(at, LINE_BREAK.size(), "\n");
+    content = replaced(std::move(content), "\\r\\n", "\n");
 }
 
 void NoticeInfoRow::read(ConfigRow& in)

@@ -2,6 +2,8 @@
 
 #include "data/map/footprints.hpp"
 #include "data/map/forts.hpp"
+#include "data/reading.hpp"
+#include "data/tagged_name.hpp"
 #include "engine/base/json.hpp"
 #include "engine/base/text.hpp"
 
@@ -57,7 +59,7 @@ void OverLordData::update(const Json& entry, const Clock& clock)
     familyFlag = FlagId(entry["familyFlag"].toInt(familyFlag.number()));
     protectedType = ProtectedType(entry["protectedType"].toInt(int(protectedType)));
     if (entry.has("protectedTime"))
-        protectedTime = EndTime(clock, std::chrono::seconds(entry["protectedTime"].toInt()));
+        protectedTime = endInSeconds(entry["protectedTime"], clock);
     cityDefense = entry["cityDefense"].toInt(cityDefense);
     cityMaxDefense = entry["cityMaxDefense"].toInt(cityMaxDefense);
     cityMasterName = entry["cityMasterName"].toText(cityMasterName);
@@ -67,7 +69,7 @@ void OverLordData::update(const Json& entry, const Clock& clock)
 
 std::string OverLordData::taggedName() const
 {
-    return shorName.empty() ? name : concat('[', shorName, ']', name);
+    return ::taggedName(shorName, name);
 }
 
 FortId MapCellData::getFortId() const

@@ -1,6 +1,7 @@
 #include "data/map/forts.hpp"
 
 #include "data/map/footprints.hpp"
+#include "data/reading.hpp"
 #include "engine/base/json.hpp"
 
 FortData& FortsPart::add(FortId id)
@@ -29,9 +30,8 @@ FortId isPointInFortArea(const MapState& map, Tile tile)
 
 BastionData::BastionData(const Json& entry, const Clock& clock)
     : id(entry["strongHoldId"].toInt()), state(BastionState(entry["state"].toInt(BASTION_NORMAL))),
-      name(entry["strongHoldName"].toText()), pos{int(entry["x"].toInt()), int(entry["y"].toInt())},
-      lv(int(entry["strongHoldLv"].toInt())), defense(entry["defense"].toInt()),
-      leftTime(clock, Millis(entry["strongHoldtime"].toInt()))
+      name(entry["strongHoldName"].toText()), pos(readTile(entry)), lv(int(entry["strongHoldLv"].toInt())),
+      defense(entry["defense"].toInt()), leftTime(clock, Millis(entry["strongHoldtime"].toInt()))
 {
     for (const Json& stack : entry["army"])
         if (const std::int64_t count = stack.at(1).toInt(); count > 0)

@@ -31,6 +31,11 @@ std::optional<ServantState> heroStateOf(HeroTroopAction action)
     }
 }
 
+bool HeroTroopLineData::walks() const
+{
+    return heroStateOf(status) == ServantState::SERVANT_STATE_MOVE;
+}
+
 bool TroopLineData::stays() const
 {
     return status == EXPED_STATE_STATIONED || status == EXPED_STATE_COLLECTING ||

@@ -96,6 +96,8 @@ struct TroopLineData : MarchLine
 
 struct HeroTroopLineData : MarchLine
 {
+    [[nodiscard]] bool walks() const;
+
     HeroTroopAction status = HERO_TROOP_ACTION_WAIT;
     FlagId flag{};
     Millis countdown{0}; // at `revTime`; an exploration goes on beyond it, round after round

@@ -1,5 +1,7 @@
 #include "data/player/alliance.hpp"
 
+#include "data/reading.hpp"
+
 FamilyData::FamilyData(const Json& c, const Clock& clock)
     : uid(c["uid"].toInt()), name(c["name"].toText()), shorName(c["shorName"].toText()),
       ownerName(c["ownerName"].toText()), notice(c["notice"].toText()),
@@ -34,5 +36,5 @@ FamilyHelpData::FamilyHelpData(const Json& c)
 
 CaptiveData::CaptiveData(const Json& c)
     : name(c["name"].toText()), fname(c["fname"].toText()), clv(c["clv"].toInt()),
-      landSize(int(c["landSize"].toInt())), home{int(c["x"].toInt()), int(c["y"].toInt())}
+      landSize(int(c["landSize"].toInt())), home(readTile(c))
 {}

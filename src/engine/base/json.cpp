@@ -4,6 +4,7 @@
 
 #include <boost/json.hpp>
 
+#include <array>
 #include <cmath>
 
 namespace json = boost::json;
@@ -29,6 +30,13 @@ std::int64_t wholePart(double number, std::int64_t otherwise)
     return std::abs(number) <= double(LARGEST) ? std::int64_t(number) : otherwise; // false for NaN too
 }
 
+// Reads back as the same number.
+std::string exactText(double number)
+{
+    std::array<char, 32> digits{};
+    return {digits.data(), std::to_chars(digits.begin(), digits.end(), number).ptr};
+}
+
 } // namespace
 
 std::optional<Json> Json::parse(std::string_view text, std::string* problem)
@@ -41,6 +49,8 @@ std::optional<Json> Json::parse(std::string_view text, std::string* problem)
     if (!error && !trim(text.substr(used)).empty())
         error = json::error::extra_data;
     if (error) {
+        if (const std::string sound = toUtf8(fromUtf8(text)); sound != text)
+            return parse(sound, problem);
         if (problem)
             *problem = concat(error.message(), " near line ",
                               1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(used), '\n'));
@@ -73,6 +83,8 @@ bool Json::isBool() const
 
 Json Json::operator[](std::string_view key) const
 {
+    if (isArray())
+        return at(std::size_t(parseInt(key).value_or(0) - 1));
     if (!isObject())
         return {};
     const json::value* member = asValue(value_)->get_object().if_contains(key);
@@ -113,14 +125,19 @@ std::size_t Json::size() const
     return isObject() ? asValue(value_)->get_object().size() : 0;
 }
 
-std::vector<std::pair<std::string_view, Json>> Json::members() const
+std::vector<std::pair<std::string, Json>> Json::members() const
 {
-    std::vector<std::pair<std::string_view, Json>> list;
-    if (!isObject())
-        return list;
-    for (const auto& [key, value] : asValue(value_)->get_object())
-        list.emplace_back(std::string_view(key.data(), key.size()),
-                          value.is_null() ? Json() : Json(document_, &value));
+    std::vector<std::pair<std::string, Json>> list;
+    const auto add = [&](std::string key, const json::value& value) {
+        if (!value.is_null())
+            list.emplace_back(std::move(key), Json(document_, &value));
+    };
+    if (isObject())
+        for (const auto& [key, value] : asValue(value_)->get_object())
+            add(key, value);
+    if (isArray())
+        for (std::size_t i = 0; i < size(); ++i)
+            add(concat(i + 1), asValue(value_)->get_array()[i]);
     return list;
 }
 
@@ -172,6 +189,8 @@ std::string Json::toText(std::string_view otherwise) const
 {
     if (isText())
         return std::string(textView());
+    if (value_ && asValue(value_)->is_double())
+        return plainNumber(asValue(value_)->get_double());
     return isNumber() || isBool() ? dump() : std::string(otherwise);
 }
 
@@ -188,7 +207,7 @@ std::string Json::dump() const
     if (!value_)
         return "null";
     if (asValue(value_)->is_double())
-        return concat(asValue(value_)->get_double());
+        return exactText(asValue(value_)->get_double());
     return json::serialize(*asValue(value_));
 }
 
@@ -210,7 +229,7 @@ void JsonWriter::put(bool value)
 }
 void JsonWriter::put(double value)
 {
-    members_ += std::isfinite(value) ? concat(value) : "0";
+    members_ += std::isfinite(value) ? exactText(value) : "0";
 }
 void JsonWriter::put(std::int64_t value)
 {

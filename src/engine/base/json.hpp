@@ -1,5 +1,6 @@
 // JSON as it comes from servers and files, read leniently in this one place: a number may come as a text, a
-// field may be missing or null. Json is a light view that keeps its document alive; copying it is cheap.
+// field may be missing or null, a text may be cut within a character. Json is a light view that keeps its
+// document alive; copying it is cheap.
 #pragma once
 
 #include "engine/base/id.hpp"
@@ -27,22 +28,23 @@ public:
     [[nodiscard]] bool isNumber() const;
     [[nodiscard]] bool isBool() const;
 
-    // A member, or absent.
+    // A member, or absent. Some servers write a table with the keys "1", "2", … as an array, and others an
+    // array as such a table; so each reads as the other.
     [[nodiscard]] Json operator[](std::string_view key) const;
     // The same, looking from `place` on, which then moves behind it: who reads the members of many objects in
     // their order finds each at once.
     [[nodiscard]] Json next(std::string_view key, std::size_t& place) const;
     [[nodiscard]] bool has(std::string_view key) const { return (*this)[key].exists(); }
-    // An element, or absent. An object whose keys are "1", "2", … reads as an array too.
+    // An element, or absent.
     [[nodiscard]] Json at(std::size_t index) const;
     [[nodiscard]] std::size_t size() const;
-    [[nodiscard]] std::vector<std::pair<std::string_view, Json>> members() const;
+    [[nodiscard]] std::vector<std::pair<std::string, Json>> members() const; // all that exist
 
     // A value that can't be read as asked gives the fall-back.
     [[nodiscard]] std::int64_t toInt(std::int64_t otherwise = 0) const;
     [[nodiscard]] double toNumber(double otherwise = 0) const;
     [[nodiscard]] bool toBool(bool otherwise = false) const;
-    [[nodiscard]] std::string toText(std::string_view otherwise = "") const; // numbers too, as written
+    [[nodiscard]] std::string toText(std::string_view otherwise = "") const; // numbers too
     [[nodiscard]] std::string_view textView() const;                         // only where it is a text
     [[nodiscard]] std::string dump() const;
 

@@ -1,5 +1,18 @@
 #include "engine/base/text.hpp"
 
+#include <array>
+
+std::string plainNumber(double number)
+{
+    constexpr int DIGITS = 14; // what lies beyond is noise
+    std::array<char, 400> text{};
+    char* const begin = text.data();
+    char* const end = begin + text.size();
+    const char* const rounded = std::to_chars(begin, end, number, std::chars_format::general, DIGITS).ptr;
+    const double clean = parseNumber({begin, rounded}).value_or(0) + 0.0; // and no "-0"
+    return {begin, std::to_chars(begin, end, clean, std::chars_format::fixed).ptr};
+}
+
 char32_t nextCodePoint(std::string_view text, std::size_t& position)
 {
     constexpr char32_t DAMAGED = 0xFFFD;
@@ -64,6 +77,13 @@ std::size_t countCharacters(std::string_view text)
     for (std::size_t i = 0; i < text.size(); ++count)
         (void)nextCodePoint(text, i);
     return count;
+}
+
+std::string replaced(std::string text, std::string_view old, std::string_view fresh)
+{
+    for (std::size_t at = 0; (at = text.find(old, at)) != text.npos; at += fresh.size())
+        text.replace(at, old.size(), fresh);
+    return text;
 }
 
 std::string_view trim(std::string_view text)

@@ -2,11 +2,11 @@
 #pragma once
 
 #include <charconv>
+#include <concepts>
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <type_traits>
 #include <vector>
 
 namespace detail {
@@ -18,16 +18,17 @@ inline void append(std::string& out, char part)
 {
     out += part;
 }
-template<class Number>
-requires std::is_arithmetic_v<Number>
+template<std::integral Number>
 void append(std::string& out, Number part)
 {
     char digits[32];
     out.append(digits, std::to_chars(digits, digits + sizeof digits, part).ptr);
 }
+template<std::floating_point Number>
+void append(std::string& out, Number part) = delete; // its form depends on who reads it
 } // namespace detail
 
-// concat("row ", 12, " of ", name): numbers in their shortest form.
+// concat("row ", 12, " of ", name). Fractions need a form of their own: plainNumber, or one for players.
 template<class... Parts>
 [[nodiscard]] std::string concat(const Parts&... parts)
 {
@@ -35,6 +36,9 @@ template<class... Parts>
     (detail::append(out, parts), ...);
     return out;
 }
+
+// "2.5", "200000": without an exponent, and without the noise of reckoning (0.1 + 0.2 is "0.3").
+[[nodiscard]] std::string plainNumber(double number);
 
 // numbered("Image_TaxRes_", 3) is "Image_TaxRes_3": how layouts name what recurs.
 [[nodiscard]] inline std::string numbered(std::string_view stem, int number)
@@ -49,6 +53,7 @@ template<class... Parts>
 void appendUtf8(std::string& out, char32_t codePoint);
 [[nodiscard]] std::size_t countCharacters(std::string_view text);
 
+[[nodiscard]] std::string replaced(std::string text, std::string_view old, std::string_view fresh);
 [[nodiscard]] std::string_view trim(std::string_view text);
 // "a,,b" at ',' gives "a", "", "b"; an empty text gives nothing.
 [[nodiscard]] std::vector<std::string_view> split(std::string_view text, char separator);

@@ -107,7 +107,7 @@ void printTree(const Node& node, int depth, std::string& out)
         if (const auto* const slider = dynamic_cast<const Slider*>(&node))
             out += concat(' ', slider->value(), " of ", slider->highest());
         else if (const auto* const bar = dynamic_cast<const Bar*>(&node))
-            out += concat(' ', bar->percent(), '%');
+            out += concat(' ', plainNumber(bar->percent()), '%');
         if (const auto* const box = dynamic_cast<const CheckBox*>(&node); box && box->checked())
             out += " checked";
         if (widget && widget->locked())

@@ -1,8 +1,8 @@
 // Ways onto the world map.
 #pragma once
 
-#include "kit/map_geometry.hpp"
 #include "kit/opener.hpp"
+#include "model/map.hpp"
 
 #include <functional>
 #include <optional>
@@ -19,11 +19,13 @@ inline constinit Opener<MapEntry> goToWorldMap;
 
 struct MapJump
 {
-    Tile place;
-    std::optional<Tile> mark{};   // gets a pin; coming from another scene, `place` gets it in any case
+    MapPlace place;
+    bool marked = false;          // it gets a pin; coming from another scene, it gets one in any case
     std::function<void()> then{}; // once the player has agreed: whoever asked closes
+    bool agreed = false;          // he has done so already
 };
-// Asks "Go to (12,34) on the map?" and goes there, from any scene. Where that can't be, a tip says why.
+// Asks "Go to (12,34) on the map?" and goes there, from any scene. Where that can't be, as on the map of
+// another server, a tip says why.
 inline constinit Opener<MapJump> doLookMap;
 
 // The search, on the home world; with a MapEventType, that kind is chosen.

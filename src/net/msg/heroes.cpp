@@ -25,3 +25,20 @@ std::vector<JsonWriter> msg::listOf(const Appointments& appointments)
     }
     return list;
 }
+
+std::string msg::heroSlots(std::span<const HeroId> slots)
+{
+    std::string text;
+    for (const HeroId& hero : slots)
+        if (hero)
+            text += concat(hero.number(), &hero == &slots.back() ? "" : ",");
+    return text;
+}
+
+std::string msg::heroList(std::span<const HeroId> heroes)
+{
+    std::string text = heroSlots(heroes);
+    if (text.ends_with(','))
+        text.pop_back();
+    return text;
+}

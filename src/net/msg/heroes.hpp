@@ -14,6 +14,12 @@ using Appointments = std::map<std::string, std::vector<HeroId>, std::less<>>;
 
 namespace msg {
 
+// The heroes of a march, as screens name them: "101,204,". A comma follows each but who stands in the last
+// slot.
+[[nodiscard]] std::string heroSlots(std::span<const HeroId> slots);
+// "101,204", as the map's menu names them.
+[[nodiscard]] std::string heroList(std::span<const HeroId> heroes);
+
 inline Request servantSummon(HeroId defId) { return Request(SERVANT_SUMMON).with("defId", defId); }
 inline Request servantStageUp(HeroId defId) { return Request(SERVANT_STAGE_UP).with("defId", defId); }
 inline Request servantUpgrade(HeroId defId, int count, StackId itemUid)

@@ -5,6 +5,7 @@
 #include "data/config/cross.hpp"
 #include "data/config/map.hpp"
 #include "data/map/forts.hpp"
+#include "data/tagged_name.hpp"
 #include "engine/base/text.hpp"
 #include "engine/draw/textures.hpp"
 #include "game/map_pictures.hpp"
@@ -205,8 +206,7 @@ private:
         if (!owner_)
             return;
         stand(getPostIcon(config_[owner_->centerId]));
-        look_.name =
-            owner_->familyName.empty() ? owner_->name : concat('[', owner_->familyName, ']', owner_->name);
+        look_.name = taggedName(owner_->familyName, owner_->name);
     }
 
     void fort()

@@ -43,6 +43,36 @@ TEST(Json, ReadsWhatServersSendInTheirManyWays)
     EXPECT_EQ(sum, 6.5);
 }
 
+TEST(Json, AListReadsAsATableWithTheKeysFromOne)
+{
+    const auto keysAndValues = [](std::string_view text) {
+        std::string all;
+        for (const auto& [key, value] : Json::parse(text)->members())
+            all += concat(key, '=', value.toText(), ' ');
+        return all;
+    };
+    EXPECT_EQ(keysAndValues(R"(["a",null,"c"])"), "1=a 3=c ");
+    EXPECT_EQ(keysAndValues(R"({"1":"a","2":null,"3":"c"})"), "1=a 3=c ");
+}
+
+TEST(Json, ATextThatEndsWithinACharacterSpoilsNoMessage)
+{
+    const std::optional<Json> json = Json::parse("{\"name\":\"Gr\xC3\",\"id\":7}");
+    ASSERT_TRUE(json);
+    EXPECT_EQ((*json)["name"].toText(), "Gr\xEF\xBF\xBD");
+    EXPECT_EQ((*json)["id"].toInt(), 7);
+}
+
+TEST(Json, FractionsReadWithoutExponentAndNoise)
+{
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {"200000.0", "200000"},         {"1e20", "100000000000000000000"},
+        {"0.30000000000000004", "0.3"}, {"-0.0", "0"},
+        {"0.00002", "0.00002"},         {"12.5", "12.5"}};
+    for (const auto& [written, shown] : cases)
+        EXPECT_EQ(Json::parse(written)->toText(), shown);
+}
+
 TEST(Json, TellsWhereABrokenTextBreaks)
 {
     std::string problem;

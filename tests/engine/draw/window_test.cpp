@@ -51,8 +51,8 @@ public:
     Answer touch(Touch& touch) override
     {
         const char* const phases[]{"began", "moved", "ended", "cancelled"};
-        felt += concat(phases[int(touch.phase)], touch.finger, " ", touch.position.x, ",", touch.position.y,
-                       "; ");
+        felt += concat(phases[int(touch.phase)], touch.finger, " ", int(touch.position.x), ",",
+                       int(touch.position.y), "; ");
         return Answer::Keep;
     }
     std::string felt;
