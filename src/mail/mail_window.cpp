@@ -305,8 +305,8 @@ private:
     void showSender()
     {
         if (const PlayerId sender = mailWith(shown_).roleuid; sender != PlayerId())
-            ask(msg::roleInfor(sender).via(Route::Map),
-                [this](const Content& c) { openChild<LordCard>(readLordFacts(c)); }, {.waits = true});
+            ask(msg::roleInfor(sender), [this](const Content& c) { openChild<LordCard>(readLordFacts(c)); },
+                {.waits = true});
     }
 
     void followText()

@@ -106,7 +106,7 @@ constexpr MsgInfo MESSAGES[] = {
     pushed<ROLE_PROPERTY_UPDATE>(),
     pushed<ROLE_BE_ATTACK_ALERT>(),
     pushed<ROLE_ORIGIN_UPDATE>(),
-    toGame<ROLE_VIEW_PLAYER_INFO>("uid").answered(),
+    toMap<ROLE_VIEW_PLAYER_INFO>("uid").answered(),
     pushed<ATTACKEDFAILED_SHOWFIR>(),
     pushed<BATTLE_INTERFACE>(),
     pushed<ENTER_TOWNNOTICE>(),
@@ -529,7 +529,7 @@ constexpr MsgInfo MESSAGES[] = {
     toGame<MSG_COURAGEHAVE>("itemUid amount").answered(),
     toGame<SHOP_BUY>("shopId defId buyAmount use isBuffListOpenBuy? buffListOpenBuyId? isPrestigeBuy?")
         .answered(),
-    toGame<SHOP_INIT>("shopId").answered(),
+    toMap<SHOP_INIT>("shopId").answered(),
     pushed<VIP_PREMIUM_INIT>(),
     pushed<VIP_PREMIUM_UPDATE>(),
 

@@ -198,7 +198,7 @@ private:
 
     void askForLord(PlayerId uid)
     {
-        ask(msg::roleInfor(uid),
+        ask(msg::roleInfor(uid).via(Route::Game),
             [this, kind = shown_->kind](const Content& reply) {
                 const LordFacts lord = readLordFacts(reply);
                 openChild<LordCard>(lord).offerShare([lord, kind] {

@@ -14,7 +14,7 @@ namespace msg {
 inline Request allstoreinit() { return Request(ALLSTORE_INIT); }
 inline Request initShop(ShopId shopId)
 {
-    return Request(SHOP_INIT).with("shopId", shopId).answerNames("shopId", shopId);
+    return Request(SHOP_INIT).with("shopId", shopId).answerNames("shopId", shopId).via(Route::Game);
 }
 inline Request InitGoldShopView() { return Request(GOLD_SHOP_INIT); }
 inline Request GoldShopReflash() { return Request(GOLD_SHOP_REFLASH); }
