@@ -125,7 +125,7 @@ TEST(Ocean, AShipIsBuiltSailsThroughTwoAreasWinsOneComesHomeAndIsRepaired)
     EXPECT_EQ(game.node("ownShip").opacity(), 0.5f);
     game.skipLine();
     EXPECT_EQ(game.node("ownShip").opacity(), 1);
-    EXPECT_EQ(game.text("Text_info_record"), "Giants’ Ford");
+    EXPECT_EQ(game.text("Text_info_record"), "Giants' Ford");
     EXPECT_FALSE(game.node("buoy_9").visible());
     EXPECT_TRUE(game.node("stronghold_91").visible());
 

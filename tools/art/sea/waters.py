@@ -14,7 +14,7 @@ import random
 W, H = 3072, 2048
 RES = pathlib.Path(__file__).resolve().parents[3] / 'res'
 NAMES = ('Frost Sound', 'Whale Road', 'Northlight Deep', 'Floe Strait', 'Cinder Bay', 'Gull Reach', 'Lantern Water', 'Crown Sound',
-         'Giants’ Ford', 'Jade Narrows', 'Miller’s Bight', 'Wreckers’ Run', 'King’s Deep', 'Serpent Race', 'Blossom Roads',
+         "Giants' Ford", 'Jade Narrows', "Miller's Bight", "Wreckers' Run", "King's Deep", 'Serpent Race', 'Blossom Roads',
          'Turtle Bank', 'Pearl Shoals', 'Saffron Gulf', 'Coral Gate', 'Sunset Lagoon')
 ISLANDS = (                        # what stands on it, near which place, half its width
     ('glacier', 550, 0, 200), ('lodge', 1110, 0, 180), ('glacier', 1670, 0, 210), ('floes', 2230, 0, 120), ('volcano', 3072, 0, 260),
