@@ -38,7 +38,7 @@ std::vector<Start> startsFor(const MarchPlan& plan)
 std::string_view buttonTitle(int status)
 {
     if (isRallyKind(status))
-        return "STRONGHOLDTRANSFER_SELECT_BEGIN"_key;
+        return "TID_MARCH"_key;
     switch (status) {
     case EXPED_STATE_PILLAGE:
         return "TID_EXPLORE"_key;

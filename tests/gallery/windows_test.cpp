@@ -1,5 +1,6 @@
 // What the windows of the game show of a played game, in every language: those behind the buttons of the
-// display and the options of the buildings, all their tabs, and whatever their own buttons open.
+// display and the options of the buildings, all their tabs and lists, and whatever their own rows and buttons
+// open.
 #include "data/profile.hpp"
 #include "display/buttons.hpp"
 #include "game/building_options.hpp"
@@ -13,6 +14,8 @@
 namespace {
 
 using Open = std::function<void()>;
+
+constexpr int ROWS = 24; // of a list; what comes after them is alike
 
 template<class Kind>
 std::vector<Kind*> allOnTop()
@@ -34,8 +37,10 @@ protected:
     {
         if (!show(open))
             return;
-        look(name);
-        tapFirstRow(name);
+        lookAtLists(name);
+        tapRows(name, open);
+        if (!show(open))
+            return;
         if (const std::vector<Tabs*> tabs = allOnTop<Tabs>(); !tabs.empty())
             lookAtTabs(name, *tabs.front());
         for (std::size_t number = 0; show(open) && number < allOnTop<Button>().size(); ++number)
@@ -59,24 +64,49 @@ protected:
             open->tab(i)->click();
             game_.pass(400ms);
             const std::string tab = concat(name, ", tab ", i + 1);
-            look(tab);
-            tapFirstRow(tab);
+            lookAtLists(tab);
+            tapRow(tab, 0);
         }
     }
 
-    void tapFirstRow(const std::string& name)
+    // At the screen, and at the rows that come into view when its lists scroll.
+    void lookAtLists(const std::string& name)
+    {
+        look(name);
+        for (std::size_t number = 0; number < allOnTop<TableView>().size(); ++number) {
+            const Weak<TableView> table(allOnTop<TableView>()[number]);
+            for (int row = 0; table && row < std::min(table->count(), ROWS); row += 3) {
+                table->scrollToCell(row);
+                game_.pass(60ms);
+                look(concat(name, ", scrolled to row ", row + 1));
+            }
+        }
+    }
+
+    void tapRows(const std::string& name, const Open& open)
+    {
+        for (int row = 0; row < ROWS && show(open) && tapRow(name, row); ++row)
+            continue;
+    }
+    // Of the first list; false if that has no such row.
+    bool tapRow(const std::string& window, int number)
     {
         const std::vector<TableView*> tables = allOnTop<TableView>();
-        const Node* const row = tables.empty() ? nullptr : tables.front()->cellAt(0);
+        if (tables.empty() || number >= tables.front()->count())
+            return false;
+        tables.front()->scrollToCell(number);
+        game_.pass(100ms);
+        const Node* const row = tables.front()->cellAt(number);
         if (!row)
-            return;
+            return true;
         const Screen* const before = openScreens().back();
         game_.driver().tap(row->toStage(row->bounds().centre()));
         game_.pass(600ms);
-        look(name + ", first row");
+        lookAtLists(concat(window, ", row ", number + 1));
         if (!openScreens().empty() && openScreens().back() != before)
             openScreens().back()->close();
         game_.pass(100ms);
+        return true;
     }
 
     // Once for all that are alike, as in the rows of a list.
