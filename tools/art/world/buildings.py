@@ -537,11 +537,11 @@ def paint(name, culture='west', age=None, moving=None):
     f()
     return art, fields
 
-def paint_kind(kind, culture, age):
-    """As the game shows it."""
+def paint_kind(kind, culture, stage):
+    """As the game shows it. Only the town centre has a stage beyond the last era."""
     import plans
     plan = plans.KINDS[kind]
-    return paint(plan % age if '%' in plan else plan, culture, age, [])
+    return paint(plan % stage if '%' in plan else plan, culture, min(stage, 3), [])
 
 def shadows(shade):
     return '<g fill="#3A2450" opacity=".32" filter="url(#soft)">%s</g>' % ''.join('<path d="%s"/>' % d for d in shade)
@@ -581,8 +581,8 @@ def main():
     import plans
     for kind in plans.KINDS:
         for culture in PEOPLES:
-            for age in (1, 2, 3):
-                save('building/%s-%d-%s.svg' % (kind, age, culture), svg(*paint_kind(kind, culture, age)))
+            for stage in (1, 2, 3, 4) if kind == 'center' else (1, 2, 3):
+                save('building/%s-%d-%s.svg' % (kind, stage, culture), svg(*paint_kind(kind, culture, stage)))
     for name in plans.SAME:
         save('building/%s.svg' % name, svg(*paint(name)))
 

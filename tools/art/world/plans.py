@@ -186,7 +186,7 @@ def catapult(x, y):
     oval((x - .48, y + .25, 1.44), 10, 9, ball('rock'))
 
 
-def spire(x, y, w, z, rise, c, o=.12):
+def spire(x, y, w, z, rise, c, o=.12, cap=None):
     """The roof of a square tower, in the manner of the people."""
     if b.people == 'desert':
         box(x - .05, y - .05, w + .1, w + .1, .1, 'gold' if b.era == 3 else 'sand', z)
@@ -195,7 +195,7 @@ def spire(x, y, w, z, rise, c, o=.12):
         hip(x, y, w, w, z, rise * .62, c, .26, .2, cap='gold')
         hip(x + w * .22, y + w * .22, w * .56, w * .56, z + rise * .45, rise * .6, c, .18, .2, cap='gold')
     else:
-        hip(x, y, w, w, z, rise * dict(north=1.2, frontier=.7).get(b.people, 1), c, o)
+        hip(x, y, w, w, z, rise * dict(north=1.2, frontier=.7).get(b.people, 1), c, o, cap=cap)
 
 
 def turret(x, y, h, r=.36, c='blue', wall='stone'):
@@ -270,7 +270,7 @@ LANDMARKS = dict(west=lambda: maypole(3.45, 2.85), desert=lambda: (date_palm(3.5
                  east=lambda: (tree(3.45, 2.75, 1.15, '#FF9EC0'), lantern_gate(1.55, 3.45)), frontier=lambda: water_tank(3.45, 2.8))
 
 
-# Walls and roofs of its castle: those that its cities have on the world map.
+# Walls and roofs of a people's castle, and walls of its towers: those that its cities have on the world map.
 ROYAL = dict(west=('stone', 'blue'), north=('#B98A5E', 'red'), desert=('sand', 'teal'), east=('white', 'teal'),
              frontier=('brick', 'slate'))
 
@@ -297,14 +297,15 @@ def town_centre_1():
 @building(4)
 def town_centre_2():
     pad(4, 'stone')
+    wall, roof = ROYAL[b.people]
     tree(.45, .6)
-    for f in box(2.55, .45, .8, .8, 2.6, 'stone'):
-        f.stones().disc(.4, 2.2, (.28, 'gold'), (.23, 'cream'))
+    for f in box(2.55, .45, .8, .8, 2.6, wall):
+        f.stones(wall).disc(.4, 2.2, (.28, 'gold'), (.23, 'cream'))
         f.beam((.4, 2.2), (.4, 2.36), c='dark', w=2.5).beam((.4, 2.2), (.5, 2.15), c='dark', w=2.5)
-    spire(2.55, .45, .8, 2.6, 1, 'blue')
-    L, R = box(.75, 1.0, 2.3, 1.4, .7, 'stone')
-    L.stones()
-    R.stones().window(.5)
+    spire(2.55, .45, .8, 2.6, 1, roof)
+    L, R = box(.75, 1.0, 2.3, 1.4, .7, wall)
+    L.stones(wall)
+    R.stones(wall).window(.5)
     for u in (.15, .65, 1.6):
         L.arch(u, 0, .4, .55, 'ink')
     L.door(1.12, .4, .55)
@@ -339,6 +340,47 @@ def town_centre_3():
     L, R = keep(1.35, 3.0, 1.05, .55, .95, wall)
     L.arch(.22, 0, .6, .68, 'timber').arch(.28, 0, .48, .61, 'ink').disc(.52, .82, (.12, 'gold'), (.08, 'red'))
     turret(3.35, 3.35, 1.0, c=roof, wall=wall)
+
+
+def storey(x, y, w, z, h, windows, roof):
+    """White, with arched windows; what stands on it comes out of a skirt of tiles, or of a terrace."""
+    for f in box(x, y, w, w, h, 'white', z):
+        for i in range(windows):
+            u = w * (i + .5) / windows - .1
+            f.arch(u - .035, h * .2, .27, h * .6, 'timber').arch(u, h * .23, .2, h * .54, 'glass', .1)
+        f.beam((0, h - .04), (w, h - .04), c='gold', w=6)
+    if b.people == 'desert':
+        box(x - .06, y - .06, w + .12, w + .12, .1, 'gold', z + h)
+        box(x, y, w, w, .03, 'sand', z + h + .1)
+    else:
+        hip(x, y, w, w, z + h, w * .55, roof, .16, cap='gold')
+
+
+@building(4, age=3)
+def town_centre_4():
+    """The last stage: a palace in three gilded storeys, with what its people are known for before it."""
+    pad(4, 'stone')
+    wall, roof = ROYAL[b.people]
+    for x, y in ((.6, .6), (3.4, .6)):
+        turret(x, y, 1.9, .36, roof, wall)
+    L, R = keep(.95, .95, 1.9, 1.8, 1.3, wall)
+    for f in (L, R):
+        f.beam((.05, 1.15), (f.w - .05, 1.15), c='gold', w=5)
+    R.window(.35, .6, .22, .34).window(1.15, .6, .22, .34)
+    for x, y in ((1.15, 1.15), (2.65, 1.15)):
+        turret(x, y, 2.3, .2, roof, wall)
+    storey(1.3, 1.3, 1.2, 1.3, .95, 3, roof)
+    turret(1.15, 2.55, 2.0, .2, roof, wall)
+    storey(1.58, 1.58, .64, 2.4, .7, 2, roof)
+    spire(1.58, 1.58, .64, 3.1, 1.35, roof, .14, 'gold')
+    flag(1.9, 1.9, dict(west=4.4, north=4.6, frontier=3.9).get(b.people, 3.95), .4, 'gold')
+    keep(3.1, .9, .34, 1.5, .7, wall)
+    turret(.6, 3.4, 1.4, .36, roof, wall)
+    keep(.9, 3.1, 1.5, .34, .7, wall)
+    L, R = keep(1.15, 2.95, 1.05, .6, 1.1, wall)
+    L.arch(.2, 0, .65, .76, 'gold').arch(.27, 0, .51, .69, 'ink').disc(.52, .93, (.13, 'gold'), (.09, 'red'))
+    turret(2.5, 3.3, 1.0, .27, roof, wall)
+    LANDMARKS[b.people]()
 
 
 @building(2, age=1)
@@ -488,7 +530,7 @@ def barracks():
     L, R = hall(.95, .4, 1.75, 1.15, .78, 'red', .65, wall='stone')
     L.door(.75, .38, .55).banner(.42, .62).banner(1.3, .62)
     crossed(R, .58, .42)
-    t = tower(.68, 1.1, .4, 1.4)
+    t = tower(.68, 1.1, .4, 1.4, ROYAL[b.people][0])
     t.window(.5, .8, .2)
     t.banner(.75, .75)
     hat(.68, 1.1, 1.4, .52, .85, cover('red'))
@@ -528,7 +570,8 @@ def stable():
 @building(2)
 def watchtower():
     pad(2)
-    t = tower(1, 1, .4, 1.3, ('wood', 'stone', 'white')[b.era - 1])
+    wall, roof = ROYAL[b.people]
+    t = tower(1, 1, .4, 1.3, ('wood', wall, 'white')[b.era - 1])
     t.door(.42).window(.7, .75, .2).banner(.3, 1.15, 'red')
     turn(1, 1, 1.22, [(.4, 0), (.58, .16), (.58, .24)], 'timber')
     oval((1, 1, 1.46), 36, 18, tone('wood', .1))
@@ -536,7 +579,7 @@ def watchtower():
         bar([(x, y, 1.46), (x, y, 2.2)], 'timber', 5)
     fire(1, 1.1, 1.46, 1)
     bar([(1.32, 1.32, 1.46), (1.32, 1.32, 2.2)], 'timber', 5)
-    hat(1, 1, 2.22, .62, .75, cover('blue'))
+    hat(1, 1, 2.22, .62, .75, cover(roof))
     crate(.35, 1.2)
     barrel(1.6, 1.35)
 
@@ -588,12 +631,12 @@ def gate():
 @building(3)
 def heroes_hall():
     pad(3, 'stone')
-    turret(.72, .62, 1.65, .33, 'red')
+    turret(.72, .62, 1.65, .33, 'red', ROYAL[b.people][0])
     L, R = hall(.85, .6, 1.75, 1.3, .95, 'red', .9, wall='white')
     L.door(.67, .42, .66).banner(.24, .84, 'gold', .24, .55).banner(1.27, .84, 'gold', .24, .55)
     R.window(.2, .3).window(.82, .3)
     L.disc(.88, .86, (.17, 'gold'), (.12, 'red'))
-    turret(.7, 2.02, 1.2, .3, 'red')
+    turret(.7, 2.02, 1.2, .3, 'red', ROYAL[b.people][0])
     for x in (1.25, 2.15):
         box(x, 2.3, .3, .3, .3, 'stone')
         oval((x + .15, 2.45, .36), 9, 9, ball('gold'))
