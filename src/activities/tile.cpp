@@ -1,7 +1,7 @@
 #include "activities/tile.hpp"
 
 #include "data/config/activities.hpp"
-#include "engine/ui/lists.hpp"
+#include "kit/activity_list.hpp"
 #include "kit/form.hpp"
 #include "model/session.hpp"
 
@@ -16,7 +16,7 @@ void showTile(Node& tile, ActivityId id, const TileState& state)
     cell.the<Node>("ImageView_cell_normal").setTint(state.closed ? Colour::hex(0x585858) : WHITE);
     cell.setText("Text_Name", row.name);
     cell.setShown("ImageView_cell_select", state.selected);
-    cell.setShown("ImageView_new", state.marked);
+    showMark(cell.the<Node>("ImageView_new"), state.mark);
     cell.setShown("Image_lock", state.closed);
 }
 

@@ -1,6 +1,7 @@
 // An activity's row in the list at the left of a window.
 #pragma once
 
+#include "model/tip_states.hpp"
 #include "net/activity_ids.hpp"
 
 class Node;
@@ -10,7 +11,7 @@ namespace activities {
 struct TileState
 {
     bool selected = false;
-    bool marked = false;
+    PageMark mark = NO_MARK;
     bool closed = false; // it is yet to come
 };
 void showTile(Node& tile, ActivityId id, const TileState& state);

@@ -105,7 +105,7 @@ private:
         onClick("Button_greatValue", [] { showMisteryShopView(rechargeToShow()); });
         leadsTo("Button_turntable", openturntableview);
         keepFresh([this] {
-            setShown("Panel_news", getTipsMarkState(ActivityGroup::Recharge, rechargeToShow()));
+            showMark(the<Node>("Panel_news"), getTipsMarkState(ActivityGroup::Recharge, rechargeToShow()));
             setShown("Button_turntable", isFeatureOpen(OpenButtonID_Turntable));
         });
     }
@@ -153,7 +153,7 @@ private:
         const bool selected = id == selCellId_;
         showTile(node, id,
                  {.selected = selected,
-                  .marked = (!selected || kind_.marksSelected) && getTipsMarkState(group(), id)});
+                  .mark = selected && !kind_.marksSelected ? NO_MARK : getTipsMarkState(group(), id)});
     }
 
     void tapRow(ActivityId id)
@@ -307,7 +307,7 @@ const DisplayButtons buttons({{.name = "promotionBtn",
                                .feature = OpenButtonID_NewDouble11Activity,
                                .open = [] { openWindow(FESTIVAL); },
                                .made = addGlow}});
-const DisplayHints dot({{"promotionBtn", [] { return Hint::dot(hasActivityNews()); }}});
+const DisplayHints dot({{"promotionBtn", [] { return Hint::of(activityNews()); }}});
 
 class AnnouncesWars : public CityFeature
 {

@@ -1,4 +1,4 @@
-// The buttons of the head-up display and their red dots. A feature adds its own in its own file, with what
+// The buttons of the head-up display and their dots. A feature adds its own in its own file, with what
 // they show and when; the display names none of them, so only those stand there that lead somewhere.
 //
 //     const DisplayButtons button({{.name = "mailBtn",
@@ -15,6 +15,7 @@
 
 #include "data/end_time.hpp"
 #include "data/feature_buttons.hpp"
+#include "model/tip_states.hpp"
 
 #include <initializer_list>
 #include <string>
@@ -77,7 +78,7 @@ public:
     DisplayButtons(std::initializer_list<DisplayButton> buttons);
 };
 
-// --- Red dots ---
+// --- Dots ---
 
 struct Hint
 {
@@ -85,10 +86,15 @@ struct Hint
     {
         None,
         Quiet, // a number that asks for nothing, such as of the running tasks
+        New,   // a quieter dot: nothing waits there, but the player hasn't seen it
         Dot,
         Number
     };
     [[nodiscard]] static Hint dot(bool lit) { return {lit ? Dot : None}; }
+    [[nodiscard]] static Hint of(PageMark mark)
+    {
+        return {mark == MARK_WAITS ? Dot : mark == MARK_UNSEEN ? New : None};
+    }
     [[nodiscard]] static Hint number(int count) { return {count > 0 ? Number : None, count}; }
     [[nodiscard]] static Hint quiet(int count) { return {count > 0 ? Quiet : None, count}; }
 

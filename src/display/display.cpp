@@ -65,8 +65,10 @@ void showHint(const Node& button, const Hint& hint)
 {
     Panel* const badge = button.find<Panel>("Image_hint");
     const bool counts = badge && (hint.kind == Hint::Number || hint.kind == Hint::Quiet);
-    if (Node* const dot = button.find("Image_mark"))
-        dot->setVisible(!counts && hint.kind >= Hint::Dot);
+    if (Panel* const dot = button.find<Panel>("Image_mark")) {
+        dot->setVisible(!counts && hint.kind >= Hint::New);
+        dot->setLook(hint.kind == Hint::New ? "dot-new" : "dot");
+    }
     if (badge)
         badge->setVisible(counts);
     if (counts) {
@@ -111,8 +113,8 @@ void Display::onExit()
 
 void Display::onTap(Node& widget, std::function<void()> call)
 {
-    Form(*widget.parent()).onClick(widget.name(), [call = std::move(call)] {
-        session().signals.raise(DisplayTapped{});
+    Form(*widget.parent()).onClick(widget.name(), [&widget, call = std::move(call)] {
+        session().signals.raise(DisplayTapped{&widget});
         call();
     });
 }

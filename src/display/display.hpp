@@ -8,7 +8,9 @@
 
 // Raised before a tap on the display does its work: a menu that is open on the scene closes.
 struct DisplayTapped
-{};
+{
+    const Node* widget = nullptr; // none when it is the tutorial that wants the menu closed
+};
 
 class Display : public Node, private Owner
 {

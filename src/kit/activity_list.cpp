@@ -10,3 +10,9 @@ void revealTile(TableView& list, int place)
     const float lowest = top + tile.height + AROUND - list.size().height;
     list.scrollTo({0, std::min(std::max(list.offset().y, lowest), top - AROUND)}, 0.15s);
 }
+
+void showMark(Node& dot, PageMark mark)
+{
+    dot.setVisible(mark != NO_MARK);
+    static_cast<Panel&>(dot).setLook(mark == MARK_UNSEEN ? "dot-new" : "dot");
+}

@@ -119,7 +119,7 @@ void Screen::onEnter()
 void Screen::onExit()
 {
     endAll();
-    if (parent() == &stage()->scene())
+    if (parent() == &stage()->scene() && parent()->stage()) // the scene itself stays
         showUncovered(*parent(), this);
 }
 

@@ -141,17 +141,18 @@ void keepDetail(const Json& content)
     activityInitView(session(), content);
 }
 
-bool getTipsMarkState(ActivityGroup window, ActivityId id)
+PageMark getTipsMarkState(ActivityGroup window, ActivityId id)
 {
     const std::optional<CheckedGroup> record = recordOf(window);
     if (!record || !id)
-        return false;
+        return NO_MARK;
     const ActivityState* const state = stateOf(id);
     const bool unseen = IsActivityNotChecked(*record, int(id.number()), startOf(state));
     if (state && concerns(*state, window, id))
-        return unseen || state->state == TipsStateDatas::CLAIMABLE || state->point >= POINTS_OF_A_SPIN;
+        return pageMark(unseen,
+                        state->state == TipsStateDatas::CLAIMABLE || state->point >= POINTS_OF_A_SPIN);
     const ActivityDetail* const detail = session().user.get<ActivitiesPart>().find(id);
-    return (!state && unseen) || (detail && detail->hasClaim());
+    return pageMark(!state && unseen, detail && detail->hasClaim());
 }
 
 void setTipsMarkState(ActivityGroup window, ActivityId id)
@@ -162,15 +163,16 @@ void setTipsMarkState(ActivityGroup window, ActivityId id)
         setActivityChecked(*record, int(id.number()), true, startOf(state));
 }
 
-bool hasActivityNews()
+PageMark activityNews()
 {
-    return std::ranges::any_of(session().user.get<TipsStateDatas>().activityState, [](const auto& entry) {
+    PageMark most = NO_MARK;
+    for (const auto& [id, state] : session().user.get<TipsStateDatas>().activityState)
+        if (state.gp == ActivityState::Centre)
+            most = std::max(most, getTipsMarkState(ActivityGroup::Centre, ActivityId(id)));
         // The way to the window of recharges leads through the centre.
-        if (entry.second.gp == ActivityState::Recharge)
-            return entry.second.state == TipsStateDatas::CLAIMABLE;
-        return entry.second.gp == ActivityState::Centre &&
-               getTipsMarkState(ActivityGroup::Centre, ActivityId(entry.first));
-    });
+        else if (state.gp == ActivityState::Recharge)
+            most = std::max(most, pageMark(false, state.state == TipsStateDatas::CLAIMABLE));
+    return most;
 }
 
 ActivityId activityPopId()

@@ -18,6 +18,7 @@
 
 #include "data/end_time.hpp"
 #include "engine/base/json.hpp"
+#include "model/tip_states.hpp"
 #include "net/activity_ids.hpp"
 
 #include <map>
@@ -73,11 +74,10 @@ void keepDetail(const Json& content);
 
 // --- Markers: only the centre and the window of recharges have them ---
 
-// The activity is new to the player, or something waits there.
-[[nodiscard]] bool getTipsMarkState(ActivityGroup window, ActivityId id);
+[[nodiscard]] PageMark getTipsMarkState(ActivityGroup window, ActivityId id);
 // The player has seen its page.
 void setTipsMarkState(ActivityGroup window, ActivityId id);
-// The dot of the centre's button.
-[[nodiscard]] bool hasActivityNews();
+// For the centre's button.
+[[nodiscard]] PageMark activityNews();
 // A war or a boss whose run the player hasn't looked at; none if there is none.
 [[nodiscard]] ActivityId activityPopId();

@@ -22,6 +22,18 @@ struct ActivityState
     std::int64_t point = 0; // of the turnplate
 };
 
+// What the dot of a page tells, if it has one; the later one wins.
+enum PageMark : int
+{
+    NO_MARK,
+    MARK_UNSEEN, // only that the player hasn't looked at it: a quiet dot
+    MARK_WAITS   // that something waits there
+};
+[[nodiscard]] constexpr PageMark pageMark(bool unseen, bool waits)
+{
+    return waits ? MARK_WAITS : unseen ? MARK_UNSEEN : NO_MARK;
+}
+
 // `session().user.get<TipsStateDatas>()`. What the server hasn't reported yet is empty.
 struct TipsStateDatas
 {

@@ -115,15 +115,16 @@ private:
             tile.setPicture("ImageView_cell_normal", concat("offer-tile/", tab.picture));
             tile.setText("Text_Name", tr(tab.name));
             tile.setShown("ImageView_cell_select", tab.id == selCellId_);
-            tile.setShown("ImageView_new", getTipsMarkState(tab));
+            showMark(tile.the<Node>("ImageView_new"), getTipsMarkState(tab));
         });
     }
 
-    [[nodiscard]] bool getTipsMarkState(const WelfareTab& tab) const
+    [[nodiscard]] PageMark getTipsMarkState(const WelfareTab& tab) const
     {
         if (tab.id == OpenButtonID_GlobelZeroLogin && holidayWasShown_)
-            return false;
-        return isUnseen(tab.id) || isClaimable(tab.state) || (tab.select != 0 && cardWaits(tab.select));
+            return NO_MARK;
+        return pageMark(isUnseen(tab.id),
+                        isClaimable(tab.state) || (tab.select != 0 && cardWaits(tab.select)));
     }
 
     void sendMassage(const WelfareTab& tab)
@@ -164,7 +165,7 @@ const Provides window(openInitNewActivityWealView, [](OpenButtonID index) { open
 
 // --- The button ---
 
-bool hasNews()
+PageMark news()
 {
     // A line with a state counts only once the server has reported that.
     constexpr std::pair<OpenButtonID, State> LINES[]{
@@ -176,11 +177,11 @@ bool hasNews()
         {OpenButtonID_GlobelZeroLogin, &Tips::loginChristmasState},
         {OpenButtonID_RechargeWelfare, nullptr},
         {OpenButtonID_BigBrotherLeader, nullptr}};
+    PageMark most = NO_MARK;
     for (const auto& [tab, state] : LINES)
-        if (isFeatureOpen(tab) && (!state || session().user.get<Tips>().*state) &&
-            (isClaimable(state) || isUnseen(tab)))
-            return true;
-    return false;
+        if (isFeatureOpen(tab) && (!state || session().user.get<Tips>().*state))
+            most = std::max(most, pageMark(isUnseen(tab), isClaimable(state)));
+    return most;
 }
 
 void openFromDisplay()
@@ -197,7 +198,7 @@ const DisplayButtons button({{.name = "growthFundBtn",
                               .caption = "DISPLAY_WELFARE"_key,
                               .feature = OpenButtonID_Bonus,
                               .open = openFromDisplay}});
-const DisplayHints dot({{"growthFundBtn", [] { return Hint::dot(hasNews()); }}});
+const DisplayHints dot({{"growthFundBtn", [] { return Hint::of(news()); }}});
 
 // --- Greetings ---
 

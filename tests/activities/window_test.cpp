@@ -161,27 +161,29 @@ TEST_F(ActivityWindows, RowBadgeAndPopUpFollowOneRule)
     const struct
     {
         int id, startTime, state, point; // after the run of 1000 was seen
-        bool marked, popsUp;
-    } CASES[]{{15, 1000, 1, 0, false, false}, {15, 2000, 0, 0, true, true},   {56, 2000, 0, 0, true, true},
-              {8, 1000, 1, 0, true, false},   {12, 1000, 0, 0, false, false}, {68, 2000, 0, 0, true, false},
-              {7, 2000, 0, 0, false, false},  {43, 1000, 1, 0, true, false},  {6, 2000, 0, 199, false, false},
-              {6, 1000, 0, 200, true, false}};
+        PageMark mark;
+        bool popsUp;
+    } CASES[]{{15, 1000, 1, 0, NO_MARK, false},    {15, 2000, 0, 0, MARK_UNSEEN, true},
+              {56, 2000, 0, 0, MARK_UNSEEN, true}, {8, 1000, 1, 0, MARK_WAITS, false},
+              {12, 1000, 0, 0, NO_MARK, false},    {68, 2000, 0, 0, MARK_UNSEEN, false},
+              {7, 2000, 0, 0, NO_MARK, false},     {43, 1000, 1, 0, MARK_WAITS, false},
+              {6, 2000, 0, 199, NO_MARK, false},   {6, 1000, 0, 200, MARK_WAITS, false}};
     for (const auto& c : CASES) {
         SCOPED_TRACE(concat(c.id, " from ", c.startTime));
         setActivityChecked(CheckedGroup::ActivityCentre, c.id, false);
         report(c.id, 1000);
-        EXPECT_TRUE(hasActivityNews());
+        EXPECT_EQ(activityNews(), MARK_UNSEEN);
         setTipsMarkState(CENTRE, ActivityId(c.id));
         report(c.id, c.startTime, c.state, c.point);
-        EXPECT_EQ(getTipsMarkState(CENTRE, ActivityId(c.id)), c.marked);
-        EXPECT_EQ(hasActivityNews(), c.marked);
+        EXPECT_EQ(getTipsMarkState(CENTRE, ActivityId(c.id)), c.mark);
+        EXPECT_EQ(activityNews(), c.mark);
         EXPECT_EQ(bool(activityPopId()), c.popsUp);
     }
 
     report(21, 1000);
-    EXPECT_FALSE(hasActivityNews());
+    EXPECT_EQ(activityNews(), NO_MARK);
     report(21, 1000, 1); // the way there leads through the centre
-    EXPECT_TRUE(hasActivityNews());
+    EXPECT_EQ(activityNews(), MARK_WAITS);
     EXPECT_TRUE(getTipsMarkState(ActivityGroup::Recharge, ACTIVITY_ID_SPEND_REWARD));
     EXPECT_FALSE(getTipsMarkState(CENTRE, ACTIVITY_ID_SPEND_REWARD));
     EXPECT_FALSE(getTipsMarkState(ActivityGroup::Opening, ACTIVITY_ID_SPEND_REWARD));

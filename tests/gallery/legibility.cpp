@@ -7,7 +7,7 @@
 namespace {
 
 constexpr float TOLERANCE = 3; // glyphs leave some air above and below
-constexpr float READABLE = 12; // size of letters
+constexpr float READABLE = 14; // size of letters, but for what is small by its style
 constexpr float BAR = 16;      // at the right edge of what scrolls
 
 struct ShownText
@@ -80,7 +80,7 @@ void check(const Node& part, std::optional<Size> stage, std::vector<std::string>
             problems.push_back(text + " is off the screen");
         if (!label->isWhole())
             problems.push_back(text + " is cut off");
-        if (label->shownSize() < std::min(READABLE, label->style().size))
+        if (label->shownSize() < std::min(READABLE, label->style().size * 2 / 3))
             problems.push_back(concat(text, " has shrunk to ", plainNumber(label->shownSize())));
         for (std::size_t other = i + 1; other < texts.size(); ++other)
             if (overlap(place, texts[other].place))

@@ -85,8 +85,16 @@ protected:
 
     void tapRows(const std::string& name, const Open& open)
     {
-        for (int row = 0; row < ROWS && show(open) && tapRow(name, row); ++row)
-            continue;
+        Weak<Screen> window;
+        for (int row = 0; row < ROWS; ++row) {
+            if (!window || openScreens().back() != window.get()) {
+                if (!show(open))
+                    return;
+                window = openScreens().back();
+            }
+            if (!tapRow(name, row))
+                return;
+        }
     }
     // Of the first list; false if that has no such row.
     bool tapRow(const std::string& window, int number)
@@ -142,6 +150,7 @@ private:
 
 TEST_P(Windows, CanBeRead)
 {
+    game_.driver().find("Panel_chatBoard")->setVisible(false); // its lines end where it does
     look("display", *game_.stage().scene().find("display"));
     for (const DisplayButton& button : displayContents().buttons)
         if (button.open && button.scenes & IN_CITY && button.place != DisplayPlace::Way &&

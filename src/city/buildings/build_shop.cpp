@@ -186,7 +186,7 @@ const Provides shop(openBuildShop,
 Hint newBuildings()
 {
     const auto mark = session().device.settings.get(keys::userNewBuildingPage, PAGE_OF_BUILD_BUTTON);
-    return Hint::dot(mark == MARK_NEW);
+    return Hint::of(pageMark(mark == MARK_NEW, false));
 }
 
 const DisplayButtons buildButton({{.name = "buildBtn",

@@ -44,10 +44,11 @@ void CellObjects::follow()
         });
     if (stale || before != window_)
         window_.forEach([&](Tile tile) {
-            // What comes by scrolling has been there all along.
+            // What the map opens with, and what comes by scrolling, has been there all along.
             if (const bool known = before.contains(tile); stale || !known)
-                update(tile, known);
+                update(tile, known && filled_);
         });
+    filled_ = filled_ || (!cellMoudels_.empty() && !stale_);
     scenery_.follow();
     if (stale)
         scenery_.refresh();

@@ -35,5 +35,6 @@ private:
     std::map<TileId, Shown> cellMoudels_;
     std::optional<Tile> twinkling_;
     bool stale_ = false;
-    int budget_ = 0; // objects that may still be made in this frame
+    bool filled_ = false; // all that the map opens with stands there
+    int budget_ = 0;      // objects that may still be made in this frame
 };
