@@ -18,6 +18,9 @@ constexpr int HIGHEST_HINT = 99;
 constexpr Seconds RETREAT(0.15);
 constexpr int RETREATS = 0xD15; // the key of the action
 
+// All but the upper row, which tells what the lord is and has.
+constexpr std::string_view RETREATING[]{"Panel_lord", "Panel_left", "Panel_right", "Node_alarm", "Panel_20"};
+
 // Where the buttons of a place stand in the frame, and the layout of each.
 struct Tray
 {
@@ -98,11 +101,32 @@ Display::Display(Size window, DisplayScenes scene, const DisplayContents& conten
     on<WindowsChanged>([this](const WindowsChanged& windows) { retreat(windows.any); });
 }
 
-// Around a window only the upper row stays: what the lord is and has.
 void Display::retreat(bool away)
 {
-    for (const std::string_view name : {"Panel_lord", "Panel_left", "Panel_right", "Node_alarm", "Panel_20"})
+    away_ = away;
+    lift(false);
+    for (const std::string_view name : RETREATING)
         Form(layout_).the<Node>(name).run(act::fadeTo(RETREAT, away ? 0 : 1), RETREATS);
+}
+
+void Display::showArrivals(Seconds time)
+{
+    if (!away_)
+        return;
+    lift(true);
+    lowering_ = after(time, [this] { lift(false); });
+}
+
+// What has faded must not be tapped through the window.
+void Display::lift(bool up)
+{
+    if (std::exchange(lifted_, up) == up)
+        return;
+    setZOrder(up ? MAXZORDER + 1 : 0);
+    Form(layout_).setShown("Panel_fade", !up);
+    for (const std::string_view name : RETREATING)
+        Form(layout_).setShown(name, !up);
+    switchButtons();
 }
 
 void Display::onExit()

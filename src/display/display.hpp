@@ -23,6 +23,8 @@ public:
 
     // The icon of "food", "lumber", "stone", "gold" or "diamond" grows for a moment.
     void ResUIAction(std::string_view resource);
+    // Where a window stands, the upper row comes out of its shade for a while: something flies there.
+    void showArrivals(Seconds time);
     // Makes room for a menu at the lower edge.
     void showBottom(bool shown);
 
@@ -45,12 +47,16 @@ private:
     void showFace(Node& node, const ButtonFace& face);
     void showHints();
     void retreat(bool away);
+    void lift(bool up);
 
     const DisplayScenes scene_;
     Panel& layout_;
     std::vector<Placed> buttons_;
     std::vector<DisplayHint> hints_;
     std::vector<std::unique_ptr<DisplayPart>> parts_;
+    bool away_ = false;   // but for the upper row: a window stands on the scene
+    bool lifted_ = false; // above that window
+    Started lowering_;
 };
 
 // Of the running scene; nullptr if that has none.

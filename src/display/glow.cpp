@@ -20,7 +20,7 @@ Node& discOf(Node& button)
 class Sparks : public Node, private Owner
 {
 public:
-    Sparks(std::string_view button, float scale) : button_(button)
+    Sparks(std::string_view button, float scale) : Node("Node_sparks"), button_(button)
     {
         add(createAnimation("NewActivityBtn2", playButtonActivity)).setScale(scale);
         keepFresh([this] {

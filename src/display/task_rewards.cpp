@@ -15,6 +15,7 @@ constexpr std::int64_t WORTH = 100; // of one picture
 constexpr std::int64_t MOST = 10;
 constexpr float SIZE = 64;
 constexpr Seconds APART(0.1);
+constexpr Seconds FLIGHT(3.5); // until the last one has landed and its number has run up
 
 constexpr ItemId EXPERIENCE{9006}; // isn't kept anywhere
 
@@ -48,7 +49,7 @@ Sprite& addPicture(ItemId item, Vec2 place)
     picture.setPicture(getItemIcon(item));
     picture.setAnchor({0.5f, 0.5f});
     picture.setPosition(place);
-    picture.setZOrder(MAXZORDER);
+    picture.setZOrder(POPUPZODER);
     return picture;
 }
 
@@ -77,6 +78,7 @@ private:
     // One after the other, to the left and to the right in turn.
     void stream(const Keeper& keeper, std::int64_t count, Vec2 from)
     {
+        display().showArrivals(FLIGHT);
         const Vec2 middle = placeOf(display());
         const Vec2 to = placeOf(the<Node>(keeper.icon));
         for (int copy = 0; copy < MOST && copy * WORTH < count; ++copy) {

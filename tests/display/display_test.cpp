@@ -1,6 +1,8 @@
 #include "data/config/items.hpp"
 #include "display/display.hpp"
+#include "display/glow.hpp"
 #include "display/task_strip.hpp"
+#include "kit/screen.hpp"
 #include "model/alliance.hpp"
 #include "model/feature_buttons.hpp"
 #include "net/codes.hpp"
@@ -28,6 +30,7 @@ DisplayContents features()
     const auto count = [] { ++known().taps; };
     return {.buttons =
                 {{.name = "taskBtn", .place = Menu, .icon = "quest", .open = count},
+                 {.name = "allotBtn_food", .open = count},
                  {.name = "battleBtn",
                   .place = Way,
                   .scenes = IN_CITY,
@@ -38,8 +41,10 @@ DisplayContents features()
                  {.name = "promotionBtn", .place = Activities, .order = 1, .feature = OpenButtonID_Activity},
                  {.name = "warPackageBtn",
                   .place = Offers,
+                  .open = count,
                   .shows = [] { return !known().offer.over(session().device.clock); },
-                  .face = [] { return ButtonFace{.end = known().offer}; }}},
+                  .face = [] { return ButtonFace{.end = known().offer}; },
+                  .made = addOfferGlow}},
             .hints = {{"taskBtn", [] { return Hint::number(known().done); }},
                       {"taskBtn", [] { return Hint::quiet(known().running); }},
                       {"taskBtn", [] { return Hint::dot(known().invited); }},
@@ -211,6 +216,43 @@ TEST_F(DisplayTest, RewardsFlyInNumbersThatTellTheirSize)
         pass(3s);
         EXPECT_EQ(flying(), 0);
     }
+}
+
+TEST_F(DisplayTest, AroundAWindowOnlyTheUpperRowStaysAndIsLitWhileRewardsFlyThere)
+{
+    struct Window : Screen
+    {
+        Window() : Screen("rallyStart", {.popIn = "Right_bg"}) {}
+    };
+    auto& window = ::open<Window>();
+    pass(300ms);
+    EXPECT_FALSE(driver_.shows("taskBtn"));
+    EXPECT_NE(tap("allotBtn_food"), "");
+    say(MsgCode::TASKVIEW_ALLREWARDS,
+        JsonWriter().member("awards", std::vector<std::vector<int>>{{9001, 150}}));
+    EXPECT_EQ(tap("allotBtn_food"), "");
+    EXPECT_NE(tap("taskBtn/Button_open"), "");
+    pass(4s);
+    EXPECT_NE(tap("allotBtn_food"), "");
+    window.close();
+    pass(300ms);
+    EXPECT_EQ(tap("taskBtn/Button_open"), "");
+}
+
+TEST_F(DisplayTest, AnOfferSparklesUntilTheFirstTapOfTheDay)
+{
+    const Millis noon = 20'000 * 24h + 12h;
+    session().serverClock.set(noon);
+    known().offer = EndTime(clock_, 48h);
+    changed();
+    EXPECT_TRUE(find("Node_sparks")->visible());
+    EXPECT_EQ(tap("warPackageBtn/Button_open"), "");
+    EXPECT_FALSE(find("Node_sparks")->visible());
+    show(ON_WORLD_MAP);
+    EXPECT_FALSE(find("Node_sparks")->visible());
+    session().serverClock.set(noon + 24h);
+    changed();
+    EXPECT_TRUE(find("Node_sparks")->visible());
 }
 
 TEST_F(DisplayTest, AChangeOfPowerRisesAndNoneDoesNot)
