@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr Setting<std::string_view> dayOfTap{.key = "dayOfTap",
-                                             .of = SettingOf::Account}; // by buttons' names
+// By the buttons' names.
+constexpr Setting<std::string_view> dayOfTap{.key = "dayOfTap", .of = SettingOf::Account};
 
 Node& discOf(Node& button)
 {
