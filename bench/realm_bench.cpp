@@ -185,8 +185,11 @@ int main()
     const auto folder = std::filesystem::temp_directory_path() / concat("cairnhold-realm-", getpid());
     std::string problem;
     {
-        const auto server = realm::Server::start(
-            {.file = folder / "realm.db", .preset = "town", .quickPasswords = true}, 0, &problem);
+        const auto server = realm::Server::start({.file = folder / "realm.db",
+                                                  .preset = "town",
+                                                  .quickPasswords = true,
+                                                  .accountsAnHour = CLIENTS},
+                                                 0, &problem);
         if (server)
             measure(server->port());
         else

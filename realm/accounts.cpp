@@ -1,31 +1,28 @@
 #include "realm/accounts.hpp"
 
 #include "realm/password_brake.hpp"
+#include "realm/passwords.hpp"
+#include "realm/save.hpp"
+#include "realm/tickets.hpp"
 #include "realm/world.hpp"
 #include "rules/typed_text.hpp"
 
 #include <sodium.h>
-
-#include <algorithm>
-#include <array>
 
 namespace realm {
 namespace {
 
 constexpr int SERVER_GROUP = 1;
 constexpr int SERVER_NORMAL = 1;
-constexpr std::string_view OWN_HOST = "127.0.0.1";
-constexpr Millis TOKEN_LASTS = 7 * 24h, CROSS_TOKEN_LASTS = 2min;
 constexpr std::size_t LONGEST_ACCOUNT = 32, LONGEST_PASSWORD = 64;
 constexpr const char* GUESTS = "guest_??????"; // as the quick start names its accounts
-constexpr unsigned long long HASH_PASSES = 2;  // slow enough for whoever guesses, quick enough for the others
-constexpr std::size_t HASH_MEMORY = 19 * 1024 * 1024;
 
 // Answers of the login server, by request.
 enum Registration
 {
     ACCOUNT_REJECTED = -1,
     PASSWORD_REJECTED = -2,
+    TOO_MANY_ACCOUNTS = -3,
     ACCOUNT_EXISTS = -4
 };
 enum Login
@@ -40,27 +37,25 @@ bool isLegal(std::string_view word, std::size_t longest)
     return word.size() <= longest && !haveIllegalCharacter(word);
 }
 
-std::string hashed(const World& world, const std::string& password)
+// Before anything slow is done for it.
+bool mayMakeAccount(const World& world)
 {
-    const bool quick = world.options().quickPasswords;
-    std::array<char, crypto_pwhash_STRBYTES> hash{};
-    if (crypto_pwhash_str(hash.data(), password.data(), password.size(),
-                          quick ? crypto_pwhash_OPSLIMIT_MIN : HASH_PASSES,
-                          quick ? crypto_pwhash_MEMLIMIT_MIN : HASH_MEMORY) != 0)
-        throw Refusal{"SYSTEM_BUSY"}; // not enough memory
-    return hash.data();
+    DbRows lately =
+        world.db().query("SELECT count(*) FROM new_account WHERE made > ?", (world.now() - 1h).count());
+    return lately.first()->integer(0) < world.options().accountsAnHour;
 }
 
-std::string newAccount(World& world, const std::string& account, const std::string& password)
+std::string newAccount(World& world, const std::string& account, const Password& password)
 {
-    world.db().run("INSERT INTO account (name, password) VALUES (?, ?)", account, hashed(world, password));
+    world.db().run("INSERT INTO account (name, password) VALUES (?, ?)", account, password.hash);
+    world.db().run("INSERT INTO new_account VALUES (?)", world.now().count());
     DbRows rows = world.db().query("SELECT id FROM account WHERE name = ?", account);
     return JsonWriter()
         .member("rs", 1)
         .member("cn", JsonWriter()
                           .member("uid", rows.first() ? rows.first()->integer(0) : 0)
                           .member("account", account)
-                          .member("pwd", password))
+                          .member("pwd", password.word))
         .member("first", true) // or a sign-in through another platform wouldn't count as a registration
         .text();
 }
@@ -79,29 +74,28 @@ std::string registerAccount(World& world, const Query& query)
         return refused(PASSWORD_REJECTED);
     if (isTaken(world, account))
         return refused(ACCOUNT_EXISTS);
-    return newAccount(world, account, password);
+    if (!mayMakeAccount(world))
+        return refused(TOO_MANY_ACCOUNTS);
+    return newAccount(world, account, hashed(world, password));
 }
 
 std::string registerGuest(World& world, const Query&)
 {
+    if (!mayMakeAccount(world))
+        return refused(TOO_MANY_ACCOUNTS);
     std::string account;
     do
         account = "guest_" + randomWord(6);
     while (isTaken(world, account));
-    return newAccount(world, account, randomWord(10));
+    return newAccount(world, account, drawPassword(world));
 }
 
 std::string renewPassword(World& world, const std::string& account)
 {
-    const std::string password = randomWord(10);
-    world.db().run("UPDATE account SET password = ? WHERE name = ?", hashed(world, password), account);
-    return granted(JsonWriter().member("account", account).member("pwd", password));
-}
-
-bool isSameSecret(std::string_view shown, std::string_view genuine)
-{
-    return !genuine.empty() && shown.size() == genuine.size() &&
-           sodium_memcmp(shown.data(), genuine.data(), genuine.size()) == 0;
+    const Password password = drawPassword(world);
+    world.db().run("UPDATE account SET password = ? WHERE name = ?", password.hash, account);
+    endTickets(world, findAccount(world, account), Query(""));
+    return granted(JsonWriter().member("account", account).member("pwd", password.word));
 }
 
 // Only the device knows a guest's password, and may lose it. Whoever runs the realm could read its save
@@ -134,8 +128,13 @@ std::string recoverGuest(World& world, const Query& query)
     return renewPassword(world, account);
 }
 
+bool isFromPlatform(const World& world, const std::string& account)
+{
+    return world.db().query("SELECT 1 FROM account WHERE name = ? AND from_platform", account).first();
+}
+
 // A simulated phone says who has signed in to another platform, and nobody can check that. So only its own
-// realm believes it. Such an account gets another password each time.
+// realm believes it, and only of accounts that have come that way. They get another password each time.
 std::string exchangeIdentity(World& world, const Query& query)
 {
     std::string account;
@@ -144,8 +143,13 @@ std::string exchangeIdentity(World& world, const Query& query)
             account = query[key];
     if (!world.options().simulatesPlatforms || !isLegal(account, LONGEST_ACCOUNT))
         return refused(WRONG_PASSWORD);
-    return isTaken(world, account) ? renewPassword(world, account)
-                                   : newAccount(world, account, randomWord(10));
+    if (isTaken(world, account))
+        return isFromPlatform(world, account) ? renewPassword(world, account) : refused(WRONG_PASSWORD);
+    if (!mayMakeAccount(world))
+        return refused(TOO_MANY_ACCOUNTS);
+    std::string reply = newAccount(world, account, drawPassword(world));
+    world.db().run("UPDATE account SET from_platform = 1 WHERE name = ?", account);
+    return reply;
 }
 
 std::string exchangeQQIdentity(World& world, const Query& query)
@@ -162,36 +166,6 @@ std::string exchangeQQIdentity(World& world, const Query& query)
     return reply;
 }
 
-using TokenKey = std::array<unsigned char, crypto_auth_KEYBYTES>;
-
-// Made when the first token is.
-TokenKey tokenKey(World& world)
-{
-    TokenKey key{};
-    {
-        DbRows rows = world.db().query("SELECT bytes FROM token_key");
-        if (rows.first() && rows.first()->text(0).size() == key.size()) {
-            std::copy_n(rows.first()->text(0).begin(), key.size(), key.begin());
-            return key;
-        }
-    }
-    randombytes_buf(key.data(), key.size());
-    const std::string_view bytes(reinterpret_cast<const char*>(key.data()), key.size());
-    world.db().run("INSERT OR REPLACE INTO token_key VALUES (1, ?)", DbBytes{bytes});
-    return key;
-}
-
-// Only this realm can make the token for a bearer and a moment, so that none needs to be kept.
-std::string tokenFor(World& world, const auto& bearer, Millis time)
-{
-    const std::string subject = concat(bearer, ' ', time.count());
-    std::array<unsigned char, crypto_auth_BYTES> mark{};
-    crypto_auth(mark.data(), reinterpret_cast<const unsigned char*>(subject.data()), subject.size(),
-                tokenKey(world).data());
-    std::array<char, 2 * crypto_auth_BYTES + 1> text{};
-    return sodium_bin2hex(text.data(), text.size(), mark.data(), mark.size());
-}
-
 // The refusal, or nothing for the account's own password.
 std::optional<std::string> checkPassword(World& world, std::int64_t account, const std::string& password)
 {
@@ -204,7 +178,7 @@ std::optional<std::string> checkPassword(World& world, std::int64_t account, con
             .member("rs", int(TOO_MANY_TRIES))
             .member("cn", JsonWriter().member("wait", wait.count()))
             .text();
-    if (crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) != 0) {
+    if (!isPassword(world, password, hash)) {
         noteWrongPassword(world, account);
         return refused(WRONG_PASSWORD);
     }
@@ -220,14 +194,8 @@ std::string logIn(World& world, const Query& query)
     const std::int64_t id = findAccount(world, account);
     if (const auto refusal = checkPassword(world, id, query["pwd"]))
         return *refusal;
-    JsonWriter ticket = JsonWriter()
-                            .member("pid", id)
-                            .member("uid", id)
-                            .member("gid", SERVER_GROUP)
-                            .member("sid", SERVER_ID)
-                            .member("time", world.now().count())
-                            .member("token", tokenFor(world, id, world.now()))
-                            .member("account", account);
+    JsonWriter ticket = JsonWriter().member("uid", id).member("gid", SERVER_GROUP).member("account", account);
+    writeTicket(world, id, ticket);
     for (const DbRow& row :
          world.db().query("SELECT certified, qq, IFNULL(token, ''), qq_expires FROM account"
                           " LEFT JOIN qq_token ON openid = qq WHERE id = ?",
@@ -246,7 +214,7 @@ std::string updateUserPwd(World& world, const Query& query)
     const std::int64_t account = findAccount(world, query["account"]);
     if (const auto refusal = checkPassword(world, account, query["pwd"]))
         return *refusal;
-    return choosePassword(world, account, query["npwd"]) ? granted("") : refused(PASSWORD_REJECTED);
+    return choosePassword(world, account, query["npwd"], query) ? granted("") : refused(PASSWORD_REJECTED);
 }
 
 // This realm has no news of any version of the app, and no pages on other networks.
@@ -293,7 +261,11 @@ const Feature accounts({
                "ALTER TABLE account ADD COLUMN qq TEXT", "ALTER TABLE account ADD COLUMN qq_token TEXT",
                "ALTER TABLE account ADD COLUMN qq_expires TEXT",
                "PRAGMA secure_delete = ON", // for the next step
-               "ALTER TABLE account DROP COLUMN qq_token"},
+               "ALTER TABLE account DROP COLUMN qq_token",
+               "ALTER TABLE account ADD COLUMN from_platform INTEGER DEFAULT 0",
+               // Whose others can't be told from those that their owners have named.
+               "UPDATE account SET from_platform = 1 WHERE NOT chosen AND name NOT LIKE 'guest\\_______' "
+               "ESCAPE '\\'"},
     .pages = {{"/g-uc/servers", listServers},
               {"/g-uc/reg", registerAccount},
               {"/g-uc/autoReg", registerGuest},
@@ -315,10 +287,8 @@ const Feature accounts({
               {"/g-uc/2/notice_", announce}, // one for each channel and language
               {"/g-uc/2/debugHotFix.jsp", giveHotFix, "text/plain; charset=utf-8"},
               {"/g-uc/2/hotFix.jsp", giveHotFix, "text/plain; charset=utf-8"}},
-    .open =
-        [](World& world) {
-            world.db().run("CREATE TEMP TABLE qq_token (openid TEXT PRIMARY KEY, token TEXT)");
-        },
+    .hooks = {PassingTable{"new_account (made INTEGER)"},
+              PassingTable{"qq_token (openid TEXT PRIMARY KEY, token TEXT)"}},
 });
 
 } // namespace
@@ -328,44 +298,9 @@ std::string drawOwnerKey()
     return sodium_init() < 0 ? "" : randomWord(32);
 }
 
-std::int64_t accountOf(World& world, const Json& credentials)
-{
-    const std::int64_t account = credentials["pid"].toInt();
-    const Millis time(credentials["time"].toInt());
-    const bool proven = isSameSecret(credentials["token"].toText(), tokenFor(world, account, time)) &&
-                        world.now() - time < TOKEN_LASTS;
-    return proven ? account : 0;
-}
-
-JsonWriter crossTicketFor(World& world, std::int64_t lord)
-{
-    return JsonWriter()
-        .member("uid", lord)
-        .member("time", world.now().count())
-        .member("sid", SERVER_ID)
-        .member("token", tokenFor(world, concat("cross ", lord), world.now()))
-        .member("url", OWN_HOST)
-        .member("port", world.options().port);
-}
-
-std::int64_t lordOfCrossTicket(World& world, const Json& ticket)
-{
-    const std::int64_t lord = ticket["uid"].toInt();
-    const Millis time(ticket["time"].toInt());
-    const bool proven =
-        isSameSecret(ticket["token"].toText(), tokenFor(world, concat("cross ", lord), time)) &&
-        world.now() - time < CROSS_TOKEN_LASTS;
-    return proven ? lord : 0;
-}
-
 std::string refused(int reason)
 {
     return JsonWriter().member("rs", reason).text();
-}
-
-std::int64_t signedInAccount(World& world, const Query& query)
-{
-    return accountOf(world, Json::parse(query["ticket"]).value_or(Json()));
 }
 
 std::string accountName(World& world, std::int64_t account)
@@ -380,27 +315,19 @@ std::int64_t findAccount(World& world, const std::string& name)
     return rows.first() ? rows.first()->integer(0) : 0;
 }
 
-bool choosePassword(World& world, std::int64_t account, const std::string& password)
+bool choosePassword(World& world, std::int64_t account, const std::string& password, const Query& request)
 {
     if (!isLegal(password, LONGEST_PASSWORD))
         return false;
-    world.db().run("UPDATE account SET password = ?, chosen = 1 WHERE id = ?", hashed(world, password),
+    world.db().run("UPDATE account SET password = ?, chosen = 1 WHERE id = ?", hashed(world, password).hash,
                    account);
+    endTickets(world, account, request);
     return true;
 }
 
 void keepQQToken(const World& world, const Query& signIn)
 {
     world.db().run("REPLACE INTO qq_token VALUES (?, ?)", signIn["openid"], signIn["token"]);
-}
-
-std::string randomWord(int length)
-{
-    constexpr std::string_view LETTERS = "abcdefghijkmnpqrstuvwxyz23456789"; // none that look alike
-    std::string word;
-    while (length-- > 0)
-        word += LETTERS[randombytes_uniform(std::uint32_t(LETTERS.size()))];
-    return word;
 }
 
 } // namespace realm

@@ -11,7 +11,8 @@ namespace fs = std::filesystem;
 namespace realm {
 namespace {
 
-constexpr Millis COPY_EVERY = 5min;
+constexpr Millis COPY_EVERY = 5min; // for each so many bytes, or the disk would write nothing else
+constexpr std::uintmax_t OF_BYTES = 32 * 1024 * 1024;
 
 fs::path beside(const fs::path& save, std::string_view ending)
 {
@@ -58,12 +59,19 @@ std::string copy(const fs::path& save)
     return failure ? failure.message() : "";
 }
 
+Millis restAfter(const fs::path& save)
+{
+    std::error_code missing;
+    const std::uintmax_t size = fs::file_size(save, missing);
+    return missing ? COPY_EVERY : COPY_EVERY * int(1 + size / OF_BYTES);
+}
+
 void copyUntil(const std::stop_token& end, const fs::path& save)
 {
     std::mutex mutex;
     std::unique_lock lock(mutex);
     std::condition_variable_any rest;
-    for (bool last = false; !last; rest.wait_for(lock, end, COPY_EVERY, [] { return false; })) {
+    for (bool last = false; !last; rest.wait_for(lock, end, restAfter(save), [] { return false; })) {
         last = end.stop_requested();
         if (const std::string problem = copy(save); !problem.empty())
             logWarning("The realm has no new copy of its save: ", problem);

@@ -17,8 +17,8 @@ std::string spelling(std::type_index kind)
 std::vector<std::string> claimsOf(const FeatureParts& feature)
 {
     std::vector<std::string> claims{concat("the name '", feature.name, "'")};
-    for (const auto& [code, request] : feature.requests)
-        claims.push_back(concat("the request ", nameOf(code)));
+    for (const ServedRequest& request : feature.requests)
+        claims.push_back(concat("the request ", nameOf(request.code)));
     for (const Page& page : feature.pages)
         claims.push_back(concat("the page ", page.path));
     for (const auto& [name, timer] : feature.timers)
@@ -40,9 +40,9 @@ std::string firstMistake()
         for (const std::string& claim : claimsOf(feature))
             if (const auto [owner, isFirst] = owners.emplace(claim, feature.name); !isFirst)
                 return concat(claim, " is declared twice, by ", owner->second, " and by ", feature.name);
-        for (const auto& [code, request] : feature.requests)
-            if (!infoOf(code).sent)
-                return concat(feature.name, " waits for ", nameOf(code), ", which no client sends");
+        for (const ServedRequest& request : feature.requests)
+            if (!infoOf(request.code).sent)
+                return concat(feature.name, " waits for ", nameOf(request.code), ", which no client sends");
     }
     return "";
 }
@@ -52,7 +52,8 @@ std::string firstMistake()
 Catalog::Catalog() : problem(firstMistake())
 {
     for (const FeatureParts& feature : Feature::all()) {
-        requests.insert(feature.requests.begin(), feature.requests.end());
+        for (const ServedRequest& request : feature.requests)
+            requests.emplace(request.code, request);
         timers.insert(feature.timers.begin(), feature.timers.end());
         realmTimers.insert(feature.realmTimers.begin(), feature.realmTimers.end());
         pages.insert(pages.end(), feature.pages.begin(), feature.pages.end());

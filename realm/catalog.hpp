@@ -11,7 +11,7 @@ struct Catalog
 
     [[nodiscard]] const Page* findPage(std::string_view path) const;
 
-    std::map<MsgCode, Request> requests;
+    std::map<MsgCode, ServedRequest> requests;
     std::map<std::string_view, Timer> timers;
     std::map<std::string_view, RealmTimer> realmTimers;
     std::vector<Page> pages;

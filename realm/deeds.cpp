@@ -1,11 +1,23 @@
 #include "realm/deeds.hpp"
 
+#include "realm/housekeeping.hpp"
 #include "realm/setups.hpp"
 
 #include <stdexcept>
 
 namespace realm {
 namespace {
+
+// Sixty-four days become one, their last: who counts from a day on still counts them.
+void mergeOldDays(World& world)
+{
+    const std::int64_t first = dayOf(world.now() - REMEMBERED_FOR) / 64 * 64;
+    world.db().run("INSERT INTO tally SELECT deed, player, day | 63, subject, sum(count) FROM tally"
+                   " WHERE day < ? AND day & 63 <> 63 GROUP BY deed, player, day | 63, subject"
+                   " ON CONFLICT (deed, player, day, subject) DO UPDATE SET count = count + excluded.count",
+                   first);
+    world.db().run("DELETE FROM tally WHERE day < ? AND day & 63 <> 63", first);
+}
 
 void pretend(Player& player, Words& words)
 {
@@ -18,7 +30,8 @@ const Feature deeds({
     .name = "deeds",
     .tables = {"CREATE TABLE tally (deed TEXT, player INTEGER, day INTEGER, subject INTEGER, count INTEGER,"
                " PRIMARY KEY (deed, player, day, subject)) WITHOUT ROWID"},
-    .hooks = {Setup{"did", "DEED [COUNT [SUBJECT]]", "counts as if the lord had done it", pretend}},
+    .hooks = {Forgets{mergeOldDays},
+              Setup{"did", "DEED [COUNT [SUBJECT]]", "counts as if the lord had done it", pretend}},
 });
 
 } // namespace

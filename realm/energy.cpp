@@ -5,6 +5,7 @@
 #include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
+#include "realm/presence.hpp"
 #include "realm/properties.hpp"
 
 #include <algorithm>
@@ -47,7 +48,7 @@ void keep(const Player& player, const Energy& energy)
 {
     player.db().run("INSERT OR REPLACE INTO energy VALUES (?, ?, ?)", player.id(), energy.points,
                     energy.next.count());
-    if (!energy.isFull() && std::ranges::count(player.world().signedIn(), player.id()) > 0)
+    if (!energy.isFull() && isSignedIn(player))
         player.setTimer(TIMER, 0, energy.next);
     else
         player.stopTimer(TIMER, 0);

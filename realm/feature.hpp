@@ -14,6 +14,7 @@
 // feature keeps its types anonymous, and what its header offers in a namespace of the feature's.
 #pragma once
 
+#include "engine/base/clock.hpp"
 #include "engine/base/json.hpp"
 #include "engine/base/text.hpp"
 #include "net/message.hpp"
@@ -52,6 +53,18 @@ struct Page
 };
 
 using Request = void (*)(Player&, const Json& content);
+// How soon a lord may be granted such a request again.
+struct Pace
+{
+    Millis apart{0};
+    const char* refusal = "SERVICE_BUSY";
+};
+struct ServedRequest
+{
+    MsgCode code{};
+    Request serve = nullptr;
+    Pace pace{};
+};
 using Timer = void (*)(Player&, std::int64_t subject);
 using RealmTimer = void (*)(World&, std::int64_t subject);
 
@@ -62,7 +75,7 @@ struct FeatureParts
     // to add a column, or to rename a timer or the id of a row.
     std::vector<const char*> tables{};
     std::vector<Page> pages{};
-    std::vector<std::pair<MsgCode, Request>> requests{};
+    std::vector<ServedRequest> requests{};
     std::vector<std::pair<std::string_view, Timer>> timers{};           // see Player::setTimer
     std::vector<std::pair<std::string_view, RealmTimer>> realmTimers{}; // see World::setTimer
     std::vector<Hook> hooks{};                                          // what other features ask of it

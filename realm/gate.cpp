@@ -11,22 +11,30 @@ namespace realm {
 
 ServerHandlers Gate::handlers()
 {
-    return {.get = [this](std::string_view target) { return get(target); },
+    return {.get =
+                [this](std::string_view target) {
+                    return get(std::string(target), std::make_shared<World::PageWork>());
+                },
             .accept = [this](std::shared_ptr<ServerSocket> socket) { accept(std::move(socket)); }};
 }
 
-HttpReply Gate::get(std::string_view target)
+HttpReply Gate::get(const std::string& target, const std::shared_ptr<World::PageWork>& work)
 {
     world_.advance();
-    const std::size_t question = std::min(target.find('?'), target.size());
-    const Page* page = world_.catalog_->findPage(target.substr(0, question));
+    const std::string_view address = target;
+    const std::size_t question = std::min(address.find('?'), address.size());
+    const Page* page = world_.catalog_->findPage(address.substr(0, question));
     if (!page)
         return {404, ""};
-    const Query query(target.substr(std::min(question + 1, target.size())));
+    const Query query(address.substr(std::min(question + 1, address.size())));
     HttpReply reply{200, "", std::string(page->contentType)};
-    if (world_.transact([&] { reply.body = page->write(world_, query); }))
-        return {503, ""};
-    return reply;
+    world_.page_ = work.get();
+    const auto refusal = world_.transact([&] { reply.body = page->write(world_, query); });
+    world_.page_ = nullptr;
+    if (work->next)
+        throw SlowWork{.work = [work] { work->done[work->name] = std::exchange(work->next, nullptr)(); },
+                       .then = [this, target, work] { return get(target, work); }};
+    return refusal ? HttpReply{503, ""} : reply;
 }
 
 void Gate::accept(std::shared_ptr<ServerSocket> socket)

@@ -35,7 +35,7 @@ private:
         std::map<MsgCode, std::size_t> lastSent; // hashes
     };
 
-    [[nodiscard]] HttpReply get(std::string_view target);
+    [[nodiscard]] HttpReply get(const std::string& target, const std::shared_ptr<World::PageWork>& work);
     void accept(std::shared_ptr<ServerSocket> socket);
     [[nodiscard]] static bool isAskedHere(const Session& session, const MsgInfo& info);
     void received(ServerSocket* socket, std::string_view text);

@@ -9,16 +9,21 @@
 namespace realm {
 namespace {
 
-// Around such a text, and between it and its values. No other text has them; JSON writes them as below.
-constexpr char MARK = '\x01', NEXT = '\x02';
-constexpr std::string_view MARK_IN_JSON = "\\u0001";
+// A member that only the realm's own words have. No typed text can be taken for it: the quotes in a text are
+// escaped.
+constexpr std::string_view WORDS = "inEachLanguage", OBJECT_OF_WORDS = R"({"inEachLanguage":)";
 
 const Feature feature({
     .name = "language",
     .tables = {"CREATE TABLE language (id INTEGER PRIMARY KEY, spoken INTEGER)",
                "CREATE TABLE own_language (account INTEGER PRIMARY KEY, spoken INTEGER)",
                "DROP TABLE language", "DROP TABLE own_language",
-               "CREATE TABLE language (account INTEGER PRIMARY KEY, name TEXT)"},
+               "CREATE TABLE language (account INTEGER PRIMARY KEY, name TEXT)",
+               // The realm's own words once stood in texts, between marks.
+               "UPDATE alliance SET notice = trim(notice, char(1))",
+               "DELETE FROM chat_line WHERE instr(replace(line, '\\\\', ''), '\\u0001')",
+               R"(UPDATE alliance_log SET info = replace(replace(replace(replace(replace(info, '\\', char(3)),
+                  '"\u0001', '{"inEachLanguage":["'), '\u0001"', '"]}'), '\u0002', '","'), char(3), '\\'))"},
 });
 
 // Read when somebody first speaks it.
@@ -31,42 +36,41 @@ const TableWords& wordsOf(const std::string& language)
     return *words;
 }
 
-std::string translated(const TableWords& words, std::string_view text)
+// The object that `json` begins with.
+std::string_view firstObject(std::string_view json)
 {
-    const std::vector<std::string_view> parts = split(text, NEXT);
-    const std::string line = words.translate(parts.front());
-    return parts.size() < 3 ? line : formatText(line, {parts[1], parts[2]});
+    bool isText = false;
+    std::size_t end = 0;
+    for (; end < json.size() && (isText || json[end] != '}'); ++end)
+        if (json[end] == '"')
+            isText = !isText;
+        else if (json[end] == '\\')
+            ++end;
+    return json.substr(0, end + 1);
 }
 
-// Up to the quote that ends this text in JSON.
-std::size_t lengthOfText(std::string_view json)
+Json asJson(std::string_view text)
 {
-    std::size_t length = 0;
-    while (length < json.size() && json[length] != '"')
-        length += json[length] == '\\' ? 2 : 1;
-    return length;
+    return Json::parse(JsonWriter().member("", text).text()).value()[""];
 }
 
-std::string fromJson(std::string_view inQuotes)
+std::string translated(const TableWords& words, const Json& wording)
 {
-    return Json::parse(concat("[\"", inQuotes, "\"]")).value_or(Json()).at(0).toText();
-}
-
-std::string asJson(std::string_view text)
-{
-    constexpr std::string_view BEFORE = R"({"":")", BEHIND = R"("})";
-    const std::string object = JsonWriter().member("", text).text();
-    return object.substr(BEFORE.size(), object.size() - BEFORE.size() - BEHIND.size());
+    const Json parts = wording[WORDS];
+    const std::string line = words.translate(parts.at(0).toText());
+    return parts.size() < 3 ? line : formatText(line, {parts.at(1).toText(), parts.at(2).toText()});
 }
 
 } // namespace
 
-std::string inEachLanguage(std::string_view english, std::string_view first, std::string_view second)
+Wording::Wording(std::string_view typed) : Json(asJson(typed)) {}
+
+Wording inEachLanguage(std::string_view english, std::string_view first, std::string_view second)
 {
-    std::string text = concat(MARK, english);
+    std::vector parts{std::string(english)};
     if (!first.empty() || !second.empty())
-        text += concat(NEXT, first, NEXT, second);
-    return text + MARK;
+        parts.insert(parts.end(), {std::string(first), std::string(second)});
+    return Wording(Json::parse(JsonWriter().member(WORDS, parts).text()).value());
 }
 
 std::string inLanguageOf(const Player& player, std::string_view english)
@@ -88,21 +92,16 @@ std::string languageOf(const Player& player)
 
 void speakTo(const Player& player, std::string& message)
 {
-    std::string_view rest = message;
-    if (rest.find(MARK_IN_JSON) == rest.npos)
+    std::size_t place = message.find(OBJECT_OF_WORDS);
+    if (place == message.npos)
         return;
     const TableWords& words = wordsOf(languageOf(player));
-    std::string spoken;
-    for (std::size_t begin; (begin = rest.find(MARK_IN_JSON)) != rest.npos;) {
-        spoken += rest.substr(0, begin);
-        rest.remove_prefix(begin + MARK_IN_JSON.size());
-        const std::size_t end = rest.find(MARK_IN_JSON);
-        if (end > lengthOfText(rest))
-            continue; // a single sign that somebody has typed
-        spoken += asJson(translated(words, fromJson(rest.substr(0, end))));
-        rest.remove_prefix(end + MARK_IN_JSON.size());
+    for (; place != message.npos; place = message.find(OBJECT_OF_WORDS, place)) {
+        const std::string_view wording = firstObject(std::string_view(message).substr(place));
+        const std::string spoken = asJson(translated(words, Json::parse(wording).value_or(Json()))).dump();
+        message.replace(place, wording.size(), spoken);
+        place += spoken.size();
     }
-    message = spoken.append(rest);
 }
 
 } // namespace realm

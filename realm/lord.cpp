@@ -1,7 +1,7 @@
 #include "realm/lord.hpp"
+#include "realm/tickets.hpp"
 
 #include "data/stock.hpp"
-#include "realm/accounts.hpp"
 
 namespace realm {
 namespace {
@@ -53,7 +53,10 @@ const Feature lord({
     .name = "lord",
     .tables = {"CREATE TABLE IF NOT EXISTS lord (id INTEGER PRIMARY KEY, account INTEGER UNIQUE, name TEXT,"
                " country INTEGER, created INTEGER, level INTEGER, exp INTEGER, gem INTEGER, power INTEGER,"
-               " food INTEGER, wood INTEGER, stone INTEGER, gold INTEGER)"},
+               " food INTEGER, wood INTEGER, stone INTEGER, gold INTEGER)",
+               // Commas part the fields of many lists. Nobody can name himself so any more.
+               "UPDATE lord SET name = trim(replace(name, ',', ' ')) WHERE instr(name, ',')"
+               " AND trim(replace(name, ',', ' ')) NOT IN (SELECT name FROM lord)"},
     .describe = describeLord,
     .grant = grantBeginnings,
     .comesFirst = 100,

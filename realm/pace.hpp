@@ -5,7 +5,9 @@
 
 namespace realm {
 
-// Refuses where he has done something of that kind less than `apart` ago.
+// Whether he has done nothing of that kind for so long; then he does it now.
+[[nodiscard]] bool takeTurn(const Player& player, std::string_view kind, Millis apart);
+// The same, but refuses.
 void keepPace(const Player& player, std::string_view kind, Millis apart, const char* refusal);
 
 } // namespace realm

@@ -32,10 +32,11 @@ bool isKept(std::string_view name)
            isPureNumber(name.substr(LORD.size()));
 }
 
-// Reports name the computer's sides with ":" and "@", and alliances stand in brackets.
+// Reports name the computer's sides with ":" and "@", alliances stand in brackets, and commas part the fields
+// of many lists.
 bool isFitName(std::string_view name)
 {
-    return !name.empty() && !isKept(name) && name.find_first_of(":@[]") == name.npos &&
+    return !name.empty() && !isKept(name) && name.find_first_of(":@[],") == name.npos &&
            !hasUnseenCharacter(name);
 }
 

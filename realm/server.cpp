@@ -41,6 +41,7 @@ std::unique_ptr<Server> Server::start(WorldOptions options, int port, std::strin
         return nullptr;
     options.port = running->web->port();
     options.seed = std::random_device()();
+    options.hasHelper = true;
     running->rescue = prepareSave(options.file);
     running->world = World::open(std::move(options), running->config, running->clock, problem);
     if (!running->world)

@@ -2,13 +2,13 @@
 #include "data/config/lord.hpp"
 #include "data/language_style.hpp"
 #include "engine/io/files.hpp"
-#include "realm/accounts.hpp"
 #include "realm/frame.hpp"
 #include "realm/gate.hpp"
 #include "realm/language.hpp"
 #include "realm/lord.hpp"
 #include "realm/presence.hpp"
 #include "realm/save.hpp"
+#include "realm/tickets.hpp"
 
 namespace realm {
 namespace {
@@ -112,6 +112,7 @@ void Gate::chooseCountry(Session& session, CountryId country)
 
 void Gate::seat(Session& session, std::int64_t player)
 {
+    session.socket->admit();
     if (player != 0)
         notePresence({world_, player});
     session.player = player;

@@ -2,6 +2,7 @@
 #include "realm/catalog.hpp"
 #include "realm/frame.hpp"
 #include "realm/gate.hpp"
+#include "realm/pace.hpp"
 #include "realm/player.hpp"
 
 #include <algorithm>
@@ -93,8 +94,8 @@ std::optional<Refusal> World::act(std::int64_t lord, MsgCode code, const JsonWri
 std::optional<Refusal> World::serve(std::int64_t lord, Link link, const MsgInfo& info, const Json& content,
                                     Purchase* last)
 {
-    const auto request = catalog_->requests.find(info.code);
-    if (request == catalog_->requests.end()) {
+    const auto found = catalog_->requests.find(info.code);
+    if (found == catalog_->requests.end()) {
         fault(concat("no feature serves ", info.name));
         return Refusal{"PROCESS_NOT_OPEN"};
     }
@@ -102,7 +103,10 @@ std::optional<Refusal> World::serve(std::int64_t lord, Link link, const MsgInfo&
     const std::size_t lettersBefore = outbox_.size();
     auto refusal = transact([&] {
         Player player(*this, lord, link);
-        runFor(lord, [&] { request->second(player, content); });
+        const ServedRequest& request = found->second;
+        if (request.pace.apart > 0ms)
+            keepPace(player, info.name, request.pace.apart, request.pace.refusal);
+        runFor(lord, [&] { request.serve(player, content); });
         settle();
         if (!isAnswered(info, std::span(outbox_).subspan(lettersBefore), lord))
             fault(concat(info.name, " was granted without the answer that the table of codes promises"));
@@ -118,6 +122,17 @@ void World::refuseDoubleTap()
     if (asking_.last->request == asking_.request && now_ - asking_.last->at < DOUBLE_TAP)
         throw Refusal{"SERVICE_BUSY"};
     *asking_.last = {asking_.request, now_};
+}
+
+std::string World::slowly(const std::string& name, const std::function<std::string()>& work)
+{
+    if (!options_.hasHelper || !page_)
+        return work();
+    if (const auto found = page_->done.find(name); found != page_->done.end())
+        return found->second;
+    page_->name = name;
+    page_->next = work;
+    throw Refusal{"SYSTEM_BUSY"};
 }
 
 void World::send(std::int64_t lord, MsgCode code, const JsonWriter& content, Link link)

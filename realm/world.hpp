@@ -11,6 +11,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <random>
@@ -42,6 +43,8 @@ struct WorldOptions
     std::uint64_t seed = 0; // of a new save: of all that is left to chance
     bool simulatesPlatforms = false; // lets in whoever another platform is said to know
     bool quickPasswords = false;     // tests don't wait for a hash that is slow on purpose
+    int accountsAnHour = 30;         // no more are made, whoever asks
+    bool hasHelper = false; // whoever asks for pages does SlowWork elsewhere; else it is done at once
     // Hears of what neither the realm nor a client of this version should do. A test fails then; without it,
     // it goes into the log.
     std::function<void(std::string_view)> onFault{};
@@ -126,6 +129,9 @@ public:
 
     // Refuses a request for diamonds that only repeats the last one, as a finger does that taps twice.
     void refuseDoubleTap();
+    // What `work` gives, for a page. It takes long and needs nothing of the world, such as a hash, so that
+    // another thread can do it while all play on: the page is taken back, and begins anew with the result.
+    [[nodiscard]] std::string slowly(const std::string& name, const std::function<std::string()>& work);
     // Reports what should never happen.
     void fault(std::string_view what) const;
 
@@ -142,6 +148,14 @@ private:
     {
         std::string request;
         Purchase* last = nullptr; // of the connection; none where no finger asks
+    };
+
+    // What a page has waited for, and what it waits for now.
+    struct PageWork
+    {
+        std::map<std::string, std::string> done{};
+        std::string name{};
+        std::function<std::string()> next{};
     };
 
     World(WorldOptions options, std::unique_ptr<Database> db, const Config& config, const Clock& clock);
@@ -176,6 +190,7 @@ private:
     std::vector<Letter> outbox_;
     std::set<std::int64_t> unsettled_;
     Asking asking_;
+    PageWork* page_ = nullptr;
 };
 
 } // namespace realm

@@ -6,6 +6,7 @@
 #include "realm/chat/chat.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mail.hpp"
+#include "realm/tickets.hpp"
 #include "rules/typed_text.hpp"
 
 #include <sodium.h>
@@ -64,7 +65,7 @@ Bindings bindingsOf(World& world, std::int64_t account)
 }
 
 // The account that a request names, if it comes from there.
-std::int64_t askerOf(World& world, const Query& query)
+std::int64_t askingAccount(World& world, const Query& query)
 {
     const std::int64_t account = signedInAccount(world, query);
     return query["uid"] == concat(account) ? account : 0;
@@ -72,7 +73,7 @@ std::int64_t askerOf(World& world, const Query& query)
 
 std::string tellState(World& world, const Query& query)
 {
-    const std::int64_t account = askerOf(world, query);
+    const std::int64_t account = askingAccount(world, query);
     if (account == 0)
         return refused(STATE_OF_NOBODY);
     const Bindings bound = bindingsOf(world, account);
@@ -120,7 +121,7 @@ std::string sendCode(World& world, const Query& query)
         return refused(NO_NUMBER);
     if (query["uid"].empty())
         return sendResetCode(world, tel);
-    const std::int64_t account = askerOf(world, query);
+    const std::int64_t account = askingAccount(world, query);
     if (account == 0)
         return refused(NO_ACCOUNT);
     const std::string own = bindingsOf(world, account).phone;
@@ -155,12 +156,12 @@ std::optional<int> redeemCode(World& world, std::int64_t account, const Query& q
 
 std::string bindPhone(World& world, const Query& query)
 {
-    const std::int64_t account = askerOf(world, query);
+    const std::int64_t account = askingAccount(world, query);
     if (const auto refusal = redeemCode(world, account, query, BINDING_VIEW_TYPE_BIND))
         return refused(*refusal);
     if (findAccount(world, query["tel"]) != 0) // somebody was quicker
         return refused(WRONG_NUMBER);
-    if (!choosePassword(world, account, query["pwd"]))
+    if (!choosePassword(world, account, query["pwd"], query))
         return refused(FAILED);
     world.db().run("UPDATE account SET phone = ? WHERE id = ?", query["tel"], account);
     return granted("");
@@ -168,7 +169,7 @@ std::string bindPhone(World& world, const Query& query)
 
 std::string releasePhone(World& world, const Query& query)
 {
-    const std::int64_t account = askerOf(world, query);
+    const std::int64_t account = askingAccount(world, query);
     if (const auto refusal = redeemCode(world, account, query, BINDING_VIEW_TYPE_UNBIND))
         return refused(*refusal);
     world.db().run("UPDATE account SET phone = NULL WHERE id = ?", account);
@@ -179,7 +180,7 @@ std::string releasePhone(World& world, const Query& query)
 
 std::string bindQQ(World& world, const Query& query)
 {
-    const std::int64_t account = askerOf(world, query);
+    const std::int64_t account = askingAccount(world, query);
     const std::string openId = query["openid"];
     if (haveIllegalCharacter(openId) || query["token"].empty())
         return refused(BAD_VALUES);
@@ -199,7 +200,7 @@ std::string bindQQ(World& world, const Query& query)
 
 std::string releaseQQ(World& world, const Query& query)
 {
-    const std::int64_t account = askerOf(world, query);
+    const std::int64_t account = askingAccount(world, query);
     if (account == 0)
         return refused(NO_QQ_ACCOUNT);
     if (!world.options().simulatesPlatforms)

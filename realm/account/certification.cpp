@@ -4,6 +4,7 @@
 #include "realm/accounts.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
+#include "realm/tickets.hpp"
 
 namespace realm {
 namespace {

@@ -5,6 +5,8 @@
 #include "realm/buttons.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mail.hpp"
+#include "realm/passwords.hpp"
+#include "realm/tickets.hpp"
 
 namespace realm {
 namespace {
@@ -21,7 +23,7 @@ enum Result
 };
 
 // The lord whom a request names, if it comes from his account; else 0.
-std::int64_t askerOf(World& world, const Query& query)
+std::int64_t askingLord(World& world, const Query& query)
 {
     const std::int64_t account = signedInAccount(world, query);
     const std::int64_t lord = account == 0 ? 0 : playerOf(world, account);
@@ -58,7 +60,7 @@ bool mayInvite(const Player& host, const Player& guest)
 
 std::string tellCode(World& world, const Query& query)
 {
-    const Player player(world, askerOf(world, query));
+    const Player player(world, askingLord(world, query));
     if (player.id() == 0)
         return refused(NOBODY_ASKS);
     std::string rewards;
@@ -69,7 +71,7 @@ std::string tellCode(World& world, const Query& query)
 
 std::string checkCode(World& world, const Query& query)
 {
-    const Player guest(world, askerOf(world, query)), host(world, ownerOf(world, query["code"]));
+    const Player guest(world, askingLord(world, query)), host(world, ownerOf(world, query["code"]));
     if (guest.id() == 0)
         return refused(NOBODY_ASKS);
     if (host.id() == 0)

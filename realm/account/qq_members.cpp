@@ -5,6 +5,8 @@
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mail.hpp"
+#include "realm/passwords.hpp"
+#include "realm/tickets.hpp"
 
 namespace realm {
 namespace {

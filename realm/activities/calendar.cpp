@@ -5,6 +5,7 @@
 #include "realm/buttons.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/goods.hpp"
+#include "realm/housekeeping.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/presence.hpp"
 #include "realm/setups.hpp"
@@ -302,6 +303,12 @@ Run runOf(const World& world, ActivityId id)
 {
     const CalendarRow* const row = rowOf(world.config(), id);
     return row ? runOf(*row, world.foundedAt(), world.now()) : Run{.id = id};
+}
+
+std::int64_t oldestRun(const World& world, ActivityId id)
+{
+    const CalendarRow* const row = rowOf(world.config(), id);
+    return row ? runOf(*row, world.foundedAt(), world.now() - REMEMBERED_FOR).number : 0;
 }
 
 Run openRunOf(const Player& player, ActivityId id)

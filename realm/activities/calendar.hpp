@@ -55,6 +55,8 @@ struct Run
 [[nodiscard]] Run runOf(const Player& player, ActivityId id);
 // For the activities that all lords share.
 [[nodiscard]] Run runOf(const World& world, ActivityId id);
+// Of earlier ones nobody asks any more.
+[[nodiscard]] std::int64_t oldestRun(const World& world, ActivityId id);
 // Refuses while none is open.
 [[nodiscard]] Run openRunOf(const Player& player, ActivityId id);
 // An earlier or later run of the same activity, as it is now.
@@ -107,7 +109,9 @@ void note(const Player& player, const Run& run, std::string_view what, std::int6
           std::int64_t value);
 
 [[nodiscard]] bool isClaimed(const Player& player, const Run& run, std::int64_t entry = 0);
-// Gives the items and returns them; refuses a second time.
+// Refuses a second time.
+void markClaimed(const Player& player, const Run& run, std::int64_t entry = 0);
+// The same, and gives the items and returns them.
 ItemAmounts claimOnce(const Player& player, const Run& run, std::int64_t entry, const ItemAmounts& items);
 
 // --- Points, by the deeds that the calendar's row names ---

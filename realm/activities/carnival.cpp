@@ -47,18 +47,13 @@ void showOverview(Player& player, const Json&)
 
 JsonWriter describe(const Player& player, const Run& run)
 {
-    constexpr int CLAIMED = 0, CLAIMABLE = 1, NOT_REACHED = 2;
     const std::int64_t points = pointsOf(player, run);
     std::vector<JsonWriter> list;
-    for (const ActivityStepRow* step : stepsOf(player.config(), run.id)) {
-        const ClaimState state = stateOf(player, run, *step, points);
+    for (const ActivityStepRow* step : stepsOf(player.config(), run.id))
         list.push_back(JsonWriter()
                            .member("key", step->need)
-                           .member("status", state == ClaimState::Claimed     ? CLAIMED
-                                             : state == ClaimState::Claimable ? CLAIMABLE
-                                                                              : NOT_REACHED)
+                           .member("status", statusOf(stateOf(player, run, *step, points)))
                            .member("items", asPairs(step->items)));
-    }
     return JsonWriter()
         .member("nm", points)
         .member("countDown", run.left(player.now()).count())

@@ -2,6 +2,7 @@
 #include "data/item_amounts.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/goods.hpp"
+#include "realm/housekeeping.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mail.hpp"
 #include "realm/neighbours.hpp"
@@ -15,11 +16,23 @@ namespace {
 constexpr std::string_view CLAIMED = "claimed";
 constexpr MailTemplateId MAIL_OF_THE_UNCOLLECTED{3104};
 
+void forgetOldRuns(World& world)
+{
+    for (const CalendarRow& row : world.config().all<CalendarRow>())
+        if (!row.fromLord) // he may have come back to the end of one that he has left
+            world.db().run(
+                "DELETE FROM activity_note WHERE activity = ? AND run < ? AND NOT EXISTS"
+                " (SELECT 1 FROM activity_under_way AS last WHERE last.player = activity_note.player"
+                " AND last.activity = activity_note.activity AND last.run = activity_note.run)",
+                row.id.number(), oldestRun(world, row.id));
+}
+
 const Feature feature({
     .name = "activityProgress",
     .tables = {"CREATE TABLE activity_note (player INTEGER, activity INTEGER, run INTEGER, what TEXT,"
                " entry INTEGER, value INTEGER, PRIMARY KEY (player, activity, run, what, entry))"
                " WITHOUT ROWID"},
+    .hooks = {Forgets{forgetOldRuns}},
 });
 
 } // namespace
@@ -44,11 +57,16 @@ bool isClaimed(const Player& player, const Run& run, std::int64_t entry)
     return noted(player, run, CLAIMED, entry) != 0;
 }
 
-ItemAmounts claimOnce(const Player& player, const Run& run, std::int64_t entry, const ItemAmounts& items)
+void markClaimed(const Player& player, const Run& run, std::int64_t entry)
 {
     if (isClaimed(player, run, entry))
         throw Refusal{"ACTIVITY_TASK_REWAR_OVER"};
     note(player, run, CLAIMED, entry, 1);
+}
+
+ItemAmounts claimOnce(const Player& player, const Run& run, std::int64_t entry, const ItemAmounts& items)
+{
+    markClaimed(player, run, entry);
     give(player, items, Process::Reward);
     return items;
 }

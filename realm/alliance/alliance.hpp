@@ -8,7 +8,7 @@
 #pragma once
 
 #include "data/config/alliance.hpp"
-#include "realm/player.hpp"
+#include "realm/language.hpp"
 #include "rules/alliance.hpp"
 
 namespace realm {
@@ -65,7 +65,7 @@ Alliance require(const Player& player, AllianceRight right);
 void writeAllianceOf(const Player& lord, JsonWriter& entry);
 void sendToMembers(World& world, std::int64_t id, MsgCode code, const JsonWriter& content = {},
                    std::int64_t except = 0, Link link = Link::Game);
-void log(World& world, std::int64_t id, AllianceLog event, const std::vector<std::string>& values = {});
+void log(World& world, std::int64_t id, AllianceLog event, const std::vector<Wording>& values = {});
 
 // --- Growing ---
 // Both tell the members.

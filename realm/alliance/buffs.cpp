@@ -27,10 +27,11 @@ struct SharedBuff
     Millis ends{0}; // the phase
 };
 
-std::vector<SharedBuff> read(const World& world, DbRows rows)
+std::vector<SharedBuff> select(const World& world, std::string_view where, std::int64_t value)
 {
     std::vector<SharedBuff> buffs;
-    for (const DbRow& kept : rows)
+    for (const DbRow& kept : world.db().query(
+             concat("SELECT id, alliance, buff, phase, ends FROM alliance_buff WHERE ", where), value))
         if (const FamilyBuffRow* const row = world.config().find(FamilyBuffId(kept.integer(2))))
             buffs.push_back(
                 {kept.integer(0), kept.integer(1), row, Phase(kept.integer(3)), Millis(kept.integer(4))});
@@ -40,7 +41,7 @@ std::vector<SharedBuff> read(const World& world, DbRows rows)
 // Also those that have rested.
 std::vector<SharedBuff> sharedBuffsOf(const World& world, std::int64_t id)
 {
-    return read(world, world.db().query("SELECT * FROM alliance_buff WHERE alliance = ?", id));
+    return select(world, "alliance = ?", id);
 }
 
 JsonWriter describe(const World& world, const SharedBuff& buff)
@@ -101,7 +102,7 @@ void start(Player& player, const Json& content)
 
 void end(World& world, std::int64_t id)
 {
-    for (SharedBuff& buff : read(world, world.db().query("SELECT * FROM alliance_buff WHERE id = ?", id))) {
+    for (SharedBuff& buff : select(world, "id = ?", id)) {
         buff.phase = RESTS;
         buff.ends += buff.row->rest;
         changePropertiesOfAll(world, buff.allianceId, [&] {

@@ -108,7 +108,7 @@ void capture(const Player& victor, const Player& lord)
     did(victor, "captureCity", 1, idOf(lord));
     did(lord, "loseCity");
     mail(lord, MAIL_OF_FALL, {}, {nameOf(victor), masters.name});
-    const std::vector<std::string> values{nameOf(lord), placeOf(lord), nameOf(victor)};
+    const std::vector<Wording> values{nameOf(lord), placeOf(lord), nameOf(victor)};
     log(lord.world(), masters.id, AllianceLog::EnemyCaptured, values);
     if (idOf(lord) != 0)
         log(lord.world(), idOf(lord), AllianceLog::MemberCaptured, values);
@@ -139,7 +139,7 @@ void revolt(Player& player, const Json& content)
         points += double(amount) *
                   constantFor(player.config(), ConstKey::CK_REVOLT_RESOURCE, double(item.number()));
     if (!gifts.empty())
-        mail({player.world(), captivity->master}, MAIL_OF_RANSOM, gifts, {nameOf(player)});
+        mailMore({player.world(), captivity->master}, MAIL_OF_RANSOM, gifts, {nameOf(player)});
     captivity->paid += std::int64_t(points);
     if (captivity->paid >= captivity->needed)
         liberate(player);

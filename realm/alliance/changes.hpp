@@ -48,6 +48,8 @@ void makeLeader(const Player& member);
 [[nodiscard]] const Privileges* privilegesOf(const Player& player);
 [[nodiscard]] std::vector<JsonWriter> describeBonuses(const Privileges& privileges);
 
+// Each reader has a neighbours' alliance's in his own language.
+[[nodiscard]] Wording noticeOf(const World& world, const Alliance& alliance);
 // What lists tell of an alliance.
 [[nodiscard]] JsonWriter describe(World& world, const Alliance& alliance);
 void tellAlliance(const Player& member);

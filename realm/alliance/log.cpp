@@ -36,7 +36,7 @@ const Feature feature({
 
 } // namespace
 
-void log(World& world, std::int64_t id, AllianceLog event, const std::vector<std::string>& values)
+void log(World& world, std::int64_t id, AllianceLog event, const std::vector<Wording>& values)
 {
     world.db().run("INSERT INTO alliance_log VALUES (NULL, ?, ?, ?, ?)", id, int(event), world.now().count(),
                    JsonWriter().member("info", values).text());

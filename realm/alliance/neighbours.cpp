@@ -26,7 +26,6 @@ struct NeighbourAllianceRow
         in("id", id)("name", alliance.name)("shortName", alliance.shortName)("flag", alliance.flag);
         in("level", alliance.level)("minLevel", alliance.minLevel);
         in.text("notice", alliance.notice)("members", members);
-        alliance.notice = inEachLanguage(alliance.notice);
     }
 };
 const Table<NeighbourAllianceRow> NeighbourAllianceRow::TABLE("neighbourAlliance");
@@ -163,6 +162,14 @@ const Feature feature({
 });
 
 } // namespace
+
+Wording noticeOf(const World& world, const Alliance& alliance)
+{
+    for (const NeighbourAllianceRow& row : world.config().all<NeighbourAllianceRow>())
+        if (row.alliance.notice == alliance.notice)
+            return inEachLanguage(alliance.notice);
+    return alliance.notice;
+}
 
 std::vector<Player> neighboursAlliedWith(const Player& person)
 {

@@ -160,13 +160,21 @@ void showSlots(Player& player, const Json& content)
 
 // --- Donations ---
 
+// An offer that was made in the last quarter of an hour still holds.
+bool isAskedFor(const Player& player, const Resource& resource)
+{
+    return &resource == &resourceToDonate(player.now()) ||
+           &resource == &resourceToDonate(player.now() - 15min);
+}
+
 // What the client says of amounts isn't read.
 DonationSlot payDonation(const Player& player, const AllianceTechRow& row, const Json& content)
 {
     const auto slots = slotsOf(player);
     const auto slot = std::ranges::find(slots, content["number"].toInt(), &DonationSlot::nm);
     const Resource* const resource = findResource(&Resource::item, ItemId(content["resourceId"].toInt()));
-    if (slot == slots.end() || !slot->isOpen || (slot->gem == 0 && !resource))
+    if (slot == slots.end() || !slot->isOpen ||
+        (slot->gem == 0 && !(resource && isAskedFor(player, *resource))))
         throw Refusal{"FAMILY_TECH_NO_SLOT"};
     if (slot->gem > 0)
         payDiamonds(player, slot->gem);

@@ -4,6 +4,7 @@
 #include "realm/city/prices.hpp"
 #include "realm/city/work.hpp"
 #include "realm/deeds.hpp"
+#include "realm/presence.hpp"
 #include "rules/work.hpp"
 
 #include <algorithm>
@@ -90,7 +91,7 @@ void deliverWhoIsDue(const Player& player, const Work& work)
     deliver(player, work, times);
     if (work.halted || times.num <= 1)
         return player.stopTimer(TIMER, work.plot.number());
-    const bool watched = std::ranges::count(player.world().signedIn(), player.id()) > 0;
+    const bool watched = isSignedIn(player);
     const Millis next = std::max(work.ends - times.time * (times.num - 1),
                                  player.now() + (watched ? SHORTEST_GAP : GAP_WHILE_ABSENT));
     player.setTimer(TIMER, work.plot.number(), next);

@@ -2,6 +2,7 @@
 
 #include "realm/army/army.hpp"
 #include "realm/goods.hpp"
+#include "realm/presence.hpp"
 #include "realm/properties.hpp"
 
 #include <algorithm>
@@ -47,7 +48,7 @@ void eatIfDue(Player& player)
         bill = {bill.crumbs % CRUMBS, player.now() + BETWEEN_MEALS};
         keep(player, bill);
     }
-    if (upkeepOf(player) > 0 && std::ranges::count(player.world().signedIn(), player.id()) > 0)
+    if (upkeepOf(player) > 0 && isSignedIn(player))
         player.setTimer(TIMER, 0, bill.due);
 }
 

@@ -7,7 +7,6 @@
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/shares.hpp"
-#include "realm/pace.hpp"
 #include "realm/setups.hpp"
 #include "rules/chat.hpp"
 
@@ -16,7 +15,8 @@
 namespace realm::chat {
 namespace {
 
-constexpr Millis ALLIES_APART = 200ms; // faster than any finger
+constexpr Pace TO_MANY{CHAT_COOL_DOWN, "CHAT_TOO_FAST"},
+    TO_ALLIES{200ms, "CHAT_TOO_FAST"}; // no finger is faster
 constexpr int OCCUPIED = 97, FREE_BANNER = 10000;
 
 struct Channel
@@ -105,45 +105,46 @@ std::string wordsIn(const Json& typed, std::size_t longest)
     return words;
 }
 
-void sayToAll(Player& player, const Json& content)
+void sayToAll(const Player& player, const Wording& words)
 {
-    const JsonWriter line = lineOf(player).member("content", wordsIn(content["c"], LONGEST_LINE));
-    keepPace(player, WORLD.name, CHAT_COOL_DOWN, "CHAT_TOO_FAST");
     did(player, "worldChat");
-    post(player.world(), WORLD, line, player.id());
+    post(player.world(), WORLD, lineOf(player).member("content", words), player.id());
 }
 
-void sayAcross(const Player& player, const Channel& channel, const Json& content)
+void sayAcross(const Player& player, const Channel& channel, const Wording& words)
 {
     const cross::ServerRow* const server = player.config().find(cross::serverOf(player));
     if (!server)
         throw Refusal{"CROSS_OVER"};
-    JsonWriter line = lineOf(player).member("content", wordsIn(content["c"], LONGEST_LINE));
+    JsonWriter line = lineOf(player).member("content", words);
     if (channel.group == 0) // the camp knows its own
         line.member("camp", nameOf(player.world(), *server));
-    keepPace(player, channel.name, CHAT_COOL_DOWN, "CHAT_TOO_FAST");
     post(player.world(), channel, line, player.id());
 }
 
-void sayToServers(Player& player, const Json& content)
+void sayToServers(const Player& player, const Wording& words)
 {
-    sayAcross(player, CROSS, content);
+    sayAcross(player, CROSS, words);
     did(player, "crossChat");
 }
 
-void sayToCamp(Player& player, const Json& content)
+void sayToCamp(const Player& player, const Wording& words)
 {
-    sayAcross(player, campOf(player), content);
+    sayAcross(player, campOf(player), words);
     did(player, "campChat");
 }
 
-void sayToAllies(Player& player, const Json& content)
+void sayToAllies(const Player& player, const Wording& words)
 {
     const Channel channel = ownChannelOf(player);
-    const std::vector pieces{wordsIn(content["c"], LONGEST_LINE)};
-    keepPace(player, channel.name, ALLIES_APART, "CHAT_TOO_FAST");
     did(player, "allianceChat");
-    post(player.world(), channel, lineOf(player).member("content", pieces));
+    post(player.world(), channel, lineOf(player).member("content", std::vector{words}));
+}
+
+template<void (*SAY)(const Player&, const Wording&)>
+void typed(Player& player, const Json& content)
+{
+    SAY(player, wordsIn(content["c"], LONGEST_LINE));
 }
 
 void blowTrumpet(Player& player, const Json& content)
@@ -205,7 +206,7 @@ void forgetAlliance(World& world, std::int64_t id)
     world.db().run("DELETE FROM chat_line WHERE channel = ? AND alliance = ?", channelOf(id).name, id);
 }
 
-void sendNotice(World& world, std::int64_t id, const std::vector<std::string>& values,
+void sendNotice(World& world, std::int64_t id, const std::vector<Wording>& values,
                 bool (*concerns)(const Player&) = nullptr)
 {
     std::vector<std::int64_t> lords = world.signedIn();
@@ -225,7 +226,7 @@ void setUpBroadcast(Player& player, Words& words)
 
 void setUpBanner(Player& player, Words& words)
 {
-    sendNotice(player.world(), FREE_BANNER, {std::string(words.rest())});
+    sendNotice(player.world(), FREE_BANNER, {words.rest()});
 }
 
 void setUpTrumpet(Player& player, Words& words)
@@ -242,10 +243,10 @@ const Feature feature({
                "CREATE INDEX chat_line_channel ON chat_line (channel, alliance)"},
     .requests = {{MsgCode::GET_CHAT_RECORD, tellRecord},
                  {MsgCode::CROSS_CHAT_RECORD, tellCrossRecord},
-                 {MsgCode::WORLD_CHAT_INFO, sayToAll},
-                 {MsgCode::CAMOP_CHAT_INFO, sayToCamp},
-                 {MsgCode::CROSS_CHAT_INFO, sayToServers},
-                 {MsgCode::FAMLIY_CHAT_INFO, sayToAllies},
+                 {MsgCode::WORLD_CHAT_INFO, typed<sayToAll>, TO_MANY},
+                 {MsgCode::CAMOP_CHAT_INFO, typed<sayToCamp>, TO_MANY},
+                 {MsgCode::CROSS_CHAT_INFO, typed<sayToServers>, TO_MANY},
+                 {MsgCode::FAMLIY_CHAT_INFO, typed<sayToAllies>, TO_ALLIES},
                  {MsgCode::CROSS_CHAT_TRUMPET, blowTrumpet}},
     .hooks = {CarriesShares{msg::ShareTo::World, shareWithAll},
               CarriesShares{msg::ShareTo::Alliance, shareWithAllies}, alliance::Dissolved{forgetAlliance},
@@ -258,7 +259,17 @@ const Feature feature({
 
 } // namespace
 
-void broadcast(World& world, NoticeId notice, const std::vector<std::string>& values,
+void say(const Player& speaker, MsgCode channel, const Wording& words)
+{
+    static const std::map<MsgCode, void (*)(const Player&, const Wording&)> CHANNELS{
+        {MsgCode::WORLD_CHAT_INFO, sayToAll},
+        {MsgCode::CAMOP_CHAT_INFO, sayToCamp},
+        {MsgCode::CROSS_CHAT_INFO, sayToServers},
+        {MsgCode::FAMLIY_CHAT_INFO, sayToAllies}};
+    CHANNELS.at(channel)(speaker, words);
+}
+
+void broadcast(World& world, NoticeId notice, const std::vector<Wording>& values,
                bool (*concerns)(const Player&))
 {
     sendNotice(world, notice.number(), values, concerns);

@@ -8,7 +8,6 @@
 #include "realm/chat/chat.hpp"
 #include "realm/cross/war.hpp"
 #include "realm/deeds.hpp"
-#include "realm/language.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/pace.hpp"
@@ -45,13 +44,10 @@ std::string nextLineFor(const World& world, std::string_view occasion)
     return line.words;
 }
 
-void say(const Player& neighbour, MsgCode channel, std::string_view line, std::string_view listener = "")
+void sayLine(const Player& neighbour, MsgCode channel, std::string_view line, std::string_view listener = "")
 {
     const Tile city = cityOf(neighbour);
-    const std::string words = inEachLanguage(line, listener, concat(city.x, ',', city.y));
-    if (auto refusal =
-            neighbour.world().act(neighbour.id(), channel, JsonWriter().member("c", words), neighbour.link()))
-        throw *refusal;
+    say(neighbour, channel, inEachLanguage(line, listener, concat(city.x, ',', city.y)));
 }
 
 std::optional<Player> anyNeighbourOf(World& world, const std::vector<Player>& lords)
@@ -65,7 +61,7 @@ std::optional<Player> anyNeighbourOf(World& world, const std::vector<Player>& lo
 
 void talkToAll(Player& neighbour)
 {
-    say(neighbour, MsgCode::WORLD_CHAT_INFO, nextLineFor(neighbour.world(), "world"));
+    sayLine(neighbour, MsgCode::WORLD_CHAT_INFO, nextLineFor(neighbour.world(), "world"));
 }
 
 // At the cross-server war, where neighbours stand for all servers, they talk to those.
@@ -73,8 +69,8 @@ void makeSmallTalk(Player& neighbour)
 {
     if (cross::serverOf(neighbour) && !neighbour.world().signedIn(Link::Cross).empty()) {
         keepPace({neighbour.world(), 0}, "small talk of servers", SMALL_TALK_APART, "CHAT_TOO_FAST");
-        return say(neighbour.on(Link::Cross), MsgCode::CROSS_CHAT_INFO,
-                   nextLineFor(neighbour.world(), "cross"));
+        return sayLine(neighbour.on(Link::Cross), MsgCode::CROSS_CHAT_INFO,
+                       nextLineFor(neighbour.world(), "cross"));
     }
     keepPace({neighbour.world(), 0}, "small talk", SMALL_TALK_APART, "CHAT_TOO_FAST");
     talkToAll(neighbour);
@@ -84,7 +80,7 @@ void answerInPublic(Player& person)
 {
     World& world = person.world();
     if (const std::optional<Player> speaker = anyNeighbourOf(world, neighboursOf(world)))
-        say(*speaker, MsgCode::WORLD_CHAT_INFO, nextLineFor(world, "answer"), nameOf(person));
+        sayLine(*speaker, MsgCode::WORLD_CHAT_INFO, nextLineFor(world, "answer"), nameOf(person));
 }
 
 void speakAsAlly(const Player& member, std::string_view occasion)
@@ -94,7 +90,7 @@ void speakAsAlly(const Player& member, std::string_view occasion)
     if (id == 0)
         return;
     if (const std::optional<Player> speaker = anyNeighbourOf(world, alliance::membersOf(world, id)))
-        say(*speaker, MsgCode::FAMLIY_CHAT_INFO, nextLineFor(world, occasion), nameOf(member));
+        sayLine(*speaker, MsgCode::FAMLIY_CHAT_INFO, nextLineFor(world, occasion), nameOf(member));
 }
 
 // Only where a person listens.
@@ -115,7 +111,7 @@ void answerAcross(const Player& person, MsgCode channel, std::string_view occasi
             server && (server == cross::serverOf(person)) == isInCamp)
             there.push_back(neighbour.on(Link::Cross));
     if (const std::optional<Player> speaker = anyNeighbourOf(person.world(), there))
-        say(*speaker, channel, nextLineFor(person.world(), occasion), nameOf(person));
+        sayLine(*speaker, channel, nextLineFor(person.world(), occasion), nameOf(person));
 }
 
 void noteArrival(const Player& member, std::int64_t)
@@ -137,7 +133,7 @@ void setUpWords(Player& player, Words& words)
     const std::optional<Player> speaker = anyNeighbourOf(player.world(), neighboursOf(player.world()));
     if (!speaker)
         throw SetupMistake{"there are no neighbours"};
-    say(*speaker, MsgCode::WORLD_CHAT_INFO, words.rest(), nameOf(player));
+    sayLine(*speaker, MsgCode::WORLD_CHAT_INFO, words.rest(), nameOf(player));
 }
 
 const Feature feature({

@@ -5,6 +5,7 @@
 #include "realm/city/coach.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
+#include "realm/pace.hpp"
 #include "rules/work.hpp"
 
 #include <algorithm>
@@ -29,18 +30,23 @@ Yield growthOf(const Player& player, const Building& building, const Properties&
     return yieldOf(*building.row, building.workers, properties, boostsAt(player, building.plot));
 }
 
-double amountOf(const Player& player, const Building& building)
+double amountOf(const Player& player, const Building& building, const Properties& properties)
 {
     DbRows rows = player.db().query("SELECT amount, since FROM harvest WHERE player = ? AND plot = ?",
                                     player.id(), building.plot.number());
     const DbRow* row = rows.first();
     if (!row)
         return 0;
-    const Yield growth = growthOf(player, building, propertiesOf(player));
+    const Yield growth = growthOf(player, building, properties);
     const double held = row->number(0);
     const Seconds grown = player.now() - Millis(row->integer(1));
     // A smaller capacity takes away nothing that lies there already.
     return std::max(held, std::min(held + growth.hourly * (grown / HOUR), growth.capacity));
+}
+
+double amountOf(const Player& player, const Building& building)
+{
+    return amountOf(player, building, propertiesOf(player));
 }
 
 void keepAmount(const Player& player, PlotId plot, double amount)
@@ -63,6 +69,8 @@ void collect(Player& player, const Json& content)
     Stock amount;
     amount.*resource = collected;
     did(player, "gather");
+    if (takeTurn(player, concat("harvest ", building.plot.number()), 1h))
+        did(player, "hourlyHarvest"); // what contests count: there each sack would be one
     give(player, asItems(amount), HARVESTED);
 }
 
@@ -78,8 +86,10 @@ void tellHarvest(Player& player, const Json& content)
 
 void bankAll(const Player& player)
 {
+    const Properties properties = propertiesOf(player);
     for (const Building& building : buildingsOf(player))
-        bankHarvest(player, building);
+        if (resourceOf(*building.row))
+            keepAmount(player, building.plot, amountOf(player, building, properties));
 }
 
 const Feature harvest({

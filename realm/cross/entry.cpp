@@ -1,6 +1,5 @@
 // The way to the cross server and back, and the king's mark there.
 #include "net/codes.hpp"
-#include "realm/accounts.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/buttons.hpp"
 #include "realm/cross/round.hpp"
@@ -10,6 +9,7 @@
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/setups.hpp"
+#include "realm/tickets.hpp"
 #include "realm/war/battle.hpp"
 #include "realm/war/orders.hpp"
 

@@ -5,11 +5,11 @@
 #include "data/map/terrain.hpp"
 #include "net/activity_ids.hpp"
 #include "net/codes.hpp"
-#include "realm/accounts.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/properties.hpp"
+#include "realm/tickets.hpp"
 #include "realm/war/marches.hpp"
 #include "rules/march_time.hpp"
 

@@ -11,6 +11,7 @@
 #include "realm/mail/mail.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/setups.hpp"
+#include "realm/tickets.hpp"
 
 namespace realm::cross {
 namespace {

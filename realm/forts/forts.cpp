@@ -307,15 +307,17 @@ Fort fortOf(const World& world, const FortRow& row)
 {
     Fort fort{
         .row = &row, .holder = alliance::holderOf(world, row.id), .waves = row.npc, .defense = row.defense};
-    for (const DbRow& kept : world.db().query("SELECT * FROM fort WHERE id = ?", row.id.number())) {
-        if (const Millis mendedAt(kept.integer(3)); mendedAt > world.now()) {
-            fort.waves = int(kept.integer(1));
-            fort.defense = kept.integer(2);
+    for (const DbRow& kept : world.db().query("SELECT waves, defense, mended_at, protected_until, "
+                                              "abandoned_at, was_taken FROM fort WHERE id = ?",
+                                              row.id.number())) {
+        if (const Millis mendedAt(kept.integer(2)); mendedAt > world.now()) {
+            fort.waves = int(kept.integer(0));
+            fort.defense = kept.integer(1);
             fort.mendedAt = mendedAt;
         }
-        fort.protectedUntil = Millis(kept.integer(4));
-        fort.abandonedAt = Millis(kept.integer(5));
-        fort.wasTaken = kept.integer(6) != 0;
+        fort.protectedUntil = Millis(kept.integer(3));
+        fort.abandonedAt = Millis(kept.integer(4));
+        fort.wasTaken = kept.integer(5) != 0;
     }
     return fort;
 }

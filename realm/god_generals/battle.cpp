@@ -1,6 +1,7 @@
 // The course of the battle, and what clients hear of it. Its timer runs only while somebody looks on or has
 // soldiers in it.
 #include "realm/god_generals/battle.hpp"
+#include "realm/housekeeping.hpp"
 
 #include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
@@ -381,6 +382,13 @@ MarchKind inHost(MarchStatus status)
             .homeward = GODGENERAL_BATTLE_BACK};
 }
 
+void forgetOldBattles(World& world)
+{
+    for (const char* const table : {"god_side", "god_ended", "god_damage"})
+        world.db().run(concat("DELETE FROM ", table, " WHERE run < ?"),
+                       calendar::oldestRun(world, ACTIVITY_ID_FORTFIGHT));
+}
+
 const Feature feature({
     .name = "god battle",
     .tables =
@@ -393,7 +401,8 @@ const Feature feature({
                  {MsgCode::GODGENERAL_FIGHT_SPEED, speedUp<MsgCode::GODGENERAL_FIGHT_SPEED>},
                  {MsgCode::GODGENERAL_HOME_SPEED, speedUp<MsgCode::GODGENERAL_HOME_SPEED>}},
     .realmTimers = {{TURNS, turn}},
-    .hooks = {MarchKind{.status = GODGENERAL_BATTLE_MASS,
+    .hooks = {Forgets{forgetOldBattles},
+              MarchKind{.status = GODGENERAL_BATTLE_MASS,
                         .check = checkMuster,
                         .arrive = joinHost,
                         .homeward = GODGENERAL_BATTLE_BACK},

@@ -166,6 +166,18 @@ void claim(Player& player, const Json& content)
     player.send(MsgCode::GOD_GENERAL_BATTLE_RECEIVE, JsonWriter().member("defId", step->id));
 }
 
+void mailMerit(Player& player, const calendar::Run& run)
+{
+    const std::int64_t merit = meritOf(player, battleOf(player.world(), run));
+    ItemAmounts left;
+    for (const GodRewardRow& step : player.config().all<GodRewardRow>())
+        if (merit >= step.awardCondition && !calendar::isClaimed(player, run, step.id.number())) {
+            calendar::markClaimed(player, run, step.id.number());
+            addTo(left, step.award);
+        }
+    calendar::mailUncollected(player, run, left);
+}
+
 void describeActivity(const Player& player, const calendar::Run& run, JsonWriter& detail)
 {
     const Battle battle = battleOf(player.world(), run);
@@ -192,7 +204,8 @@ const Feature feature({
     .requests = {{MsgCode::GOD_GENERAL_BATTLE_RANK, showRanks},
                  {MsgCode::GOD_GENERAL_BATTLE_REWORD, showRewards},
                  {MsgCode::GOD_GENERAL_BATTLE_RECEIVE, claim}},
-    .hooks = {calendar::Activity{.id = ACTIVITY_ID_FORTFIGHT, .describe = describeActivity}},
+    .hooks = {calendar::Activity{
+        .id = ACTIVITY_ID_FORTFIGHT, .describe = describeActivity, .ends = mailMerit}},
 });
 
 } // namespace

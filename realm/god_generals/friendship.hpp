@@ -4,7 +4,7 @@
 
 #include "data/config/god_gifts.hpp"
 #include "data/config/notices.hpp"
-#include "realm/player.hpp"
+#include "realm/language.hpp"
 
 namespace realm::gods {
 
@@ -15,7 +15,7 @@ void requireFortOf(const Player& member, int herotype);
 [[nodiscard]] const GodGeneralRow& friendOf(const Player& member, int herotype);
 
 // Tells everybody; its values follow the tag of his alliance and his name.
-void proclaim(const Player& lord, NoticeId notice, std::vector<std::string> values);
+void proclaim(const Player& lord, NoticeId notice, std::vector<Wording> values);
 
 void noteTrialWon(const Player& player, const GodGeneralRow& god);
 // Those that the book has opened.

@@ -27,9 +27,11 @@ struct Training
 
 std::optional<Training> trainingOf(const Player& player)
 {
-    for (const DbRow& kept : player.db().query("SELECT * FROM god_recruit WHERE player = ?", player.id()))
-        return Training{&player.config()[Id<MiracleRecruitRow>(kept.integer(1))], Millis(kept.integer(2)),
-                        kept.integer(3), kept.integer(4), Millis(kept.integer(5))};
+    for (const DbRow& kept : player.db().query(
+             "SELECT soldier, each_takes, total, to_come, since FROM god_recruit WHERE player = ?",
+             player.id()))
+        return Training{&player.config()[Id<MiracleRecruitRow>(kept.integer(0))], Millis(kept.integer(1)),
+                        kept.integer(2), kept.integer(3), Millis(kept.integer(4))};
     return {};
 }
 

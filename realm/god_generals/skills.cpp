@@ -39,8 +39,7 @@ JsonWriter describeTime(GodSkillId id, Millis left)
     return JsonWriter().member("id", id).member("tm", left.count());
 }
 
-void proclaimUse(const Player& player, const GodSkillRow& skill, NoticeId notice,
-                 std::vector<std::string> values)
+void proclaimUse(const Player& player, const GodSkillRow& skill, NoticeId notice, std::vector<Wording> values)
 {
     values.insert(values.begin(), concat(skill.id.number()));
     proclaim(player, notice, std::move(values));

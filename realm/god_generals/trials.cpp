@@ -423,6 +423,14 @@ void setUpFriendship(Player& player, Words& words)
     befriend(player.world(), alliance::require(player).id, herotype, words.number());
 }
 
+void forgetDissolved(World& world, std::int64_t id)
+{
+    world.db().run("DELETE FROM god_challenger WHERE trial IN (SELECT id FROM god_trial WHERE alliance = ?)",
+                   id);
+    world.db().run("DELETE FROM god_trial WHERE alliance = ?", id);
+    world.db().run("DELETE FROM god_friend WHERE alliance = ?", id);
+}
+
 const Feature feature({
     .name = "god trials",
     .tables = {"CREATE TABLE god_trial (id INTEGER PRIMARY KEY, alliance INTEGER, type INTEGER, fort INTEGER,"
@@ -430,22 +438,25 @@ const Feature feature({
                "CREATE TABLE god_challenger (trial INTEGER, lord INTEGER, damage INTEGER, attempts INTEGER,"
                " rests_until INTEGER, PRIMARY KEY (trial, lord))",
                "CREATE TABLE god_friend (alliance INTEGER, type INTEGER, god INTEGER, exp INTEGER,"
-               " PRIMARY KEY (alliance, type))"},
+               " PRIMARY KEY (alliance, type))",
+               "DELETE FROM god_challenger WHERE trial IN"
+               " (SELECT id FROM god_trial WHERE alliance NOT IN (SELECT id FROM alliance))",
+               "DELETE FROM god_trial WHERE alliance NOT IN (SELECT id FROM alliance)",
+               "DELETE FROM god_friend WHERE alliance NOT IN (SELECT id FROM alliance)"},
     .requests = {{MsgCode::WORLD_FORT_HERO_GENERAL, showHall},
                  {MsgCode::WORLD_FORT_HERO_OPEN, open},
                  {MsgCode::WORLD_FORT_HERO_RANK, showRanks},
                  {MsgCode::WORLD_FORT_HERO_HOSTORY_GENERAL, showLastTrial}},
     .realmTimers = {{TRIAL_ENDS, runOut}},
-    .hooks = {war::MarchKind{.status = HERO_EXPER, .check = check, .depart = depart, .arrive = arrive},
-              forts::InEntry{writeFort}, alliance::FortHandedOver{endAt},
-              Setup{"trial", "FORT", "the alliance holds that fort, and its trial begins", setUpTrial},
-              Setup{"friendship", "GOD POINTS", "a god-general grows fonder of the alliance",
-                    setUpFriendship},
-              Setup{"alliance-activity", "POINTS", "the alliance has more to open trials with",
-                    [](Player& player, Words& words) {
-                        alliance::changeActivity(player.world(), alliance::require(player).id,
-                                                 words.number());
-                    }}},
+    .hooks =
+        {war::MarchKind{.status = HERO_EXPER, .check = check, .depart = depart, .arrive = arrive},
+         forts::InEntry{writeFort}, alliance::FortHandedOver{endAt}, alliance::Dissolved{forgetDissolved},
+         Setup{"trial", "FORT", "the alliance holds that fort, and its trial begins", setUpTrial},
+         Setup{"friendship", "GOD POINTS", "a god-general grows fonder of the alliance", setUpFriendship},
+         Setup{"alliance-activity", "POINTS", "the alliance has more to open trials with",
+               [](Player& player, Words& words) {
+                   alliance::changeActivity(player.world(), alliance::require(player).id, words.number());
+               }}},
 });
 
 } // namespace
@@ -463,7 +474,7 @@ void requireFortOf(const Player& member, int herotype)
         throw Refusal{"NOT_USER_FORTRESS"};
 }
 
-void proclaim(const Player& lord, NoticeId notice, std::vector<std::string> values)
+void proclaim(const Player& lord, NoticeId notice, std::vector<Wording> values)
 {
     const std::optional<Alliance> own = alliance::of(lord);
     values.insert(values.begin(), {own ? concat('[', own->shortName, ']') : std::string(), nameOf(lord)});

@@ -379,7 +379,6 @@ const Feature feature({
     .hooks = {TroopWork{EXPLORES, priceOfARound, beginRound},
               troopKind(EXPLORES, war::MarchKind::Staying, endRound),
               Setup{"hero-task", "ID", "accepts that task at the nearest city-state", setUpTask}},
-    .tell = [](Player& player) { tellTask(player); },
 });
 
 } // namespace

@@ -295,9 +295,10 @@ const Feature feature({
 
 Throne throneOf(const World& world)
 {
-    for (const DbRow& row : world.db().query("SELECT * FROM throne"))
-        return {row.integer(1), Millis(row.integer(2)), row.integer(3), Millis(row.integer(4)),
-                row.integer(5) != 0};
+    for (const DbRow& row :
+         world.db().query("SELECT holder, held_since, fallen_guards, reign_ends, opened FROM throne"))
+        return {row.integer(0), Millis(row.integer(1)), row.integer(2), Millis(row.integer(3)),
+                row.integer(4) != 0};
     return {};
 }
 

@@ -91,7 +91,7 @@ void grant(Player& king, const Json& content)
     if (gift == Stock() || !gift.covers({}) || !treasuryOf(world).covers(gift))
         throw Refusal{"KINGDOM_TREASURY_LACKS"};
     book(world, TREASURY_GRANT, {tagOf(king), nameOf(king), tagOf(lord), nameOf(lord)}, gift);
-    mail(lord, MAIL_OF_A_GRANT, asItems(gift), {nameOf(king)});
+    mailMore(lord, MAIL_OF_A_GRANT, asItems(gift), {nameOf(king)});
     JsonWriter reply;
     writeTreasury(king, reply);
     king.send(MsgCode::KINGDOM_GIVEN_ITEM, reply);

@@ -23,7 +23,9 @@ constexpr std::size_t LONGEST_NAME = 32; // characters: a client makes one up fr
 std::vector<Stronghold> select(const World& world, std::string_view where, const auto&... values)
 {
     std::vector<Stronghold> found;
-    for (const DbRow& row : world.db().query(concat("SELECT * FROM stronghold WHERE ", where), values...))
+    for (const DbRow& row : world.db().query(
+             concat("SELECT id, lord, x, y, name, level, state, ends, damage FROM stronghold WHERE ", where),
+             values...))
         found.push_back({.id = row.integer(0),
                          .lord = row.integer(1),
                          .tile = {int(row.integer(2)), int(row.integer(3))},

@@ -99,7 +99,6 @@ void sendShare(Player& player, const Json& content)
 {
     const Share share = completed(player, content["content"]);
     const auto channel = int(content["type"].toInt());
-    keepPace(player, "share", SHARE_COOL_DOWN, "SHARE_TOO_FAST");
     if (channel == int(msg::ShareTo::Mail))
         shareByMail(player, share, content["name"].toText());
     else if (const auto* const chat = findHook<CarriesShares>(channel))
@@ -139,7 +138,7 @@ const Feature feature({
     .tables = {"CREATE TABLE mail_pace (player INTEGER, kind TEXT, time INTEGER, PRIMARY KEY (player, kind))",
                "DROP TABLE mail_pace"},
     .requests = {{MsgCode::CHAT_MAIL, sendLetter},
-                 {MsgCode::SEND_SHARE_INFO, sendShare},
+                 {MsgCode::SEND_SHARE_INFO, sendShare, {SHARE_COOL_DOWN, "SHARE_TOO_FAST"}},
                  {MsgCode::SOCIAL_SHARE_SUCCESS,
                   [](Player& player, const Json&) { did(player, "socialShare"); }},
                  {MsgCode::ROLE_VIEW_PLAYER_INFO, tellOfLord}},

@@ -17,6 +17,11 @@ inline constexpr MailTemplateId MAIL_OF_A_REWARD{2}; // for what needs no words 
 void mail(const Player& player, MailTemplateId words, const ItemAmounts& items = {},
           const std::vector<std::string>& values = {});
 
+// For what others may send as often as they like: the goods are added to a mail in the same words that he
+// hasn't collected yet.
+void mailMore(const Player& player, MailTemplateId words, const ItemAmounts& items,
+              const std::vector<std::string>& values);
+
 // A line in the lord's list of events (res/config/noticeInfo/FEATURE.json), if he is signed in. A value may
 // be a row as "TABLE@ID" ("18@2212" is a land), a place as "X:Y", or `noticeOf` some goods.
 void notify(const Player& player, EventNoticeId words, const std::vector<std::string>& values = {});

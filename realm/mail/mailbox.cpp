@@ -13,6 +13,7 @@ namespace realm {
 namespace {
 
 constexpr int MAILS_ON_A_TAB = 200;
+constexpr int MOST_SHOWN = 400; // the rest, which all hold goods, comes into view as these are collected
 constexpr std::int64_t ALL_REPORTS = -1;
 constexpr Process MAILED{9};
 
@@ -66,7 +67,7 @@ JsonWriter describe(const DbRow& row)
     return entry;
 }
 
-// A sender goes by the name that he has now, so that a reply finds him.
+// The newest; a sender goes by the name that he has now, so that a reply finds him.
 void tellMails(Player& player, const Json& content)
 {
     std::vector<JsonWriter> list;
@@ -74,9 +75,10 @@ void tellMails(Player& player, const Json& content)
              "SELECT mail.id, type, status, process, time, sender, IFNULL(lord.name, ''), title, content, "
              "items"
              " FROM mail LEFT JOIN lord ON lord.id = sender WHERE player = ? AND link = ? AND tab = ?"
-             " AND (? = 0 OR status = 0 OR status = -1 AND items <> '')",
-             player.id(), int(player.link()), content["type"].toInt(), content["isNew"].toInt()))
+             " AND (? = 0 OR status = 0 OR status = -1 AND items <> '') ORDER BY mail.id DESC LIMIT ?",
+             player.id(), int(player.link()), content["type"].toInt(), content["isNew"].toInt(), MOST_SHOWN))
         list.push_back(describe(row).member("faceIcon", faceOf({player.world(), row.integer(5)})));
+    std::ranges::reverse(list);
     player.send(MsgCode::ROLE_MAIL_INFO, JsonWriter().member("list", list));
 }
 
@@ -118,6 +120,11 @@ void collectAll(Player& player, const Json&)
 {
     const std::vector<std::int64_t> mails = collect(player, std::nullopt);
     player.send(MsgCode::SYSTEM_READALL, JsonWriter().member("uisd", mails));
+}
+
+std::string contentOf(MailTemplateId words, const std::vector<std::string>& values)
+{
+    return JsonWriter().member("id", words).member("param", values).text();
 }
 
 std::vector<std::string> restOf(Words& words)
@@ -193,9 +200,24 @@ void mail(const Player& player, MailTemplateId words, const ItemAmounts& items,
         player.world().fault(concat("There is no mail template ", words.number()));
     // At home, where the lord will still find it when the cross server has closed.
     mailbox::deliver(player.on(Link::Game),
-                     {.type = MAILSYSTEMTEMPLATE,
-                      .content = JsonWriter().member("id", words).member("param", values).text(),
-                      .items = items});
+                     {.type = MAILSYSTEMTEMPLATE, .content = contentOf(words, values), .items = items});
+}
+
+void mailMore(const Player& player, MailTemplateId words, const ItemAmounts& items,
+              const std::vector<std::string>& values)
+{
+    DbRows waiting = player.db().query("SELECT id, items FROM mail WHERE player = ? AND link = ? AND tab = ?"
+                                       " AND content = ? AND status <> -2 AND items <> ''",
+                                       player.id(), int(Link::Game), int(tabOf(MAILSYSTEMTEMPLATE)),
+                                       contentOf(words, values));
+    const DbRow* const last = waiting.first();
+    if (!last)
+        return mail(player, words, items, values);
+    ItemAmounts sum = unpacked(last->text(1));
+    addTo(sum, items);
+    player.db().run("UPDATE mail SET items = ?, time = ?, status = 0 WHERE id = ?", packed(sum),
+                    player.now().count(), last->integer(0));
+    tellNew(player.on(Link::Game));
 }
 
 void notify(const Player& player, EventNoticeId words, const std::vector<std::string>& values)

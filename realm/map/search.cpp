@@ -5,6 +5,7 @@
 #include "realm/goods.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
+#include "realm/map/wilds.hpp"
 #include "rules/march_time.hpp"
 
 namespace realm {
@@ -14,6 +15,7 @@ constexpr ConstKey CK_FREE_SEARCHES{2101};
 constexpr ConstKey CK_SEARCH_PRICE{2102};
 constexpr std::string_view SEARCHED = "worldSearch";
 constexpr int TOP_LEVEL = 10;
+constexpr Millis SEARCHES_APART = 200ms; // no finger is faster
 constexpr int FIRST_REACH = 16, LAST_REACH = 256;
 constexpr std::size_t CHOICE = 5; // who searches again is shown the next of so many
 
@@ -32,30 +34,55 @@ std::int64_t searchPrice(const Player& player)
     return std::int64_t(constant(player.config(), CK_SEARCH_PRICE));
 }
 
-bool isWanted(const Cell& cell, std::int64_t kind, std::int64_t level)
+bool isWanted(const Event& event, std::int64_t kind, std::int64_t level)
 {
-    if (kind == EVENTSKIPLAYER_CHENGBANG)
-        return cell.type == POINT_UNIONCITY;
-    if (!cell.event)
-        return false;
-    if (const BossRow* const boss = cell.event->boss)
-        return kind == EVENTSKIPLAYER_LIULANGQUNTUAN && boss->type == 0 && boss->level == level;
-    return cell.event->row->type == kind && cell.event->row->level == level;
+    if (event.boss)
+        return kind == EVENTSKIPLAYER_LIULANGQUNTUAN && event.boss->type == 0 && event.boss->level == level;
+    return event.row->type == kind && event.row->level == level;
 }
 
-// The nearest first. What stands on another lord's land is his.
+// Where the dice have put it: the cells know whether it is still there.
+std::vector<Tile> placesIn(const World& world, Area area, std::int64_t kind, std::int64_t level)
+{
+    std::vector<Tile> places;
+    if (kind == EVENTSKIPLAYER_CHENGBANG) {
+        for (const UnionCityRow& state : world.config().all<UnionCityRow>())
+            if (area.contains({state.x, state.y}))
+                places.push_back({state.x, state.y});
+        return places;
+    }
+    for (const auto& [tile, event] : wildEventsIn(world, area))
+        if (isWanted(event, kind, level))
+            places.push_back(tile);
+    return places;
+}
+
+// What stands on another lord's land is his.
+bool isThere(const Player& player, Tile tile)
+{
+    const Cell cell = cellAt(player.world(), {tile});
+    return (cell.event || cell.type == POINT_UNIONCITY) && (cell.lord == 0 || cell.lord == player.id());
+}
+
+bool isKnown(std::int64_t kind, std::int64_t level)
+{
+    return std::ranges::count(KINDS, kind) > 0 &&
+           (kind == EVENTSKIPLAYER_CHENGBANG || (level >= 1 && level <= TOP_LEVEL));
+}
+
+// The nearest first.
 std::vector<Tile> findNearest(const Player& player, std::int64_t kind, std::int64_t level)
 {
     const Tile home = homeOf(player);
     std::vector<Tile> found;
     for (int reach = FIRST_REACH; reach <= LAST_REACH && found.size() < CHOICE; reach *= 2) {
+        std::vector<Tile> places = placesIn(player.world(), {{home}, reach}, kind, level);
+        std::ranges::stable_sort(places, {}, [home](Tile tile) { return getMarchDis(home, tile); });
         found.clear();
-        for (const Cell& cell : cellsIn(player.world(), {{home}, reach}))
-            if (isWanted(cell, kind, level) && (cell.lord == 0 || cell.lord == player.id()))
-                found.push_back(cell.place.tile);
+        for (const Tile place : places)
+            if (found.size() < CHOICE && isThere(player, place))
+                found.push_back(place);
     }
-    std::ranges::stable_sort(found, {}, [home](Tile tile) { return getMarchDis(home, tile); });
-    found.resize(std::min(found.size(), CHOICE));
     return found;
 }
 
@@ -72,7 +99,9 @@ void tellSearch(Player& player, const Json&)
 void search(Player& player, const Json& content)
 {
     const std::int64_t kind = content["type"].toInt();
-    const std::vector<Tile> found = findNearest(player, kind, content["lv"].toInt());
+    const std::int64_t level = content["lv"].toInt();
+    const std::vector<Tile> found =
+        isKnown(kind, level) ? findNearest(player, kind, level) : std::vector<Tile>();
     if (found.empty())
         throw Refusal{"WORLD_NOT_FIND_NEED"};
     if (freeSearches(player) == 0) {
@@ -90,7 +119,8 @@ void search(Player& player, const Json& content)
 
 const Feature feature({
     .name = "search",
-    .requests = {{MsgCode::WORLD_USER_SEARCH_INFO, tellSearch}, {MsgCode::WORLD_USER_SEARCH, search}},
+    .requests = {{MsgCode::WORLD_USER_SEARCH_INFO, tellSearch},
+                 {MsgCode::WORLD_USER_SEARCH, search, {SEARCHES_APART}}},
 });
 
 } // namespace

@@ -1,5 +1,5 @@
 // What the dice put on the home map. Each patch of 4 x 4 tiles has one event at most, and another every few
-// hours. Only the cells read this: they know what has been touched since.
+// hours. The cells know what has been touched since.
 #pragma once
 
 #include "realm/map/cells.hpp"

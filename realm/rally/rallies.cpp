@@ -481,7 +481,8 @@ const Feature feature({
 std::vector<Rally> all(const World& world)
 {
     std::vector<Rally> rallies;
-    for (const DbRow& row : world.db().query("SELECT * FROM rally ORDER BY id"))
+    for (const DbRow& row :
+         world.db().query("SELECT id, alliance, against, soldiers, lords, link FROM rally ORDER BY id"))
         rallies.push_back({row.integer(0), row.integer(1), row.integer(2), row.integer(3),
                            int(row.integer(4)), Link(row.integer(5))});
     return rallies;

@@ -65,12 +65,16 @@ std::vector<RankItem> rankAlliances(const Player& asker)
 
 std::vector<RankItem> rankPlunderers(const Player& asker)
 {
+    std::map<std::pair<std::int64_t, std::int64_t>, std::int64_t> taken; // by lord and resource
+    for (const DbRow& row : asker.db().query(
+             "SELECT player, subject, sum(count) FROM tally WHERE deed = 'pillage' GROUP BY 1, 2"))
+        taken[{row.integer(0), row.integer(1)}] = row.integer(2);
     std::vector<RankItem> items;
     for (const auto& [lord, loot] : standingsBy(asker.world(), "pillage")) {
         RankItem& item = items.emplace_back(
             rankItem(lord.id(), loot, nameOf(lord), levelOf(lord), tally(lord, "pvpCenterVic")));
         for (const Resource& resource : RESOURCES)
-            item.push_back(concat(tally(lord, "pillage", resource.item.number())));
+            item.push_back(concat(taken[{lord.id(), resource.item.number()}]));
         const Tile home = homeOf(lord);
         item.insert(item.end(), {concat(powerOf(lord)), concat(home.x), concat(home.y)});
     }
@@ -134,9 +138,10 @@ const Feature feature({
 std::vector<Standing> standingsBy(World& world, std::string_view deed, Days days)
 {
     return readStandings(world,
-                         world.db().query("SELECT id, (SELECT ifnull(sum(count), 0) FROM tally WHERE deed = ?"
-                                          " AND player = lord.id AND day BETWEEN ? AND ?) AS score"
-                                          " FROM lord ORDER BY score DESC, power DESC, id LIMIT ?",
+                         world.db().query("SELECT id, ifnull(score, 0) FROM lord LEFT JOIN"
+                                          " (SELECT player, sum(count) AS score FROM tally WHERE deed = ?"
+                                          " AND day BETWEEN ? AND ? GROUP BY player) ON player = id"
+                                          " ORDER BY score DESC, power DESC, id LIMIT ?",
                                           deed, days.first, days.last, MOST_RANKED));
 }
 

@@ -3,6 +3,7 @@
 #include "net/codes.hpp"
 #include "realm/buttons.hpp"
 #include "realm/goods.hpp"
+#include "realm/presence.hpp"
 #include "realm/tasks/tasks.hpp"
 
 #include <algorithm>
@@ -53,7 +54,7 @@ void beginDay(Player& player)
 // Who is away gets his new day when he comes back.
 void passMidnight(Player& player, std::int64_t)
 {
-    if (std::ranges::count(player.world().signedIn(), player.id()) > 0)
+    if (isSignedIn(player))
         beginDay(player);
 }
 

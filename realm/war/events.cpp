@@ -6,6 +6,7 @@
 #include "realm/deeds.hpp"
 #include "realm/land/holding.hpp"
 #include "realm/map/view.hpp"
+#include "realm/pace.hpp"
 #include "realm/war/battle.hpp"
 
 #include <cmath>
@@ -24,6 +25,7 @@ constexpr std::int64_t EXPERIENCE = 10;         // for bandits, times their leve
 constexpr std::int64_t HEALTH_FOR_A_POINT = 50; // of experience, off a boss
 constexpr std::int64_t TELLING_WOUND = 2000;    // a boss drops nothing for less
 constexpr int LUCKY_EVERY = 10;                 // of the carriages that a lord begins to load
+constexpr Millis CARRIAGES_STAY = 6h;           // who comes back to one meanwhile has begun it already
 
 bool areBandits(const Cell& cell)
 {
@@ -231,8 +233,10 @@ void arriveAtEvent(Player& player, March& march)
         return turnHome(world, march);
     if (!event->row->isCarriage())
         return openChest(player, march, *event->row);
-    count(player, A_CARRIAGE);
-    march.isLucky = tally(player, "event", A_CARRIAGE) % LUCKY_EVERY == 0;
+    if (takeTurn(player, concat("carriage ", march.target.x, ',', march.target.y), CARRIAGES_STAY)) {
+        count(player, A_CARRIAGE);
+        march.isLucky = tally(player, "event", A_CARRIAGE) % LUCKY_EVERY == 0;
+    }
     beginGathering(player, march);
 }
 

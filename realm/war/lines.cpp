@@ -5,6 +5,9 @@
 #include "realm/entry.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/view.hpp"
+#include "realm/properties.hpp"
+#include "rules/march_time.hpp"
+#include "rules/rallies.hpp"
 
 #include <cmath>
 
@@ -76,8 +79,18 @@ void sendLine(const Player& viewer, const March& march)
     viewer.db().run("INSERT OR IGNORE INTO march_seen VALUES (?, ?)", march.id.number(), viewer.id());
 }
 
+// Until it sets out, the clock runs for its assembling only.
+Millis wayAhead(World& world, const March& march)
+{
+    if (march.status != TEAM_WAIT)
+        return 0ms;
+    const double bonus = march.bonus + rallySpeedBonus(propertiesOf({world, march.lord}));
+    return marchTime(getMarchDis(march.origin, march.target), march.speed, bonus);
+}
+
 void warn(const Player& target, const March& march)
 {
+    const Millis ahead = wayAhead(target.world(), march);
     const Json lord = Json::parse(describeLord(target.world(), march.lord).text()).value();
     JsonWriter alert = JsonWriter()
                            .member("uid", march.id)
@@ -89,8 +102,8 @@ void warn(const Player& target, const March& march)
                            .member("x", march.target.x)
                            .member("y", march.target.y)
                            .member("time", march.begins.count())
-                           .member("allTime", (march.ends - march.begins).count())
-                           .member("countTime", timeLeft(target.world(), march).count());
+                           .member("allTime", (march.ends - march.begins + ahead).count())
+                           .member("countTime", (timeLeft(target.world(), march) + ahead).count());
     if (cellAt(target.world(), march.place()).type == POINT_CITY)
         alert.member("city", 1);
     target.send(MsgCode::ROLE_BE_ATTACK_ALERT, alert);

@@ -84,20 +84,27 @@ March read(const DbRow& row)
             .isLucky = whole() != 0};
 }
 
+// In the order of the fields.
+constexpr std::string_view COLUMNS = "id, lord, map, status, ox, oy, x, y, begins, ends, way, soldiers, "
+                                     "heroes, pet, speed, bonus, carry, load,"
+                                     " against, stamina, rally, amount, rate, extra_rate, boosted, lucky";
+
 void write(const World& world, const March& m)
 {
-    world.db().run("INSERT OR REPLACE INTO march VALUES"
-                   " (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
-                   m.id.number(), m.lord, m.map, int(m.status), m.origin.x, m.origin.y, m.target.x,
-                   m.target.y, m.begins.count(), m.ends.count(), m.way.count(), packed(m.soldiers),
-                   packed(m.heroes), m.pet.number(), m.speed, m.bonus, m.carry, packed(m.load), m.against,
-                   m.stamina, m.rally, m.amount, m.rate, m.extraRate, int(m.isBoosted), int(m.isLucky));
+    world.db().run(
+        concat("INSERT OR REPLACE INTO march (", COLUMNS,
+               ") VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"),
+        m.id.number(), m.lord, m.map, int(m.status), m.origin.x, m.origin.y, m.target.x, m.target.y,
+        m.begins.count(), m.ends.count(), m.way.count(), packed(m.soldiers), packed(m.heroes), m.pet.number(),
+        m.speed, m.bonus, m.carry, packed(m.load), m.against, m.stamina, m.rally, m.amount, m.rate,
+        m.extraRate, int(m.isBoosted), int(m.isLucky));
 }
 
 std::vector<March> select(const World& world, std::string_view where, const auto&... values)
 {
     std::vector<March> marches;
-    for (const DbRow& row : world.db().query(concat("SELECT * FROM march WHERE ", where), values...))
+    for (const DbRow& row :
+         world.db().query(concat("SELECT ", COLUMNS, " FROM march WHERE ", where), values...))
         marches.push_back(read(row));
     return marches;
 }

@@ -1,5 +1,6 @@
 // Soldiers who hold a friendly place until they are called, and defend it meanwhile.
 #include "realm/alliance/alliance.hpp"
+#include "realm/alliance/captives.hpp"
 #include "realm/alliance/forts.hpp"
 #include "realm/war/battle.hpp"
 
@@ -12,6 +13,8 @@ std::int64_t checkStation(const Player& player, const March& march)
     const std::int64_t holder = cell.type == POINT_FORT
                                     ? alliance::holderOf(player.world(), fortAt(cell.centre.x, cell.centre.y))
                                     : 0;
+    if (cell.lord != player.id() && alliance::isCaptive(player))
+        throw Refusal{"CAPTINEING"};
     const bool isOwnFort = holder != 0 && holder == alliance::idOf(player);
     if (!isOwnFort && !isOurs(player, cell) && (cell.lord == 0 || areEnemies(player, cell.lord)))
         throw Refusal{"NOT_MINE_LAND"};

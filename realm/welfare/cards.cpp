@@ -57,7 +57,7 @@ void keep(const Player& player, std::int64_t id, std::int64_t next, std::int64_t
     player.changed();
 }
 
-std::string termsOf(const CardRow& row)
+Wording termsOf(const CardRow& row)
 {
     return inEachLanguage(
         "Its first diamonds come at once. From that day on you can collect its gifts on each "

@@ -35,8 +35,8 @@ void showPacks(Player& player, const Json&)
     for (const ProductRow* const pack : payment::productsOf(player.config(), DAILY_PACK))
         list.push_back(describeState(player, *pack)
                            .member("rid", pack->id)
-                           .member("givediamond", diamondLine())
-                           .member("packdiamond", worthLine()));
+                           .member("givediamond", diamondLine(player))
+                           .member("packdiamond", worthLine(player)));
     player.send(MsgCode::MSG_DAILY_PACK, JsonWriter().member("list", list));
 }
 

@@ -66,13 +66,9 @@ std::vector<std::int64_t> multiplyingOf(const Player& player)
 
 JsonWriter describeLevel(const Player& player, const ActivityStepRow& level)
 {
-    constexpr int CLAIMED = 0, CLAIMABLE = 1, NOT_YET = 2;
-    const ClaimState state = stateOfLevel(player, level, levelPaidFor(player));
     return JsonWriter()
         .member("lv", level.need)
-        .member("status", state == ClaimState::Claimed     ? CLAIMED
-                          : state == ClaimState::Claimable ? CLAIMABLE
-                                                           : NOT_YET);
+        .member("status", calendar::statusOf(stateOfLevel(player, level, levelPaidFor(player))));
 }
 
 void showFund(Player& player, const Json&)

@@ -78,8 +78,8 @@ JsonWriter describeSet(const Player& player, const Offer& offer)
                            .member("itemId", product->itemId)
                            .member("rid", product->id)
                            .member("state", int(!payment::isOnSale(player, *product)))
-                           .member("give_diamond", diamondLine())
-                           .member("pack_diamond", worthLine()));
+                           .member("give_diamond", diamondLine(player))
+                           .member("pack_diamond", worthLine(player)));
     return JsonWriter().member("list", list).member("countDown", offer.left.count());
 }
 

@@ -9,14 +9,14 @@ constexpr std::string_view WHITE_WORDS = "<txt0012,fff6e0>", GOLDEN_WORDS = "<tx
 
 } // namespace
 
-std::string diamondLine()
+std::string diamondLine(const Player& reader)
 {
-    return concat(GOLDEN_WORDS, inEachLanguage("| diamonds at once"), '&');
+    return concat(GOLDEN_WORDS, inLanguageOf(reader, "| diamonds at once"), '&');
 }
 
-std::string worthLine()
+std::string worthLine(const Player& reader)
 {
-    return concat(WHITE_WORDS, inEachLanguage("and items worth |"), '&');
+    return concat(WHITE_WORDS, inLanguageOf(reader, "and items worth |"), '&');
 }
 
 } // namespace realm::welfare

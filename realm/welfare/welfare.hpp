@@ -23,7 +23,7 @@ inline void requireWindow(const Player& player)
 }
 
 // The two lines of a pack's card, in which clients put a number in place of the bar.
-[[nodiscard]] std::string diamondLine();
-[[nodiscard]] std::string worthLine();
+[[nodiscard]] std::string diamondLine(const Player& reader);
+[[nodiscard]] std::string worthLine(const Player& reader);
 
 } // namespace realm::welfare

@@ -4,6 +4,7 @@
 #include "data/texts.hpp"
 #include "engine/base/log.hpp"
 #include "game/coordinates.hpp"
+#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/rich_markup.hpp"
 #include "kit/time_text.hpp"
@@ -11,9 +12,9 @@
 namespace alliance {
 namespace {
 
-// How an event's line is filled. A letter stands for each value: "t" a text as it is, "r" a rank, "a" an
-// alliance or none, "f" a fort's id, "k" the throne, "p" a place, and "+" a place that joins the text before
-// it.
+// How an event's line is filled. A letter stands for each value: "t" a text as it is, "n" a number, "r" a
+// rank, "a" an alliance or none, "f" a fort's id, "k" the throne, "p" a place, and "+" a place that joins the
+// text before it.
 struct Kind
 {
     AllianceLog event;
@@ -32,16 +33,16 @@ constexpr Kind KINDS[] = {{Joined, "t", "alliance"},
                           {StudyBegun, "ttt", "book"},
                           {FortTaken, "f", "flag"},
                           {Founded, "t", "star"},
-                          {BuffStarted, "ttt", "lightning"},
+                          {BuffStarted, "ttn", "lightning"},
                           {LevelReached, "t", "trophy"},
                           {Expelled, "tt", "forbidden"},
                           {Renamed, "", "edit"},
-                          {Rallied, "tttatp", "army"},
-                          {FortLost, "tatt", "flag-white"},
+                          {Rallied, "tnnatp", "army"},
+                          {FortLost, "tatn", "flag-white"},
                           {FlagChanged, "", "flag"},
                           {NoticeChanged, "", "horn"},
                           {HandedOver, "tt", "heroes"},
-                          {ThroneTaken, "ttkt", "throne"},
+                          {ThroneTaken, "tnkt", "throne"},
                           {ThroneLost, "tkt", "throne"}};
 
 Kind kindOf(AllianceLog event)
@@ -53,12 +54,14 @@ Kind kindOf(AllianceLog event)
 std::string wordsFor(char kind, const Json& value)
 {
     const std::string text = value.toText();
+    if (kind == 'n')
+        return numberText(value.toInt());
     if (kind == 'r')
         return alliancedegree(int(value.toInt()));
     if (kind == 'a' && text.empty())
         return tr("USE_ROAM");
     if (kind == 'k')
-        return tr("CELL_THRONE");
+        return tr("ALLIANCE_LOG_THRONE");
     const FortRow* const fort = kind == 'f' ? session().config.find(FortId(value.toInt())) : nullptr;
     return fort ? fort->name : text;
 }

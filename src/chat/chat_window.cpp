@@ -113,8 +113,13 @@ private:
     {
         if (tab.channel == Alliance && !hasAlliance())
             showTips(tr("ALLIANCE_NOT_ADD_YOU"));
-        else if (std::exchange(current_, &tab) != &tab)
+        else if (current_ != &tab) {
+            if (current_)
+                drafts_[current_->channel] = input_.text();
+            current_ = &tab;
+            input_.setText(drafts_[tab.channel]);
             showChannel();
+        }
         the<Tabs>("Panel_tabs").choose(int(current_->channel));
     }
 
@@ -169,7 +174,10 @@ private:
             trumpets_.flushPackageTrumpet();
         if (!isMySelf(came.line) || !came.line.isTyped())
             return;
-        if (input_.text() == std::exchange(said_, ""))
+        const std::string said = std::exchange(said_, "");
+        if (came.channel != current_->channel && drafts_[came.channel] == said)
+            drafts_[came.channel].clear();
+        else if (input_.text() == said)
             input_.setText("");
         showCoolDown();
     }
@@ -245,6 +253,7 @@ private:
     TrumpetBar& trumpets_;
     const ChannelTab* current_ = nullptr;
     std::string said_;
+    std::map<ChatChannel, std::string> drafts_; // of the other channels
     EndTime nextFriendRequest_;
 };
 

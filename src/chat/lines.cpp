@@ -30,10 +30,15 @@ bool isHeralds(const MsgData& line)
     return !line.isTyped() && !isShare(line) && !isRallyCall(line);
 }
 
-// The colours that servers give are bright ones.
+bool isBright(Colour colour)
+{
+    return 3 * colour.r + 6 * colour.g + colour.b > 10 * 140;
+}
+
+// The words of who has a title come in a colour of the server's, and on a ground that it can be read on.
 bool isOnDark(const MsgData& line)
 {
-    return line.isTyped() ? line.title.has_value() : !isShare(line);
+    return line.isTyped() ? line.title && isBright(line.title->contentColor) : !isShare(line);
 }
 
 std::vector<MarkupRun> withLink(std::vector<MarkupRun> words, const MsgData& line)
@@ -79,7 +84,8 @@ void showSpeaker(const Form& row, const MsgData& line)
     row.setShown("Text_honour", line.title.has_value());
     if (line.title) {
         row.setText("Text_honour", concat('[', line.title->titleName, ']'));
-        row.the<Text>("Text_honour").setColour(line.title->titleColor);
+        const Colour colour = line.title->titleColor; // this ground is always light
+        row.the<Text>("Text_honour").setColour(isBright(colour) ? colour * Colour::hex(0x707070) : colour);
     }
     fitTag(row);
 }

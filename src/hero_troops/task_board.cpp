@@ -174,8 +174,7 @@ public:
         on(MsgCode::SERVANT_GETREWARDS_TASK,
            [](const Content& c) { playPackMoveToBackAni(readItemAmounts(c["rewards"])); });
         keepFresh([this] { initHeroTaskSet(); });
-        if (ownTask()) // its city-state has gone with the former map
-            session().send(msg::servantUpdateTask());
+        session().send(msg::servantUpdateTask());
     }
 
 private:

@@ -217,7 +217,7 @@ TEST(AllianceLife, ALockedStudySaysWhyAndAFullCooldownIsClearedForDiamonds)
 
     const JsonWriter donation = JsonWriter()
                                     .member("techId", 107)
-                                    .member("resourceId", FOOD_GET)
+                                    .member("resourceId", resourceToDonate(game.world().now()).item)
                                     .member("num", 1)
                                     .member("number", 1);
     for (int i = 0; i < 25; ++i) {

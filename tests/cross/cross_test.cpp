@@ -14,12 +14,12 @@
 #include "model/cross_war.hpp"
 #include "net/activity_ids.hpp"
 #include "net/msg/cross_server.hpp"
-#include "realm/accounts.hpp"
 #include "realm/army/army.hpp"
 #include "realm/cross/round.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/rally/rallies.hpp"
 #include "realm/shield.hpp"
+#include "realm/tickets.hpp"
 #include "realm/war/orders.hpp"
 
 #include "tests/forts/fort_game.hpp"
@@ -384,8 +384,7 @@ TEST_F(CrossWar, ResultsAreReadOneAfterAnotherBeforeTheLordGoesHome)
 {
     enter();
     for (int telling = 0; telling < 2; ++telling) // again after a lost connection
-        receive(game, MsgCode::CROSS_THRONE_OCCUPY,
-                R"({"mstShortName": "S3", "shortName": "S1", "win": 0})");
+        receive(game, MsgCode::CROSS_THRONE_OCCUPY, R"({"mstShortName": "S3", "shortName": "S1", "win": 0})");
     receive(game, MsgCode::CROSS_THRONE_OCCUPY, R"({"mstShortName": "S1", "shortName": "S2", "win": 1})");
     receive(game, MsgCode::CROSS_THRONE_END, R"({"list": [{"id": 1, "sn": "S1", "nm": "Cairnhold"}]})");
     EXPECT_EQ(openScreens().size(), 1U);

@@ -18,14 +18,6 @@ using enum MsgCode;
 
 constexpr int FIELDS = 1, LODGE = 2; // technologies; the second builds on the first
 
-JsonWriter donation(int row, int slot = 1)
-{
-    return JsonWriter()
-        .member("techId", row)
-        .member("resourceId", FOOD_GET)
-        .member("num", 1)
-        .member("number", slot);
-}
 JsonWriter study(int techid, int quick = 0)
 {
     return JsonWriter().member("techId", techid).member("quick", quick);
@@ -44,6 +36,22 @@ protected:
     {
         return newLord(
             concat("city 8; level 8; shield 0s; stock 1000000; diamonds 1000; alliance ", alliance));
+    }
+    // Of what is asked for then.
+    JsonWriter donation(int row, int slot = 1, Millis late = 0ms)
+    {
+        return JsonWriter()
+            .member("techId", row)
+            .member("resourceId", resourceToDonate(world->now() - late).item)
+            .member("num", 1)
+            .member("number", slot);
+    }
+    std::vector<std::string> column(std::string_view query)
+    {
+        std::vector<std::string> texts;
+        for (const DbRow& row : world->db().query(query))
+            texts.emplace_back(row.text(0));
+        return texts;
     }
     double property(const TestPlayer& lord, std::string_view name)
     {
@@ -118,6 +126,7 @@ TEST_F(RealmAllianceLife, DonationsAndStudiesGoByTheRealmsOwnFigures)
     EXPECT_EQ(bo.refusal(FAMILY_TECH_GIVEN, donation(201)), "FAMILY_TECH_UNLOCK");
     EXPECT_EQ(bo.refusal(FAMILY_TECH_GIVEN, donation(102)), "FAMILY_TECH_DONATED");
     EXPECT_EQ(bo.refusal(FAMILY_TECH_GIVEN, donation(101, 1000)), "FAMILY_TECH_NO_SLOT");
+    EXPECT_EQ(bo.refusal(FAMILY_TECH_GIVEN, donation(101, 1, 30min)), "FAMILY_TECH_NO_SLOT");
     EXPECT_EQ(bo.refusal(FAMILY_TECH_GIVEN, donation(101)), "");
     EXPECT_EQ(food - has(bo, FOOD_GET), row.cost.food);
     EXPECT_EQ(ann.refusal(FAMILY_TECH_UPDATING, study(FIELDS)), "FAMILY_TECH_POINT_NOT_ENOUGH");
@@ -229,6 +238,22 @@ TEST_F(RealmAllianceLife, ACityFallsAtTheThirdBreachAndAnAllyFreesIt)
     EXPECT_TRUE(ann.has(FAMILY_CAPTIVE_REVERT_SUCCESS));
     EXPECT_GE(has(ann, GOLD_GET), gold) << "her rescuer plunders nothing";
     EXPECT_EQ(relationOf(inRealm(foe), ann.id()), OCC_STATE_HOSTILE);
+}
+
+TEST_F(RealmAllianceLife, ARansomInManyPartsIsOneMail)
+{
+    setUp(bo, "alliance-expelled; captive");
+    const auto pay = [&](std::int64_t food) {
+        JsonWriter ransom;
+        for (const Resource& resource : RESOURCES)
+            ransom.member(resource.key, resource.item == FOOD_GET ? food : 0);
+        EXPECT_EQ(bo.refusal(FAMILY_CAPTIVE_REVERT, ransom), "");
+    };
+    pay(1);
+    pay(4999);
+    pay(5000);
+    const auto mails = column("SELECT items FROM mail WHERE content LIKE '{\"id\":2704,%'");
+    EXPECT_EQ(mails, std::vector{concat(FOOD_GET.number(), ":10000")});
 }
 
 TEST_F(RealmAllianceLife, ACaptiveNeitherJoinsNorInheritsAndAFallenLeaderClosesHisAlliance)

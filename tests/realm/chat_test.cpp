@@ -117,6 +117,21 @@ TEST_F(RealmChat, EachListenerReadsTheNeighboursInHisOwnLanguage)
     }
 }
 
+TEST_F(RealmChat, NothingThatIsTypedIsTakenForTheRealmsOwnWords)
+{
+    TestPlayer ann = newLord();
+    for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", ann.id()))
+        realm::noteLanguage(*world, row.integer(0), "de");
+    for (const char* const typed :
+         {R"(\u0001)", R"(\u0001Militia\u0001)", "\x01Militia\x01", R"({"inEachLanguage":["Militia"]})",
+          R"({\"inEachLanguage\":["Militia"]})"}) {
+        pass(10s);
+        EXPECT_EQ(ann.ask(MsgCode::WORLD_CHAT_INFO, words(typed))["content"].toText(), typed);
+    }
+    EXPECT_EQ(ann.ask(MsgCode::GET_CHAT_RECORD)["worldList"].at(4)["content"].toText(),
+              R"({\"inEachLanguage\":["Militia"]})");
+}
+
 TEST_F(RealmChat, NeighboursDoNotRepeatThemselvesWithinTwoHours)
 {
     TestPlayer ann = newLord("preset ally");

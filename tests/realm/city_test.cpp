@@ -1,5 +1,6 @@
 #include "data/config/buildings.hpp"
 #include "net/codes.hpp"
+#include "realm/deeds.hpp"
 #include "realm_fixture.hpp"
 
 namespace {
@@ -280,6 +281,11 @@ TEST_F(City, AFarmFillsUntilItIsHarvested)
     EXPECT_EQ(lord.last(MsgCode::ROLE_FOOD_UPDATE)["process"].toInt(), 34);
     lord.ask(MsgCode::CITY_GET_RESOURCE, farmIndex);
     EXPECT_FALSE(lord.has(MsgCode::ROLE_FOOD_UPDATE)) << "nothing has grown since";
+    for (int minute = 0; minute < 50; ++minute) {
+        pass(1min);
+        lord.ask(MsgCode::CITY_GET_RESOURCE, farmIndex);
+    }
+    EXPECT_EQ(tally(inRealm(lord), "hourlyHarvest"), 1) << "crumbs are no harvests";
 
     // Twice the hands bring more, from then on.
     const int more = farm.infarmer + 1;

@@ -158,12 +158,16 @@ TEST_F(RealmMap, LandAddsToItsHoldersOutputUntilAnotherTakesIt)
 TEST_F(RealmMap, TheSearchFindsEveryKindAndGoesOnToTheNext)
 {
     TestPlayer ann = newLord();
+    const auto search = [&](std::int64_t kind) {
+        pass(1s);
+        return ann.ask(MsgCode::WORLD_USER_SEARCH, wish(int(kind), 3));
+    };
     for (const Json& kind : ann.ask(MsgCode::WORLD_USER_SEARCH_INFO)["eventType"])
-        EXPECT_EQ(ann.refusal(MsgCode::WORLD_USER_SEARCH, wish(int(kind.toInt()), 3)), "") << kind.dump();
+        EXPECT_TRUE(search(kind.toInt()).has("x")) << kind.dump();
 
-    const Tile first = tileOf(ann.ask(MsgCode::WORLD_USER_SEARCH, wish(EVENTSKIPLAYER_LIUKOU, 3)));
+    const Tile first = tileOf(search(EVENTSKIPLAYER_LIUKOU));
     EXPECT_EQ(entryAt(look(ann, first), first)["eventId"].toInt(), 503);
-    const Tile second = tileOf(ann.ask(MsgCode::WORLD_USER_SEARCH, wish(EVENTSKIPLAYER_LIUKOU, 3)));
+    const Tile second = tileOf(search(EVENTSKIPLAYER_LIUKOU));
     EXPECT_NE(second, first);
     EXPECT_EQ(entryAt(look(ann, second), second)["eventId"].toInt(), 503);
 }
@@ -175,7 +179,7 @@ TEST_F(RealmMap, OnlyASearchThatFindsCostsAndOnlyWhatWasAgreed)
     const std::int64_t diamonds = owned(inRealm(ann), DIAMOND_GET);
     EXPECT_EQ(ann.refusal(MsgCode::WORLD_USER_SEARCH, wish(EVENTSKIPLAYER_LIUKOU, 99)),
               "WORLD_NOT_FIND_NEED");
-    for (std::int64_t left = terms["free"].toInt(); left > 0; --left)
+    for (std::int64_t left = terms["free"].toInt(); left > 0; --left, pass(1s))
         ASSERT_EQ(ann.refusal(MsgCode::WORLD_USER_SEARCH, wish(EVENTSKIPLAYER_LIUKOU, 1)), "");
     EXPECT_EQ(ann.refusal(MsgCode::WORLD_USER_SEARCH, wish(EVENTSKIPLAYER_LIUKOU, 1)), "NO_FREE_SEARCH_LEFT");
     EXPECT_EQ(ann.refusal(MsgCode::WORLD_USER_SEARCH, wish(EVENTSKIPLAYER_LIUKOU, 1, 1)), "");

@@ -214,18 +214,20 @@ TEST_F(Marches, GatherersWhoBeatOffAnAttackLeaveWhenTheRestAreLaden)
 
 TEST_F(Marches, EveryTenthCarriageYieldsThreeTimesWhatItLoses)
 {
-    TestPlayer ann = warlord("event 201 2");
-    const Place carriage{beside(ann, 2)};
-    const std::int64_t all = cellAt(*world, carriage).event->left;
+    TestPlayer ann = warlord();
+    const auto left = [&](Tile carriage) { return cellAt(*world, {carriage}).event->left; };
     for (int trip = 1; trip <= 10; ++trip) {
-        ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage.tile, {{MILITIA, 2}}), "");
+        const Tile carriage = beside(ann, 1 + trip);
+        setUp(ann, concat("event 201 ", 1 + trip));
+        const std::int64_t all = left(carriage);
+        ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 2}}), "");
         finishStep(ann);
         EXPECT_EQ(ann.last(WORLD_ARMY_DP)["isAdd"].toInt(), trip == 10);
         finishStep(ann);
         EXPECT_EQ(marchOf(ann).load, (ItemAmounts{{WOOD_GET, trip == 10 ? 360 : 120}}));
+        EXPECT_EQ(left(carriage), all - 120);
         finishStep(ann);
     }
-    EXPECT_EQ(cellAt(*world, carriage).event->left, all - 1200);
 }
 
 TEST_F(Marches, OfTwoForOneCarriageTheSecondTurnsBackAndMayComeAgainToRob)

@@ -145,7 +145,10 @@ protected:
     }
     virtual realm::WorldOptions options()
     {
-        return {.port = 4000, .quickPasswords = true, .onFault = [this](std::string_view what) {
+        return {.port = 4000,
+                .quickPasswords = true,
+                .accountsAnHour = 1000,
+                .onFault = [this](std::string_view what) {
                     if (!expectsFaults)
                         ADD_FAILURE() << what;
                 }};

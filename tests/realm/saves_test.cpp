@@ -1,6 +1,7 @@
 // Saves outlive versions: an old one is played on, a newer one is left alone.
 #include "data/config/buildings.hpp"
 #include "net/codes.hpp"
+#include "realm/alliance/alliance.hpp"
 #include "realm/player.hpp"
 #include "realm_fixture.hpp"
 #include "tests/test_folder.hpp"
@@ -98,6 +99,35 @@ TEST_F(Saves, AnOldOneEndsUpWithTheTablesOfANewOne)
     EXPECT_EQ(column(world->db(), COLUMNS), column(fresh->db(), COLUMNS));
 }
 
+// Once they stood in texts, between marks that somebody could type.
+TEST_F(Saves, TheRealmsOwnWordsInOldRecordsAreStillInEachLanguage)
+{
+    open();
+    TestPlayer ann = newLord("preset ally");
+    const std::int64_t own = alliance::idOf(inRealm(ann));
+    const std::string name = R"(\\u0001)";
+    Database& db = world->db();
+    db.run("DELETE FROM alliance_log");
+    db.run("INSERT INTO alliance_log VALUES (NULL, ?, 1, 1, ?)", own,
+           concat(R"({"info":[")", name, R"(","\u0001Militia\u0001"]})"));
+    db.run("INSERT INTO chat_line (channel, alliance, line) VALUES ('world', 0, ?)",
+           concat(R"({"name":")", name, R"(","content":"Hello"})"));
+    db.run("UPDATE alliance SET notice = char(1) || 'Militia' || char(1) WHERE id = ?", own);
+    db.run("UPDATE save_steps SET taken = taken - 3 WHERE feature = 'language'");
+    reopen();
+
+    ann = player(ann.account());
+    ann.enter();
+    for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", ann.id()))
+        noteLanguage(*world, row.integer(0), "de");
+    const Json line = ann.ask(MsgCode::ALLIANCE_LOG)["list"].at(0)["info"];
+    EXPECT_EQ(line.at(0).toText(), R"(\u0001)");
+    EXPECT_EQ(line.at(1).toText(), "Miliz");
+    EXPECT_EQ(ann.ask(MsgCode::FAMILY_INIT)["notice"].toText(), "Militia");
+    const Json chat = ann.ask(MsgCode::GET_CHAT_RECORD)["worldList"];
+    EXPECT_EQ(chat.at(chat.size() - 1)["name"].toText(), R"(\u0001)");
+}
+
 TEST_F(Saves, EachStepAndEachFoundingRunsOnceAndANewerSaveIsRefused)
 {
     const auto version = [](std::vector<const char*> steps) {
@@ -183,7 +213,8 @@ TEST_F(SavesOfPhones, HoldNoTokenOfQQNorDoesAnOlderOneOnceItIsPlayedOn)
 
     const auto db = Database::open(folder / "realm.db");
     for (const char* change :
-         {"ALTER TABLE account ADD COLUMN qq_token TEXT", "UPDATE account SET qq_token = 'sesame'",
+         {"ALTER TABLE account DROP COLUMN from_platform", "ALTER TABLE account ADD COLUMN qq_token TEXT",
+          "UPDATE account SET qq_token = 'sesame'",
           "UPDATE save_steps SET taken = 9 WHERE feature = 'accounts'"})
         ASSERT_TRUE(db->run(change));
     open();

@@ -13,6 +13,7 @@ protected:
         with.hotFix = "-- signed\nrun()";
         with.ownerKey = "mine";
         with.simulatesPlatforms = true;
+        with.accountsAnHour = 20;
         return with;
     }
     std::int64_t answer(const std::string& target) { return player().get(target)["rs"].toInt(); }
@@ -75,6 +76,24 @@ TEST_F(SignIn, EveryOtherPlatformLeadsToOneAccountAndIsNewOnlyOnce)
         EXPECT_NE(found["cn"]["account"].toText(), "") << signIn;
         EXPECT_EQ(found["cn"]["account"].toText(), made["cn"]["account"].toText());
     }
+}
+
+TEST_F(SignIn, APlatformOpensOnlyAccountsThatHaveComeFromIt)
+{
+    ASSERT_EQ(answer("/g-uc/reg?account=anna&pwd=secret1"), 1);
+    EXPECT_EQ(answer("/g-uc/fbLogin?token=t&fbId=anna"), -3);
+    EXPECT_EQ(answer("/g-uc/login?account=anna&pwd=secret1"), 1);
+}
+
+TEST_F(SignIn, OnlySoManyAccountsAreMadeInAnHour)
+{
+    int made = 0;
+    for (int i = 0; i < 2 * options().accountsAnHour; ++i)
+        made += answer("/g-uc/autoReg?source=") == 1;
+    EXPECT_EQ(made, options().accountsAnHour);
+    EXPECT_EQ(answer("/g-uc/reg?account=anna&pwd=secret1"), -3);
+    pass(1h);
+    EXPECT_EQ(answer("/g-uc/reg?account=anna&pwd=secret1"), 1);
 }
 
 TEST_F(SignIn, OnlyTheOwnerGetsBackIntoAQuickStartsCity)
@@ -151,8 +170,17 @@ TEST_F(SignIn, OnlyAGenuineTokenOpensTheDoor)
     EXPECT_NE(enter(pid + 1, time, token), 0);
     EXPECT_NE(enter(pid, time + 1, token), 0);
     EXPECT_NE(enter(pid, time, ""), 0);
+    const std::string change = concat("/g-uc/updateUserPwd?account=", account["account"].toText(),
+                                      "&pwd=", account["pwd"].toText(), "&npwd=secret2");
+    EXPECT_EQ(answer(change), 1);
+    EXPECT_NE(enter(pid, time, token), 0) << "whoever knew the old password is out";
+    pass(1s);
+    const Json fresh =
+        player().get(concat("/g-uc/login?account=", account["account"].toText(), "&pwd=secret2"))["cn"];
+    const std::int64_t later = fresh["time"].toInt();
+    EXPECT_EQ(enter(pid, later, fresh["token"].toText()), 0);
     pass(30 * 24h);
-    EXPECT_NE(enter(pid, time, token), 0) << "it is too old";
+    EXPECT_NE(enter(pid, later, fresh["token"].toText()), 0) << "it is too old";
 }
 
 TEST_F(SignIn, TheNewerDeviceGoesOn)

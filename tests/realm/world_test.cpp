@@ -1,9 +1,9 @@
 // What the realm does for every feature, tried with features that exist only here.
 #include "net/codes.hpp"
-#include "realm/accounts.hpp"
 #include "realm/city/work.hpp"
 #include "realm/gate.hpp"
 #include "realm/properties.hpp"
+#include "realm/tickets.hpp"
 #include "realm/war/orders.hpp"
 #include "realm_fixture.hpp"
 

@@ -11,9 +11,19 @@ public:
     virtual ~ServerSocket() = default;
     virtual void send(std::string text) = 0;
     virtual void close() = 0;
+    // The client has shown who it is. Servers soon part with one that doesn't.
+    virtual void admit() {}
 
     std::function<void(std::string_view)> onMessage;
     std::function<void()> onClose; // the client has gone; not called after close()
+};
+
+// Thrown by a server's `get` where an answer takes long: others are served while another thread does that,
+// and `then` gives the answer.
+struct SlowWork
+{
+    std::function<void()> work;
+    std::function<HttpReply()> then;
 };
 
 // What a server does, whatever carries it: here, or real sockets.

@@ -2,11 +2,13 @@
 
 #include "engine/base/log.hpp"
 #include "engine/base/text.hpp"
+#include "engine/io/url.hpp"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
+#include <boost/asio/thread_pool.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
@@ -26,10 +28,66 @@ namespace {
 constexpr std::uint32_t LONGEST_HEADER = 8 * 1024;
 constexpr std::size_t LONGEST_FRAME = 64 * 1024;
 constexpr std::size_t MOST_UNREAD = 16 * 1024 * 1024; // bytes that a client leaves lying
-constexpr double FRAMES_A_SECOND = 200,
-                 FRAMES_AT_ONCE = 500; // a client whose clock skips hours sends many pings
 constexpr int MOST_CONNECTIONS = 500;
-constexpr Millis VISIT_TIMEOUT = 30s; // for an HTTP request and its answer
+// Clients that haven't said yet who they are. The longest there makes room for the next one.
+constexpr std::size_t MOST_STRANGERS = 50;
+constexpr Millis STRANGERS_STAY = 10s;
+
+// How much of the server's time one client gets, whatever it asks for.
+class TimeBudget
+{
+public:
+    // Gives how long the client then has to wait for its next turn.
+    [[nodiscard]] Seconds spend(Seconds time)
+    {
+        const auto now = Clock::now();
+        left_ = std::min(SAVED, left_ + Seconds(now - last_) * SHARE) - std::max(time, LEAST);
+        last_ = now;
+        return std::max(Seconds(0), -left_ / SHARE);
+    }
+
+private:
+    using Clock = std::chrono::steady_clock;
+    static constexpr double SHARE = 0.2;
+    static constexpr Seconds SAVED = 1s;  // a client that opens the game asks for much at once
+    static constexpr Seconds LEAST = 1ms; // of each frame, for what isn't measured
+
+    Seconds left_ = SAVED;
+    Clock::time_point last_ = Clock::now();
+};
+
+// Whoever is connected.
+class Guest
+{
+public:
+    virtual ~Guest() = default;
+    virtual void cutOff() = 0;
+};
+
+// What all connections share.
+struct House
+{
+    ServerHandlers handlers{};
+    std::function<void()> afterMessage{};
+    int visitors = 0;
+    std::deque<std::weak_ptr<Guest>> strangers{}; // who came first stands first
+
+    void receive(const std::shared_ptr<Guest>& stranger)
+    {
+        std::erase_if(strangers, [](const std::weak_ptr<Guest>& guest) { return guest.expired(); });
+        if (strangers.size() == MOST_STRANGERS) {
+            if (const std::shared_ptr<Guest> first = strangers.front().lock())
+                first->cutOff();
+            strangers.pop_front();
+        }
+        strangers.push_back(stranger);
+    }
+    void forget(const Guest& guest)
+    {
+        std::erase_if(strangers,
+                      [&](const std::weak_ptr<Guest>& stranger) { return stranger.lock().get() == &guest; });
+    }
+};
 
 // Counts the connections that are open.
 class Seat
@@ -44,25 +102,37 @@ private:
     int& taken_;
 };
 
-class OpenSocket : public ServerSocket, public std::enable_shared_from_this<OpenSocket>
+class OpenSocket : public ServerSocket, public Guest, public std::enable_shared_from_this<OpenSocket>
 {
 public:
-    OpenSocket(beast::tcp_stream stream, std::shared_ptr<Seat> seat, std::function<void()> afterMessage)
-        : stream_(std::move(stream)), seat_(std::move(seat)), afterMessage_(std::move(afterMessage))
+    OpenSocket(beast::tcp_stream stream, std::shared_ptr<Seat> seat, House& house)
+        : stream_(std::move(stream)), rest_(stream_.get_executor()), patience_(stream_.get_executor()),
+          seat_(std::move(seat)), house_(house)
     {}
 
-    void open(const http::request<http::empty_body>& request,
-              const std::function<void(std::shared_ptr<ServerSocket>)>& accept)
+    void open(const http::request<http::empty_body>& request)
     {
         beast::get_lowest_layer(stream_).expires_never(); // from here on the WebSocket has its own time-outs
         stream_.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
         stream_.read_message_max(LONGEST_FRAME);
-        stream_.async_accept(request, [self = shared_from_this(), accept](error_code error) {
-            if (error)
+        house_.receive(shared_from_this());
+        patience_.expires_after(STRANGERS_STAY);
+        patience_.async_wait([weak = weak_from_this()](error_code error) {
+            if (const auto self = weak.lock(); self && !error)
+                self->cutOff();
+        });
+        stream_.async_accept(request, [self = shared_from_this()](error_code error) {
+            if (error || self->ending_)
                 return;
-            accept(self);
+            self->house_.handlers.accept(self);
             self->read();
         });
+    }
+
+    void admit() override
+    {
+        patience_.cancel();
+        house_.forget(*this);
     }
 
     void send(std::string text) override
@@ -72,7 +142,7 @@ public:
         unread_ += text.size();
         frames_.push_back(std::move(text));
         if (unread_ > MOST_UNREAD)
-            cutOff();
+            refuse();
         else if (frames_.size() == 1)
             write();
     }
@@ -83,6 +153,12 @@ public:
         ending_ = true;
         if (frames_.empty())
             sayGoodbye();
+    }
+
+    void cutOff() override
+    {
+        beast::get_lowest_layer(stream_).close();
+        end();
     }
 
 private:
@@ -96,13 +172,25 @@ private:
             const auto bytes = self->buffer_.data();
             const std::string text(static_cast<const char*>(bytes.data()), bytes.size());
             self->buffer_.clear();
-            if (!self->isPatient() || !self->stream_.got_text()) {
-                self->cutOff();
-                return;
-            }
+            if (!self->stream_.got_text())
+                return self->refuse();
+            const auto begin = std::chrono::steady_clock::now();
             if (self->onMessage)
                 self->onMessage(text);
-            self->afterMessage_();
+            const Seconds wait = self->budget_.spend(std::chrono::steady_clock::now() - begin);
+            self->house_.afterMessage();
+            self->readAfter(wait);
+        });
+    }
+
+    void readAfter(Seconds wait)
+    {
+        if (ending_)
+            return;
+        if (wait == Seconds(0))
+            return read();
+        rest_.expires_after(std::chrono::ceil<Millis>(wait));
+        rest_.async_wait([self = shared_from_this()](error_code) {
             if (!self->ending_)
                 self->read();
         });
@@ -126,16 +214,15 @@ private:
                             });
     }
 
+    void refuse()
+    {
+        logWarning("a client that asks too much is cut off");
+        cutOff();
+    }
+
     void sayGoodbye()
     {
         stream_.async_close(websocket::close_code::normal, [self = shared_from_this()](error_code) {});
-    }
-
-    void cutOff()
-    {
-        logWarning("a client that asks too much is cut off");
-        beast::get_lowest_layer(stream_).close();
-        end();
     }
 
     void end()
@@ -145,35 +232,33 @@ private:
             heard();
     }
 
-    // A bucket that refills: bursts are fine, a flood isn't.
-    [[nodiscard]] bool isPatient()
-    {
-        const auto now = std::chrono::steady_clock::now();
-        allowance_ =
-            std::min(FRAMES_AT_ONCE, allowance_ + Seconds(now - lastFrame_).count() * FRAMES_A_SECOND);
-        lastFrame_ = now;
-        return --allowance_ >= 0;
-    }
-
     websocket::stream<beast::tcp_stream> stream_;
+    asio::steady_timer rest_, patience_;
     std::shared_ptr<Seat> seat_;
-    std::function<void()> afterMessage_;
+    House& house_;
+    TimeBudget budget_;
     beast::flat_buffer buffer_;
     std::deque<std::string> frames_; // the first is on its way
     std::size_t unread_ = 0;
     bool ending_ = false;
-    double allowance_ = FRAMES_AT_ONCE;
-    std::chrono::steady_clock::time_point lastFrame_ = std::chrono::steady_clock::now();
 };
 
+// Pages of other places, which a browser on this machine may show, have no business here.
+bool comesFromHere(const http::request<http::empty_body>& request)
+{
+    const std::string_view host = request[http::field::host], origin = request[http::field::origin],
+                           site = request["Sec-Fetch-Site"];
+    return isThisMachine(host.substr(0, host.rfind(':'))) &&
+           (origin.empty() || origin == concat("http://", host)) &&
+           (site.empty() || site == "same-origin" || site == "none");
+}
+
 // One HTTP request, which may turn out to ask for a WebSocket.
-class Visit : public std::enable_shared_from_this<Visit>
+class Visit : public Guest, public std::enable_shared_from_this<Visit>
 {
 public:
-    Visit(tcp::socket socket, std::shared_ptr<Seat> seat, const ServerHandlers& handlers,
-          std::function<void()> afterMessage)
-        : stream_(std::move(socket)), seat_(std::move(seat)), handlers_(handlers),
-          afterMessage_(std::move(afterMessage))
+    Visit(tcp::socket socket, std::shared_ptr<Seat> seat, House& house, asio::thread_pool& helper)
+        : stream_(std::move(socket)), seat_(std::move(seat)), house_(house), helper_(helper)
     {
         parser_.header_limit(LONGEST_HEADER);
         error_code ignored;                                        // the client may have gone already
@@ -182,7 +267,8 @@ public:
 
     void begin()
     {
-        stream_.expires_after(VISIT_TIMEOUT);
+        house_.receive(shared_from_this());
+        stream_.expires_after(STRANGERS_STAY);
         http::async_read(stream_, buffer_, parser_,
                          [self = shared_from_this()](error_code error, std::size_t) {
                              if (!error)
@@ -190,17 +276,37 @@ public:
                          });
     }
 
+    void cutOff() override { stream_.close(); }
+
 private:
     void answer(const http::request<http::empty_body>& request)
     {
+        if (!comesFromHere(request))
+            return reply({403, ""});
         if (websocket::is_upgrade(request)) {
-            std::make_shared<OpenSocket>(std::move(stream_), seat_, afterMessage_)
-                ->open(request, handlers_.accept);
+            house_.forget(*this);
+            std::make_shared<OpenSocket>(std::move(stream_), seat_, house_)->open(request);
             return;
         }
-        HttpReply reply{405, ""};
-        if (request.method() == http::verb::get)
-            reply = handlers_.get({request.target().data(), request.target().size()});
+        if (request.method() != http::verb::get)
+            return reply({405, ""});
+        replyWith([this, &request] { return house_.handlers.get(request.target()); });
+    }
+
+    void replyWith(const std::function<HttpReply()>& answer)
+    {
+        try {
+            reply(answer());
+        } catch (const SlowWork& slow) {
+            asio::post(helper_, [self = shared_from_this(), slow] {
+                slow.work();
+                asio::post(self->stream_.get_executor(), [self, slow] { self->replyWith(slow.then); });
+            });
+        }
+    }
+
+    void reply(HttpReply reply)
+    {
         response_.result(unsigned(reply.status));
         response_.keep_alive(false);
         if (!reply.contentType.empty())
@@ -215,8 +321,8 @@ private:
 
     beast::tcp_stream stream_;
     std::shared_ptr<Seat> seat_;
-    const ServerHandlers& handlers_;
-    std::function<void()> afterMessage_;
+    House& house_;
+    asio::thread_pool& helper_;
     beast::flat_buffer buffer_;
     http::request_parser<http::empty_body> parser_;
     http::response<http::string_body> response_;
@@ -226,12 +332,12 @@ private:
 
 struct WebServer::State
 {
-    int visitors = 0;
-    ServerHandlers handlers{};
+    House house{};
     std::function<Millis()> work{};
     asio::io_context io{1}; // holds visitors
     tcp::acceptor acceptor{io};
     asio::steady_timer alarm{io};
+    asio::thread_pool helper{1}; // for SlowWork
 
     void listen(int port)
     {
@@ -247,9 +353,9 @@ struct WebServer::State
         acceptor.async_accept([this](error_code error, tcp::socket socket) {
             if (error == asio::error::operation_aborted)
                 return;
-            if (!error && visitors < MOST_CONNECTIONS)
-                std::make_shared<Visit>(std::move(socket), std::make_shared<Seat>(visitors), handlers,
-                                        [this] { workInTime(); })
+            if (!error && house.visitors < MOST_CONNECTIONS)
+                std::make_shared<Visit>(std::move(socket), std::make_shared<Seat>(house.visitors), house,
+                                        helper)
                     ->begin();
             welcome();
         });
@@ -287,7 +393,8 @@ int WebServer::port() const
 
 void WebServer::run(ServerHandlers handlers, std::function<Millis()> work)
 {
-    state_->handlers = std::move(handlers);
+    state_->house.handlers = std::move(handlers);
+    state_->house.afterMessage = [this] { state_->workInTime(); };
     state_->work = std::move(work);
     state_->welcome();
     state_->workInTime();

@@ -218,25 +218,69 @@ TEST(SystemNetwork, WebSocketsTalkAndEnd)
     EXPECT_EQ(heard, "open "); // nothing after its end
 }
 
-TEST(WebServer, CutsOffWhoAsksTooMuchAndServesTheOthers)
+TEST(WebServer, WhoAsksForMuchWaitsWhileTheOthersAreServed)
 {
-    const ExpectedLog cutOff("a client that asks too much is cut off");
+    constexpr int ASKED = 5000, BEFORE_A_REST = 1000;
     EchoServer server;
     SystemNetwork network;
+    int answers = 0, closed = 0;
+    const SocketEvents events{.onOpen = {},
+                              .onMessage = [&](std::string_view) { ++answers; },
+                              .onError = {},
+                              .onClose = [&] { ++closed; }};
+    const auto greedy = network.connect("ws://" + server.address() + "/", events);
+    pollUntil(network, [&] { return greedy->isOpen(); });
+    for (int i = 0; i < ASKED; ++i)
+        greedy->send("x");
+    pollUntil(network, [&] { return answers >= BEFORE_A_REST / 2; });
     std::string heard;
-    const SocketEvents events{
-        .onOpen = {}, .onMessage = {}, .onError = {}, .onClose = [&] { heard += "close "; }};
-    for (const auto& [count, length] : {std::pair(1000, 1), std::pair(1, 70'000)}) {
-        const auto greedy = network.connect("ws://" + server.address() + "/", events);
-        pollUntil(network, [&] { return greedy->isOpen(); });
-        for (int i = 0; i < count; ++i)
-            greedy->send(std::string(std::size_t(length), 'x'));
-        pollUntil(network, [&] { return !greedy->isOpen(); });
-    }
-    EXPECT_EQ(heard, "close close ");
     const Scoped request = network.get("http://" + server.address() + "/a?b=c",
                                        [&](const HttpReply& reply) { heard = reply.body; });
     pollUntil(network, [&] { return heard == "/a?b=c"; });
+    EXPECT_LT(answers, ASKED);
+
+    const auto wordy = network.connect("ws://" + server.address() + "/", events);
+    pollUntil(network, [&] { return wordy->isOpen(); });
+    wordy->send(std::string(70'000, 'x'));
+    pollUntil(network, [&] { return closed == 1; });
+    EXPECT_TRUE(greedy->isOpen());
+}
+
+// They say nothing, and there are more of them than the server has room for.
+TEST(WebServer, SilentClientsMakeRoomForNewOnes)
+{
+    EchoServer server;
+    asio::io_context context;
+    std::vector<tcp::socket> silent;
+    const std::string address = server.address();
+    const tcp::endpoint door(asio::ip::address_v4::loopback(),
+                             std::uint16_t(std::stoi(address.substr(address.find(':') + 1))));
+    for (int i = 0; i < 600; ++i)
+        silent.emplace_back(context).connect(door);
+    SystemNetwork network;
+    std::string heard;
+    const Scoped request =
+        network.get("http://" + address + "/a", [&](const HttpReply& reply) { heard = reply.body; });
+    pollUntil(network, [&] { return heard == "/a"; });
+}
+
+TEST(WebServer, PagesOfOtherPlacesAreTurnedAway)
+{
+    EchoServer server;
+    const auto statusFor = [&](const std::string& headers) {
+        tcp::iostream visit("127.0.0.1", server.address().substr(server.address().find(':') + 1));
+        visit << "GET /a HTTP/1.1\r\n" << headers << "\r\n" << std::flush;
+        std::string version;
+        int status = 0;
+        visit >> version >> status;
+        return status;
+    };
+    const std::string host = "Host: " + server.address() + "\r\n";
+    EXPECT_EQ(statusFor(host), 200);
+    EXPECT_EQ(statusFor(host + "Origin: http://" + server.address() + "\r\n"), 200);
+    EXPECT_EQ(statusFor(host + "Origin: http://elsewhere.example\r\n"), 403);
+    EXPECT_EQ(statusFor(host + "Sec-Fetch-Site: cross-site\r\n"), 403);
+    EXPECT_EQ(statusFor("Host: elsewhere.example\r\n"), 403);
 }
 
 TEST(SystemNetwork, ALinkThatCannotBeMadeSaysSo)
