@@ -14,7 +14,8 @@ const Feature core({
                "CREATE INDEX IF NOT EXISTS timer_due ON timer (due)",
                "CREATE TABLE realm (id INTEGER PRIMARY KEY, seed INTEGER, founded INTEGER)",
                "CREATE TABLE founded (player INTEGER, feature TEXT, PRIMARY KEY (player, feature))"
-               " WITHOUT ROWID"},
+               " WITHOUT ROWID",
+               "ALTER TABLE realm_time ADD COLUMN device INTEGER"}, // its date as `noted` was noted
     .comesFirst = 1000,
 });
 

@@ -54,7 +54,7 @@ Millis World::advance()
         return LONGEST_WAIT;
     now_ = present;
     if (now_ - notedTime_ >= NOTED_EVERY &&
-        db_->run("INSERT OR REPLACE INTO realm_time VALUES (1, ?)", now_.count()))
+        db_->run("INSERT OR REPLACE INTO realm_time VALUES (1, ?, ?)", now_.count(), clock_.wall().count()))
         notedTime_ = now_;
     return timer ? std::min(timer->due - now_, LONGEST_WAIT) : LONGEST_WAIT;
 }

@@ -55,7 +55,7 @@ std::optional<Refusal> World::attempt(const std::function<void()>& work)
     } catch (const std::exception& error) {
         fault(concat("a change was taken back: ", error.what()));
     }
-    return Refusal{"SYSTEM_BUSY"};
+    return Refusal{db_->diskFull() ? "DISK_FULL" : "SYSTEM_BUSY"};
 }
 
 // A mere look changes nobody.

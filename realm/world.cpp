@@ -80,10 +80,17 @@ std::string World::start()
 
 void World::readOrigins()
 {
-    for (const DbRow& row : db_->query("SELECT noted FROM realm_time"))
-        notedTime_ = Millis(row.integer(0));
     skipped_ = skippedTime();
-    wallAtStart_ = std::max(clock_.wall() + skipped_, notedTime_);
+    wallAtStart_ = clock_.wall() + skipped_;
+    // What has passed between two dates of the device has passed here, and never less than nothing: a date
+    // that was wrong once holds nothing up when it is right again.
+    for (const DbRow& row :
+         db_->query("SELECT noted, coalesce(device, noted - ?) FROM realm_time", skipped_.count())) {
+        const Millis passed = std::max(clock_.wall() - Millis(row.integer(1)), 0ms);
+        notedTime_ = Millis(row.integer(0));
+        wallAtStart_ = notedTime_ + passed;
+        db_->run("UPDATE realm_time SET device = ?", (clock_.wall() - passed).count());
+    }
     // A save that has no day of founding yet is as old as its first lord.
     db_->run("INSERT OR IGNORE INTO realm SELECT 1, ?, coalesce(min(created), ?) FROM lord", options_.seed,
              wallAtStart_.count());

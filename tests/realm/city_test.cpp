@@ -408,14 +408,25 @@ TEST_F(Lasting, WorkGoesOnWhileNobodyIsThere)
     EXPECT_GT(lord.ask(MsgCode::CITY_RESOURCE_INFO, JsonWriter().member("bindex", FARM))["data"].toInt(), 0);
 }
 
-TEST_F(Lasting, ADateSetBackStopsNothing)
+TEST_F(Lasting, ADateThatWasWrongOnceStopsNothing)
 {
-    pass(5min);
-    const Millis before = world->now();
-    world.reset();
-    clock.setWall(clock.wall() - 48h);
-    open();
-    EXPECT_GE(world->now(), before - 1min);
+    const auto startAgain = [this] {
+        world.reset();
+        open();
+    };
+    for (const Millis wrong : {Millis(-48h), Millis(9000h)}) {
+        pass(5min);
+        const Millis before = world->now();
+        clock.setWall(clock.wall() + wrong);
+        startAgain();
+        EXPECT_GE(world->now(), before - 1min);
+        clock.setWall(clock.wall() - wrong);
+        startAgain();
+        const Millis rightAgain = world->now();
+        clock.pass(3h);
+        startAgain();
+        EXPECT_NEAR(Seconds(world->now() - rightAgain).count(), Seconds(3h).count(), 60);
+    }
 }
 
 } // namespace

@@ -226,6 +226,7 @@ void Database::fail(std::string_view sql, const char* reason)
 {
     const int code = sqlite3_errcode(connection_);
     problem_ = reason ? reason : sqlite3_errmsg(connection_);
+    diskFull_ = code == SQLITE_FULL;
     damaged_ = damaged_ || code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
     failed_ = true;
     if (onFailure)

@@ -140,6 +140,8 @@ public:
     }
     // The last failure in words.
     [[nodiscard]] const std::string& problem() const { return problem_; }
+    // It was that the disk has no room left.
+    [[nodiscard]] bool diskFull() const { return diskFull_; }
     // Hears of every failure, with its statement.
     std::function<void(std::string_view)> onFailure;
     // Inserted, updated or deleted since the file was opened, also those that were taken back.
@@ -162,6 +164,7 @@ private:
     std::string problem_;
     int transactions_ = 0; // one within the other
     bool damaged_ = false;
+    bool diskFull_ = false;
     bool failed_ = false; // since the transaction began
 };
 
