@@ -48,7 +48,7 @@ void listenForReply(const Request& request, Held& held)
 Scoped askServer(const Request& request, OnReply then, Node* locks, Sending sending)
 {
     const auto held = std::make_shared<Held>();
-    if (auto* const locked = dynamic_cast<Widget*>(locks))
+    if (Widget* const locked = locks ? locks->asWidget() : nullptr)
         held->guards.push_back(locked->lock());
     if (sending.waits)
         held->guards.push_back(showWait(Wait::GameSocket));

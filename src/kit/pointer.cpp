@@ -112,7 +112,7 @@ bool reaches(Vec2 place, const Node& target, const Node& layer)
     if (!stage || !isSeen(target) || !layer.bounds().contains(place))
         return false;
     for (Node* const hit : touchablesAt(stage->scene(), place)) {
-        const auto* const widget = dynamic_cast<const Widget*>(hit);
+        const auto* const widget = hit->asWidget();
         if (target.isInside(*hit))
             return true;
         if (hit->isInside(target))

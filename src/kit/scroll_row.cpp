@@ -16,7 +16,7 @@ std::unique_ptr<ScrollView> createScrollRow(std::vector<NodePtr> widgets)
     view->setContentSize({float(widgets.size()) * slot.width, slot.height});
     Vec2 middle{slot.width / 2, slot.height / 2};
     for (NodePtr& node : widgets) {
-        if (auto* const widget = dynamic_cast<Widget*>(node.get()))
+        if (auto* const widget = node->asWidget())
             widget->setPlacement(nullptr); // its slot holds, not the place in its layout
         node->setAnchor({0.5f, 0.5f});
         node->setPosition(middle);

@@ -16,13 +16,8 @@ void apply(Session& session, const Content& content)
     const auto found = handlers().find(content.code());
     if (found == handlers().end())
         return;
-    for (const MessageHandler handle : found->second) {
-        try {
-            handle(session, content);
-        } catch (const std::exception& error) {
-            logError("the message ", nameOf(content.code()), " could not be applied: ", error.what());
-        }
-    }
+    for (const MessageHandler handle : found->second)
+        guarded(concat("taking in ", nameOf(content.code())), [&] { handle(session, content); });
 }
 
 } // namespace

@@ -197,7 +197,7 @@ TEST_F(Bag, WithoutSpeedUpsNothingCanBeUsed)
     game.openOption(beginUpgrade(), "faster_item");
     game.wait("Text_none");
     EXPECT_EQ(game.text("Text_useNum"), "0");
-    EXPECT_FALSE(dynamic_cast<Widget*>(game.driver().find("Button_use"))->enabled());
+    EXPECT_FALSE(game.driver().find("Button_use")->asWidget()->enabled());
 }
 
 TEST_F(Bag, AnItemBecomesTheMissingStoneFromWithinTheUpgrade)

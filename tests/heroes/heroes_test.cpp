@@ -56,7 +56,7 @@ TEST_F(Heroes, TheStatuesMarkLeadsToASummonsThatEndsInTheList)
     const Scoped hearing = game.session().signals.on<GuideAnnounced>(
         [&](const GuideAnnounced& news) { heard.push_back(news.event); });
     game.setUp("give 1504 12");
-    ASSERT_TRUE(dynamic_cast<Widget*>(game.driver().find("Button_servantMark"))->click());
+    ASSERT_TRUE(game.driver().find("Button_servantMark")->asWidget()->click());
     game.tapThrough({"Button_forge"});
     EXPECT_FALSE(game.shows("Button_close")) << "the show has the screen";
     game.wait("Button_upgrade");

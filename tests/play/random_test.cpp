@@ -166,7 +166,7 @@ std::string whatWaits(const Node& group)
         return "";
     if (group.name() == "netLoadingLayer")
         return "the wait layer";
-    if (const auto* const widget = dynamic_cast<const Widget*>(&group); widget && widget->locked())
+    if (const auto* const widget = group.asWidget(); widget && widget->locked())
         return concat("locked: ", group.name());
     for (const NodePtr& child : group.children())
         if (std::string found = whatWaits(*child); !found.empty())

@@ -70,7 +70,7 @@ void Armature::stop()
 
 bool Armature::playing() const
 {
-    return movement_ >= 0 && !stopped_ && !(once_ && played() >= float(length().count()));
+    return movement_ >= 0 && !stopped_ && !(once_ && played() >= length().count());
 }
 
 std::string_view Armature::movement() const
@@ -94,14 +94,14 @@ void Armature::setSpeed(float speed)
     speed_ = std::max(speed, 0.f);
 }
 
-float Armature::played() const
+double Armature::played() const
 {
     if (!stage() || stopped_)
         return played_;
-    return played_ + float(Seconds(stage()->clock().elapsed() - since_).count()) * speed_;
+    return played_ + Seconds(stage()->clock().elapsed() - since_).count() * speed_;
 }
 
-void Armature::rebase(float played)
+void Armature::rebase(double played)
 {
     played_ = played;
     since_ = stage() ? stage()->clock().elapsed() : Millis(0);
@@ -109,9 +109,9 @@ void Armature::rebase(float played)
 
 float Armature::poseTime() const
 {
-    const auto length = float(Armature::length().count());
-    const float time = played();
-    return once_ ? std::min(time, length) : std::fmod(time, length);
+    const double length = Armature::length().count();
+    const double time = played();
+    return float(once_ ? std::min(time, length) : std::fmod(time, length));
 }
 
 void Armature::onEnter()
@@ -159,21 +159,21 @@ bool Armature::report()
     const std::shared_ptr<const Figure> figure = figure_;
     const int movement = movement_;
     const Figure::Movement& running = figure->movements[std::size_t(movement)];
-    const float length = running.length();
-    const float now = once_ ? std::min(played(), length) : played();
+    const double length = running.length();
+    const double now = once_ ? std::min(played(), length) : played();
     const Weak<Node> alive(this);
     // A call-back may end the node, or start something else.
     const auto goesOn = [&] { return alive && stage() && movement_ == movement && !stopped_; };
 
     while (reported_ < now) {
-        float number = std::floor(reported_ / length);
+        double number = std::floor(reported_ / length);
         if ((number + 1) * length <= reported_) // the division has fallen a hair short of a whole number
             ++number;
-        const float round = number * length, next = (number + 1) * length;
-        const float until = std::min(now, next);
-        const float from = std::exchange(reported_, until);
+        const double round = number * length, next = (number + 1) * length;
+        const double until = std::min(now, next);
+        const double from = std::exchange(reported_, until);
         for (const Figure::Event& event : running.events) {
-            const float at = round + event.at;
+            const double at = round + event.at;
             if (const auto call = event_; call && at >= from && at < until) {
                 call(event.name);
                 if (!goesOn())

@@ -60,9 +60,10 @@ private:
         std::size_t part;
         const Picture* picture;
     };
-    [[nodiscard]] float played() const; // seconds since the movement began, at speed 1
+    // Seconds since the movement began, at speed 1. In days a float would get too coarse for single frames.
+    [[nodiscard]] double played() const;
     [[nodiscard]] float poseTime() const;
-    void rebase(float played);
+    void rebase(double played);
     void watch();
     bool report();
 
@@ -71,9 +72,9 @@ private:
     bool once_ = false;
     bool stopped_ = false;
     float speed_ = 1;
-    float played_ = 0; // at the moment `since_`
+    double played_ = 0; // at the moment `since_`
     Millis since_{0};
-    float reported_ = 0; // up to where the call-backs have heard of it
+    double reported_ = 0; // up to where the call-backs have heard of it
     std::vector<Replacement> replacements_;
     std::function<void()> loop_;
     std::function<void()> end_;

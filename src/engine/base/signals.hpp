@@ -5,11 +5,10 @@
 // the others.
 #pragma once
 
-#include "engine/base/log.hpp"
+#include "engine/base/guard.hpp"
 #include "engine/base/scoped.hpp"
 
 #include <algorithm>
-#include <exception>
 #include <functional>
 #include <memory>
 #include <typeindex>
@@ -45,14 +44,8 @@ public:
     {
         std::vector<std::weak_ptr<Listener>> present(entries_.begin(), entries_.end());
         for (const auto& waiting : present) {
-            const auto listener = waiting.lock();
-            if (!listener)
-                continue;
-            try {
-                (*listener)(arguments...);
-            } catch (const std::exception& error) {
-                logError("a listener failed: ", error.what());
-            }
+            if (const auto listener = waiting.lock())
+                guarded("a listener", [&] { (*listener)(arguments...); });
         }
     }
     [[nodiscard]] bool empty() const { return entries_.empty(); }

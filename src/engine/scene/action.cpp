@@ -1,5 +1,6 @@
 #include "engine/scene/action.hpp"
 
+#include "engine/base/guard.hpp"
 #include "engine/scene/node.hpp"
 
 #include <numbers>
@@ -239,7 +240,7 @@ ActionPtr delay(Seconds time)
 }
 ActionPtr call(std::function<void()> then)
 {
-    return instant([then = std::move(then)](Node&) { then(); });
+    return instant([then = std::move(then)](Node&) { guarded("an action", then); });
 }
 ActionPtr show()
 {

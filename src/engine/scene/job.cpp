@@ -1,19 +1,11 @@
 #include "engine/scene/job.hpp"
 
-#include "engine/base/log.hpp"
-
-#include <exception>
+#include "engine/base/guard.hpp"
 
 void Job::promise_type::unhandled_exception()
 {
     succeeded = false;
-    try {
-        std::rethrow_exception(std::current_exception());
-    } catch (const std::exception& error) {
-        logError("a job failed: ", error.what());
-    } catch (...) {
-        logError("a job failed");
-    }
+    guarded("a job", [] { std::rethrow_exception(std::current_exception()); });
 }
 
 Scoped Jobs::start(Job job, std::function<void(bool)> done)
@@ -48,7 +40,7 @@ void Jobs::work(Running& running, std::chrono::steady_clock::time_point until)
         handle.resume();
         if (handle.done()) {
             if (!std::exchange(running.ended, true) && running.done)
-                running.done(handle.promise().succeeded);
+                guarded("the end of a job", [&] { running.done(handle.promise().succeeded); });
         } else if (handle.promise().wantsFrame || std::chrono::steady_clock::now() >= until) {
             return;
         }

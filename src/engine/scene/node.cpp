@@ -6,6 +6,8 @@
 #include <numbers>
 #include <utility>
 
+static thread_local std::uint64_t arrivals = 0; // of all nodes, for the order of equals
+
 Node::Node() = default;
 Node::~Node() = default;
 
@@ -27,10 +29,25 @@ NodePtr Node::clone() const
 
 Node& Node::add(NodePtr child)
 {
-    static thread_local std::uint64_t arrivals = 0;
+    return take(std::move(child), ++arrivals);
+}
+
+Node& Node::addBefore(const Node& next, NodePtr child)
+{
+    const std::uint64_t place = next.arrival_;
+    for (const NodePtr& other : children_)
+        if (other->arrival_ >= place)
+            ++other->arrival_;
+    ++arrivals; // the last of them may have its number now
+    unsorted_ = true;
+    return take(std::move(child), place);
+}
+
+Node& Node::take(NodePtr child, std::uint64_t arrival)
+{
     Node& kept = *child;
     kept.parent_ = this;
-    kept.arrival_ = ++arrivals;
+    kept.arrival_ = arrival;
     unsorted_ = unsorted_ || (!children_.empty() && children_.back()->zOrder_ > kept.zOrder_);
     children_.push_back(std::move(child));
     if (stage_)

@@ -20,6 +20,7 @@
 class Canvas;
 class Node;
 class Stage;
+class Widget;
 using NodePtr = std::unique_ptr<Node>;
 
 class Node : public Tracked
@@ -47,6 +48,8 @@ public:
     {
         return add(std::make_unique<Kind>(std::forward<Arguments>(arguments)...));
     }
+    // Among its equals the child stands before that one, as if it had been added earlier.
+    Node& addBefore(const Node& next, NodePtr child);
     // Ends this node. Safe anywhere, also inside its own call-backs, and after something around it was
     // removed: it hears nothing more, and is freed later.
     void remove();
@@ -66,6 +69,10 @@ public:
     [[nodiscard]] Node* childByTag(int tag) const;
     [[nodiscard]] bool isInside(const Node& ancestor) const; // also true for the node itself
     [[nodiscard]] Stage* stage() const { return stage_; }    // nullptr while not on the stage
+
+    // What it is besides, if it comes from a layout; see ui/widget.hpp.
+    [[nodiscard]] virtual Widget* asWidget() { return nullptr; }
+    [[nodiscard]] const Widget* asWidget() const { return const_cast<Node*>(this)->asWidget(); }
 
     // --- Properties ---
     [[nodiscard]] const std::string& name() const { return name_; }
@@ -189,6 +196,7 @@ private:
         return local_;
     }
     void refreshLocal() const;
+    Node& take(NodePtr child, std::uint64_t arrival);
     void sortChildren() const;
     void enter(Stage& stage);
     void exit();

@@ -1,5 +1,7 @@
 #include "engine/scene/scheduler.hpp"
 
+#include "engine/base/guard.hpp"
+
 #include <algorithm>
 
 Scoped Scheduler::every(Seconds interval, std::function<void(Seconds)> call)
@@ -34,7 +36,7 @@ void Scheduler::advance(Seconds time)
         if (entry->waited < entry->interval)
             continue;
         entry->ended = entry->once;
-        entry->call(std::exchange(entry->waited, Seconds(0)));
+        guarded("a timer", [&] { entry->call(std::exchange(entry->waited, Seconds(0))); });
     }
     std::erase_if(entries_, [](const auto& entry) { return entry->ended; });
 }

@@ -20,6 +20,7 @@ Stage::Stage(const Clock& clock, Size size) : clock_(clock), last_(clock.elapsed
 Stage::~Stage()
 {
     touches_.cancelAll();
+    leaving_ = true;
     scene_->exit();
     freeBuried();
     scene_->holder_ = nullptr; // from here on nothing waits
@@ -27,12 +28,19 @@ Stage::~Stage()
 
 void Stage::play(NodePtr scene)
 {
+    if (next_)
+        bury(std::move(next_));
+    next_ = std::move(scene);
+    if (leaving_)
+        return; // shown by what the last scene does at its end: it comes in place of the one that was to come
     touches_.cancelAll();
     if (scene_) {
+        leaving_ = true;
         scene_->exit();
+        leaving_ = false;
         bury(std::move(scene_));
     }
-    scene_ = std::move(scene);
+    scene_ = std::move(next_);
     scene_->holder_ = this;
     scene_->setSize(size_);
     scene_->enter(*this);
@@ -51,7 +59,7 @@ void Stage::advance()
     const Seconds time = now - std::exchange(last_, now);
     for (const Weak<Node>& node : std::exchange(arrived_, {}))
         if (node && node->stage() == this)
-            node->onShown();
+            guarded("a new node", [&] { node->onShown(); });
     scheduler_.advance(time);
     jobs_.advance();
     advanceActions(time);

@@ -4,6 +4,7 @@
 #include "engine/base/clock.hpp"
 #include "engine/base/signals.hpp"
 #include "engine/scene/job.hpp"
+#include "engine/scene/key.hpp"
 #include "engine/scene/node.hpp"
 #include "engine/scene/scheduler.hpp"
 #include "engine/scene/touch.hpp"
@@ -48,6 +49,7 @@ public:
     // Who gets what is typed; forgotten when that node leaves.
     void setFocus(Node* node) { focus_ = node; }
     [[nodiscard]] Node* focus() const { return focus_.get(); }
+    Signal<const Key&> keys; // pressed while nobody types
 
 private:
     friend class Node;
@@ -69,4 +71,6 @@ private:
     std::vector<NodePtr> buried_;
     Weak<Node> focus_;
     NodePtr scene_;
+    NodePtr next_;         // while the running one leaves
+    bool leaving_ = false; // the running one hears its exit
 };

@@ -1,5 +1,6 @@
 #include "engine/scene/touch.hpp"
 
+#include "engine/base/guard.hpp"
 #include "engine/scene/node.hpp"
 
 #include <algorithm>
@@ -97,8 +98,12 @@ void Touches::wheel(Node& scene, Vec2 position, Vec2 steps)
     WheelTurn turn;
     turn.position = position;
     turn.steps = steps;
-    offerDown(scene, position,
-              [&](const Weak<Node>& widget) { return turn.claimed_ ? Answer::Keep : widget->wheel(turn); });
+    offerDown(scene, position, [&](const Weak<Node>& widget) {
+        Answer answer = Answer::Keep;
+        if (!turn.claimed_)
+            guarded("the wheel", [&] { answer = widget->wheel(turn); });
+        return answer;
+    });
 }
 
 Touches::RunningPtr Touches::find(int finger) const
@@ -124,7 +129,9 @@ Answer Touches::tell(Running& running, const Weak<Node>& node, Phase phase)
         return Answer::Pass;
     running.touch.phase = phase;
     running.touch.claimed_ = false;
-    return node->touch(running.touch);
+    Answer answer = Answer::Keep;
+    guarded("a touch", [&] { answer = node->touch(running.touch); });
+    return answer;
 }
 
 void Touches::offer(Running& running, Phase phase)

@@ -13,7 +13,7 @@ public:
     Button();
     explicit Button(std::string_view look) : Button() { setLook(look); }
 
-    void setLook(std::string_view look);
+    void setLook(std::string_view look) override;
 
     // The main text; made when first set.
     void setCaption(std::string_view caption);

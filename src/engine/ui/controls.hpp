@@ -26,7 +26,7 @@ class Bar : public Panel
 {
 public:
     Bar();
-    void setLook(std::string_view look);
+    void setLook(std::string_view look) override;
     void setPercent(float percent);
     [[nodiscard]] float percent() const { return percent_; }
 

@@ -15,7 +15,7 @@ constexpr float PAGE_TURNS = 0.12f; // see ScrollView::setGlideTime
 // Gives a copy of a template the size that the layout asks for in this room.
 void fitInto(Node& node, Size room)
 {
-    auto* const widget = dynamic_cast<Widget*>(&node);
+    auto* const widget = node.asWidget();
     const Placement* const placement = widget ? widget->placement() : nullptr;
     if (placement)
         widget->fit(placement->across.length(room.width), placement->up.length(room.height));
@@ -70,25 +70,20 @@ Node* ListView::row(int index) const
 void ListView::show(int count, const std::function<void(Node&, int)>& fill)
 {
     fold();
-    std::vector<Node*> all = rows();
-    for (std::size_t i = std::size_t(std::max(count, 0)); i < all.size(); ++i)
-        all[i]->remove();
-    for (int i = 0; i < count && template_; ++i) {
-        Node& row = i < int(all.size()) ? *all[std::size_t(i)] : insert(copyOf(*template_));
-        fill(row, i);
-    }
+    content().arrangeAfter([&] {
+        const std::vector<Node*> all = rows();
+        for (std::size_t i = std::size_t(std::max(count, 0)); i < all.size(); ++i)
+            all[i]->remove();
+        for (int i = 0; i < count && template_; ++i)
+            fill(i < int(all.size()) ? *all[std::size_t(i)] : insert(copyOf(*template_)), i);
+    });
 }
 
 Node& ListView::insert(NodePtr row, int index)
 {
-    const std::vector<Node*> all = rows();
     fitInto(*row, content().inside().size());
-    Node& added = content().add(std::move(row));
-    // The order of the rows is that of their z-orders and arrivals: who comes behind arrives again.
-    if (index >= 0)
-        for (std::size_t i = std::size_t(index); i < all.size(); ++i)
-            content().add(all[i]->detach());
-    return added;
+    const Node* const next = index < 0 ? nullptr : this->row(index);
+    return next ? content().addBefore(*next, std::move(row)) : content().add(std::move(row));
 }
 
 void ListView::clear()
@@ -100,17 +95,13 @@ void ListView::clear()
 void ListView::unfold(const Node& row, NodePtr panel)
 {
     fold();
-    std::vector<Node*> behind = rows();
-    const auto place = std::ranges::find(behind, &row);
-    if (place == behind.end())
+    const std::vector<Node*> all = rows();
+    const auto place = std::ranges::find(all, &row);
+    if (place == all.end())
         return;
+    const int index = int(place - all.begin());
+    unfoldedPanel_ = &insert(std::move(panel), index + 1);
     unfoldedRow_ = *place;
-    const int index = int(place - behind.begin());
-    behind.erase(behind.begin(), place + 1);
-    fitInto(*panel, content().inside().size());
-    unfoldedPanel_ = &content().add(std::move(panel));
-    for (Node* const next : behind)
-        content().add(next->detach());
     scrollToRow(index);
 }
 
@@ -162,26 +153,32 @@ void TableView::setGap(Vec2 gap)
 
 void TableView::show(int count, Fill fill)
 {
-    fill_ = std::move(fill);
+    fill_ = std::make_shared<const Fill>(std::move(fill));
     count_ = std::max(count, 0);
     // A cell that stays in view keeps its node: a finger may be on it, or its button wait for an answer.
     const std::map<int, Node*> before = cells_;
     measure();
-    for (const auto& [index, cell] : before)
-        if (cellAt(index) == cell)
-            this->fill(*cell, index);
+    this->fill(before);
 }
 
 void TableView::refresh()
 {
-    for (const auto& [index, cell] : std::map(cells_))
-        fill(*cell, index);
+    fill(std::map(cells_));
 }
 
 void TableView::refresh(int index)
 {
     if (Node* const cell = cellAt(index))
-        fill(*cell, index);
+        fill({{index, cell}});
+}
+
+// Those that are still there, until one of them shows something else.
+void TableView::fill(const std::map<int, Node*>& cells)
+{
+    const auto fill = fill_;
+    for (const auto& [index, cell] : cells)
+        if (fill && fill == fill_ && cellAt(index) == cell)
+            (*fill)(*cell, index);
 }
 
 void TableView::measure()
@@ -271,9 +268,10 @@ void TableView::update()
         spare_.push_back(cell->second);
         cell = cells_.erase(cell);
     }
-    for (int index = first; index < end; ++index)
+    const auto fill = fill_;
+    for (int index = first; index < end && fill == fill_; ++index)
         if (!cells_.contains(index))
-            fill(cellFor(index), index);
+            (*fill)(cellFor(index), index);
     for (Node* const cell : spare_)
         cell->setVisible(false);
     updating_ = false;
@@ -301,12 +299,6 @@ Node& TableView::cellFor(int index)
         panel->setEven(index % 2 == 1);
     cells_[index] = cell;
     return *cell;
-}
-
-void TableView::fill(Node& cell, int index)
-{
-    if (fill_)
-        fill_(cell, index);
 }
 
 Node* TableView::cellAt(int index) const
@@ -425,7 +417,7 @@ void PageView::addPage(NodePtr page)
         place->across.fills = place->up.fills = true;
         return place;
     }();
-    if (auto* const widget = dynamic_cast<Widget*>(page.get()))
+    if (auto* const widget = page->asWidget())
         widget->setPlacement(asLargeAsTheView);
     page->setSize(size());
     content().add(std::move(page));

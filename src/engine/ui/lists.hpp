@@ -100,12 +100,12 @@ private:
     void update();
     void put(Node& node, int index) const; // where that cell stands
     Node& cellFor(int index);
-    void fill(Node& cell, int index);
+    void fill(const std::map<int, Node*>& cells);
     void placeMarker();
     static constexpr int MARKER_TAG = 0x3A51;
 
     NodePtr template_;
-    Fill fill_;
+    std::shared_ptr<const Fill> fill_; // another one when a cell's filling has shown the table anew
     std::function<float(int)> length_;
     std::function<void(int)> tap_;
     int count_ = 0;

@@ -262,11 +262,22 @@ void Panel::arrange()
         arranging_ = false;
 }
 
+void Panel::arrangeAfter(const std::function<void()>& changes)
+{
+    const Scoped after([this, outer = !std::exchange(arranging_, true)] {
+        if (!outer)
+            return;
+        arranging_ = false;
+        onChildrenChanged();
+    });
+    changes();
+}
+
 std::vector<Panel::Item> Panel::items() const
 {
     std::vector<Item> found;
     for (const NodePtr& child : children()) {
-        auto* const widget = dynamic_cast<Widget*>(child.get());
+        auto* const widget = child->asWidget();
         if (!placementOf(widget).skipped && child->visible())
             found.push_back({child.get(), widget});
     }
@@ -276,7 +287,7 @@ std::vector<Panel::Item> Panel::items() const
 void placeChildren(Node& holder, const Rect& inside)
 {
     for (const NodePtr& node : holder.children()) {
-        auto* const widget = dynamic_cast<Widget*>(node.get());
+        auto* const widget = node->asWidget();
         if (!widget || !widget->placement() || widget->placement()->skipped)
             continue; // placed by code, or a template
         const Placement& placement = *widget->placement();
@@ -288,6 +299,11 @@ void placeChildren(Node& holder, const Rect& inside)
         widget->fit(placement.across.length(room.width), placement.up.length(room.height));
         node->setCorner({room.x + placement.across.in(room.width, node->size().width).start,
                          room.y + placement.up.in(room.height, node->size().height).start});
+        if (placement.covers) {
+            node->moveAnchor({0.5f, 0.5f});
+            node->setScale(
+                std::max({1.f, room.width / node->size().width, room.height / node->size().height}));
+        }
     }
 }
 

@@ -40,7 +40,7 @@ public:
     explicit Panel(std::string_view name) { setName(name); }
 
     // The ground alone; decorations such as a window's title come with the layout.
-    void setLook(std::string_view name);
+    virtual void setLook(std::string_view name);
     [[nodiscard]] const std::string& look() const { return look_; }
     // Every second row has its own shade, where the style knows one. Columns, lists and tables see to that.
     void setEven(bool even);
@@ -55,6 +55,8 @@ public:
     // Places the children. Happens by itself when the size changes, and in rows, columns and grids whenever a
     // child does.
     void arrange();
+    // Once after all that is done to the children here, and not after each of them.
+    void arrangeAfter(const std::function<void()>& changes);
 
     // What the children of a row, column or grid take, with the pad around them.
     [[nodiscard]] Size contentsSize() const { return contents_; }

@@ -129,7 +129,7 @@ void RichText::show(std::vector<RichRun> runs)
             continue;
         Node& node = add(std::move(*run.node));
         node.setTag(int(i)); // a run finds its node by that, also in a copy of the text
-        if (auto* const widget = dynamic_cast<Widget*>(&node); widget && run.tap) {
+        if (auto* const widget = node.asWidget(); widget && run.tap) {
             widget->onClick(run.tap);
             widget->setSwallowing(false);
         }

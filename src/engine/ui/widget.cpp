@@ -60,7 +60,7 @@ bool Widget::locked() const
     const Stage* const stage = node().stage();
     const Millis now = stage ? stage->clock().elapsed() : Millis(0);
     for (const Node* place = &node(); place; place = place->parent())
-        if (const auto* const widget = dynamic_cast<const Widget*>(place))
+        if (const auto* const widget = place->asWidget())
             if (widget->locks_ > 0 || (stage && widget->lockedUntil_ > now))
                 return true;
     return false;
@@ -149,7 +149,7 @@ NodePtr copyOf(const Node& original)
 {
     NodePtr twin = original.clone();
     twin->setVisible(true);
-    auto* const widget = dynamic_cast<Widget*>(twin.get());
+    auto* const widget = twin->asWidget();
     if (widget && widget->placement() && widget->placement()->skipped) {
         auto place = std::make_shared<Placement>(*widget->placement());
         place->skipped = false;

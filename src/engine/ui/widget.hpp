@@ -99,6 +99,8 @@ public:
     using Kind::Kind;
     [[nodiscard]] Node& node() override { return *this; }
     using Widget::node;
+    [[nodiscard]] Widget* asWidget() override { return this; }
+    using Kind::asWidget;
     Answer touch(Touch& touch) override { return handleTouch(touch); }
 
 protected:

@@ -328,6 +328,55 @@ TEST_F(SceneTest, JobsReportTheirOutcomeAndStopWithTheirHandle)
     EXPECT_EQ(stopped, 1);
 }
 
+// Shows another scene as it goes.
+class Farewell : public Node
+{
+    void onExit() override { stage()->play(std::make_unique<Node>("the last wish")); }
+};
+
+TEST_F(SceneTest, ASceneMayShowAnotherAsItEnds)
+{
+    stage.play(std::make_unique<Farewell>());
+    stage.play(std::make_unique<Node>("what was to come"));
+    EXPECT_EQ(stage.scene().name(), "the last wish");
+    stage.play(std::make_unique<Farewell>()); // as the stage itself ends
+    pass(1ms);
+}
+
+TEST_F(SceneTest, WhatFailsEndsNeitherTheProgramNorTheOthers)
+{
+    const auto fail = [this] {
+        log.emplace_back("failed");
+        throw std::runtime_error("on purpose");
+    };
+    struct Sore : Probe
+    {
+        using Probe::Probe;
+        Answer touch(Touch& touch) override
+        {
+            if (touch.phase == Phase::Began)
+                throw std::runtime_error("on purpose");
+            return Answer::Keep;
+        }
+    };
+    stage.scene().make<Sore>("sore", log);
+    stage.scene().run(act::sequence(act::call(fail), act::call([this] { log.emplace_back("next action"); })));
+    const Scoped first = stage.scheduler().after(0s, fail);
+    const Scoped second = stage.scheduler().after(0s, [this] { log.emplace_back("next timer"); });
+    heard();
+    for (const char* const line : {"a timer failed", "an action failed", "a touch failed"}) {
+        const ExpectedLog expected(line);
+        const ToleratedLog others("on purpose");
+        if (std::string_view(line).starts_with("a touch"))
+            stage.touchBegan(1, {50, 50});
+        else if (std::string_view(line).starts_with("a timer"))
+            stage.scheduler().advance(1ms);
+        else
+            pass(1ms);
+    }
+    EXPECT_THAT(heard(), ElementsAre("failed", "next timer", "sore shown", "failed", "next action"));
+}
+
 TEST_F(SceneTest, AClonedTreeLooksTheSameAndStandsAlone)
 {
     Node& row = stage.scene().make<Node>("row");
