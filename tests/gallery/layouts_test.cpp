@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr Size SHAPES[]{{1280, 720}, {1280, 960}, {1560, 720}};
+constexpr Size SHAPES[]{{1280, 720}, {1280, 960}, {1720, 720}};
 
 class Layouts : public testing::TestWithParam<std::string>
 {

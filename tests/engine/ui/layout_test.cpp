@@ -74,6 +74,20 @@ TEST_F(LayoutTest, WhatHangsAtTheEdgeKeepsClearOfTheNotch)
     EXPECT_EQ(place(*root, "safe"), (Rect{40, 20, 10, 10}));
 }
 
+TEST_F(LayoutTest, APictureOfASceneLeavesNoEdgeFree)
+{
+    const auto root = load(R"(
+        <panel name="scene" size="1560 960" center="0 0" covers="yes"><panel name="door" size="100 100"/></panel>)");
+    for (const auto& [window, door] :
+         {std::pair(Size{1280, 720}, 100.f), {{1872, 720}, 120.f}, {{1280, 1920}, 200.f}}) {
+        doLayout(*root, window);
+        const Rect scene = root->find("scene")->boundsInParent();
+        EXPECT_TRUE(scene.x <= 0 && scene.y <= 0 && scene.right() >= window.width &&
+                    scene.top() >= window.height);
+        EXPECT_FLOAT_EQ(root->find("door")->toStage().bounds({0, 0, 100, 100}).width, door);
+    }
+}
+
 TEST_F(LayoutTest, RowsShareOutTheirRoom)
 {
     const auto root = load(R"(
