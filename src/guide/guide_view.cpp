@@ -113,6 +113,20 @@ bool GuideView::listens() const
     return session().device.clock.elapsed() >= listensFrom_;
 }
 
+void GuideView::onEnter()
+{
+    keys_ = stage()->keys.add([this](const Key& key) {
+        if (key.name == "Return" && !key.repeated && face_ == Face::Dialog && listens())
+            turnPage();
+    });
+}
+
+void GuideView::turnPage()
+{
+    playEffect(MUSIC_EFFECT_BUTTON);
+    tapped_();
+}
+
 Answer GuideView::begin(Vec2 place)
 {
     const Node& skip = form_.the<Node>("Button_skip");
@@ -121,8 +135,7 @@ Answer GuideView::begin(Vec2 place)
     if (face_ == Face::Highlight && target_ && area_.contains(place) && reaches(place, *target_, *this))
         return Answer::Pass;
     if (face_ == Face::Dialog) {
-        playEffect(MUSIC_EFFECT_BUTTON);
-        tapped_();
+        turnPage();
     } else if (face_ == Face::Highlight) {
         showTips(tr("USE_FOLLOW_HAND"));
     } else if (!tip_.empty()) {

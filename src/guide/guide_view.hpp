@@ -1,6 +1,7 @@
 // What the tutorial lays over the scene. It keeps every touch away, but for those on what its hand points at.
 #pragma once
 
+#include "engine/base/scoped.hpp"
 #include "engine/ui/panel.hpp"
 #include "kit/form.hpp"
 #include "kit/pointer.hpp"
@@ -33,9 +34,11 @@ private:
     void turnTo(Face face, Millis deaf);
     void offerSkip();
     [[nodiscard]] bool listens() const;
+    void turnPage();
     [[nodiscard]] Answer begin(Vec2 place);
     Answer touch(Touch& touch) override;
     Answer wheel(WheelTurn& turn) override;
+    void onEnter() override;
     void onResize() override { doLayout(layout_, size()); }
 
     const std::function<void()> tapped_; // the dialog, or the target
@@ -49,6 +52,7 @@ private:
     Rect area_; // in which touches get through
     Millis listensFrom_{0};
     std::optional<int> passing_; // the finger that is let through
+    Scoped keys_;
 };
 
 } // namespace guide

@@ -79,14 +79,10 @@ public:
         setShown("close", !forced);
         setShown("Button_randomName", forced);
         if (forced)
-            propose();
+            proposeName();
         onClick("close", [this] { close(); });
-        onClick("Button_randomName", [this] { propose(); });
-        input().onEvent([this](TextInput::Event event) {
-            if (event == TextInput::Event::Began && input().text() == proposal_)
-                input().key("Ctrl+A"); // what he types takes its place
-        });
-        onClick("doBtn", [this] { rename(std::string(trim(input().text()))); });
+        onClick("Button_randomName", [this] { proposeName(); });
+        onClick("doBtn", [this] { rename(std::string(trim(the<TextInput>("Panel_input").text()))); });
         sendOnReturn(*this, {"Panel_input"}, "doBtn");
         on(MsgCode::LORD_RENAME, [this, then = std::move(then)](const Content&) {
             const std::function<void()> afterwards = then;
@@ -98,13 +94,7 @@ public:
     }
 
 private:
-    [[nodiscard]] TextInput& input() const { return the<TextInput>("Panel_input"); }
-
-    void propose()
-    {
-        proposal_ = getRandomName();
-        input().setText(proposal_);
-    }
+    void proposeName() { the<TextInput>("Panel_input").propose(getRandomName()); }
 
     void showCost()
     {
@@ -136,8 +126,6 @@ private:
         // Locked meanwhile: after the free change, a second tap would pay without a question.
         confirmDiamonds(priceInDiamonds(), [this, name] { send(msg::lordRename(name), {.locks = "doBtn"}); });
     }
-
-    std::string proposal_;
 };
 
 const Provides renaming(openLordChangeName, [](NameChange type, const std::function<void()>& then) {

@@ -106,7 +106,7 @@ private:
         input.setText(concat(accepted));
         input.onEvent([&input, &accepted](TextInput::Event event) {
             if (event == TextInput::Event::Began)
-                return input.key("Ctrl+A"); // what is typed takes the number's place
+                return input.selectAll();
             if (input.text().empty() && event != TextInput::Event::Ended)
                 return;
             if (const std::string_view problem = accept(input.text(), accepted); !problem.empty()) {

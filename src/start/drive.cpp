@@ -277,7 +277,8 @@ private:
     {
         if (words.rest().empty())
             return std::nullopt;
-        return done(driver_.key(words.rest()));
+        driver_.key(words.rest());
+        return Answer{};
     }
 
     std::optional<Answer> text(Words words)

@@ -1,4 +1,5 @@
 #include "kit/countdown.hpp"
+#include "kit/keyboard.hpp"
 #include "kit/tips.hpp"
 #include "kit/wait.hpp"
 #include "kit_test.hpp"
@@ -352,4 +353,30 @@ TEST_F(ScreenTest, ACountdownIsRightAfterSleepAndANewDate)
     pass(20s);
     EXPECT_EQ(text("Text_time"), "00:00:00");
     EXPECT_EQ(over, 1) << "each new countdown has taken the place of the last";
+}
+
+TEST_F(ScreenTest, TheKeyboardClosesTheTopmostWindowAndPressesItsMainButton)
+{
+    const Scoped keys = stage_.keys.add(tapWithKey);
+    std::string log;
+    const auto press = [&](std::string_view key) {
+        driver_.key(key);
+        pass(500ms);
+        return std::exchange(log, {});
+    };
+    View& view = openView();
+    view.onClick("Button_ask", [&] { log += "asked "; });
+    EXPECT_EQ(press("Return"), "asked ");
+
+    view.showMessageDialog("Sure?", [&](Choice choice) { log += choice == Choice::Ok ? "yes " : "no "; });
+    EXPECT_EQ(press("Escape"), "no ");
+    view.showMessageDialog("Sure?", [&](Choice choice) { log += choice == Choice::Ok ? "yes " : "no "; });
+    EXPECT_EQ(press("Return"), "yes ");
+    view.showMessageDialog("It is done.", {});
+    EXPECT_EQ(press("Escape"), "");
+    ASSERT_EQ(openScreens().size(), 1U) << "only the message has gone";
+
+    const Scoped waiting = showWait(Wait::Http);
+    press("Escape");
+    EXPECT_EQ(openScreens().size(), 1U) << "nothing gets past the wait";
 }

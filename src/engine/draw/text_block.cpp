@@ -250,6 +250,11 @@ std::vector<std::int32_t> visualOrder(const std::vector<TextRun>& runs)
 
 } // namespace
 
+std::vector<std::size_t> characterEnds(std::string_view text)
+{
+    return characterBreaks().find(text);
+}
+
 void TextBlock::set(std::string_view text, const TextStyle& style, const TextFlow& flow, float firstWidth)
 {
     glyphs_.clear();

@@ -4,6 +4,9 @@
 #include "engine/draw/faces.hpp"
 #include "engine/scene/canvas.hpp"
 
+// Where each character ends for a reader: letters with their accents, flags and families are one.
+[[nodiscard]] std::vector<std::size_t> characterEnds(std::string_view text);
+
 class TextBlock
 {
 public:

@@ -16,7 +16,9 @@ struct WindowOptions
 {
     std::string title{};
     std::optional<Bitmap> icon{}; // for the title bar and the list of programs
-    Size size = DESIGN_SIZE;      // in the system's units; on dense screens a unit has several pixels
+    // In the system's units; on dense screens a unit has several pixels. Without a wish it suits the screen,
+    // and it is never larger than that.
+    std::optional<Size> size{};
     bool fullscreen = false;
     bool headless = false; // no display needed: draws into memory
 };
@@ -33,6 +35,9 @@ public:
 
     // What the stage must be as large as: stageSizeFor the window.
     [[nodiscard]] Size stageSize() const;
+    // F11 changes between the full screen and a window, which then has its former size.
+    [[nodiscard]] bool fullscreen() const;
+    [[nodiscard]] Size sizeAsWindow() const;
 
     // Calls `frames` sixty times a second at most, until it gives false.
     void run(const std::function<bool()>& frames);
@@ -49,12 +54,16 @@ public:
     // Called when the game leaves the screen, and when it comes back.
     std::function<void()> onBackground;
     std::function<void()> onForeground;
-    // While a node types: text as it comes, and keys such as "Backspace", "Return", "Shift+Left", "Ctrl+V".
+    std::function<void()> onLowMemory; // a phone ends programs that then free nothing
+    std::function<void(const Key&)> onKey;
+    // While somebody types: text as it comes, and what an input method is still working on.
     std::function<void(std::string_view)> onText;
-    std::function<void(std::string_view)> onComposing; // what an input method is still working on
-    std::function<void(std::string_view)> onKey;
+    std::function<void(std::string_view)> onComposing;
 
-    void setTyping(bool typing, const Rect& where = {}); // shows a phone's keyboard
+    // Shows a phone's keyboard. Each call throws away what is half composed, such as an accent that waits for
+    // its letter.
+    void setTyping(bool typing);
+    void setTypingPlace(const Rect& onStage); // an input method shows its proposals beside it
     [[nodiscard]] static std::string clipboard();
     static void setClipboard(const std::string& text);
 

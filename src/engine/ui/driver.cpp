@@ -95,7 +95,7 @@ void printTree(const Node& node, int depth, std::string& out)
     if (!node.visible())
         return;
     const auto* const label = dynamic_cast<const Label*>(&node);
-    const auto* const widget = dynamic_cast<const Widget*>(&node);
+    const auto* const widget = node.asWidget();
     // What has neither a name nor a text only takes room here.
     if (!node.name().empty() || label) {
         const Rect place = onStage(node);
@@ -119,6 +119,13 @@ void printTree(const Node& node, int depth, std::string& out)
     }
     for (const NodePtr& child : node.children())
         printTree(*child, depth, out);
+}
+
+bool takeOff(std::string_view& text, std::string_view start)
+{
+    const bool found = text.starts_with(start);
+    text.remove_prefix(found ? start.size() : 0);
+    return found;
 }
 
 // What names a player sees first: shown ones before hidden ones, the topmost screen before those beneath.
@@ -160,24 +167,30 @@ Node* Driver::find(std::string_view name) const
 Driver::Target Driver::target(std::string_view name) const
 {
     Node* const node = find(name);
-    if (!node)
-        return {nullptr, {}, concat("there is no ", name)};
-    if (!shown(*node))
-        return {node, {}, concat(name, " is hidden")};
-    const Rect part = visiblePart(*node, stage_);
+    return node ? target(*node) : Target{nullptr, {}, concat("there is no ", name)};
+}
+
+Driver::Target Driver::target(Node& node) const
+{
+    const auto isNot = [&](Vec2 place, std::string_view why) {
+        return Target{&node, place, concat(describe(node), " is ", why)};
+    };
+    if (!shown(node))
+        return isNot({}, "hidden");
+    const Rect part = visiblePart(node, stage_);
     if (part.empty())
-        return {node, {}, concat(name, " is off the screen")};
+        return isNot({}, "off the screen");
     const Vec2 place = part.centre();
     for (Node* const top : touchablesAt(stage_.scene(), place)) {
-        if (top->isInside(*node) || node->isInside(*top))
+        if (top->isInside(node) || node.isInside(*top))
             break;
-        const auto* const widget = dynamic_cast<const Widget*>(top);
+        const auto* const widget = top->asWidget();
         if (!widget || widget->swallowing())
-            return {node, place, concat(name, " is covered by ", describe(*top))};
+            return isNot(place, concat("covered by ", describe(*top)));
     }
-    if (const auto* const widget = dynamic_cast<const Widget*>(node); widget && widget->locked())
-        return {node, place, concat(name, " is locked")};
-    return {node, place, ""};
+    if (const auto* const widget = node.asWidget(); widget && widget->locked())
+        return isNot(place, "locked");
+    return {&node, place, ""};
 }
 
 bool Driver::hasAppeared(std::string_view name) const
@@ -190,11 +203,20 @@ bool Driver::hasAppeared(std::string_view name) const
 
 std::string Driver::tap(std::string_view name)
 {
-    const Target found = target(name);
-    if (const auto* const button = dynamic_cast<const Button*>(found.node);
-        found.problem.empty() && button && !button->enabled())
-        return concat(name, " is disabled");
-    return found.problem.empty() ? tap(found.place) : found.problem;
+    return tap(target(name));
+}
+
+std::string Driver::tap(Node& node)
+{
+    return tap(target(node));
+}
+
+std::string Driver::tap(const Target& target)
+{
+    if (const auto* const button = dynamic_cast<const Button*>(target.node);
+        target.problem.empty() && button && !button->enabled())
+        return concat(describe(*target.node), " is disabled");
+    return target.problem.empty() ? tap(target.place) : target.problem;
 }
 
 std::string Driver::tap(Vec2 place)
@@ -274,14 +296,14 @@ std::string Driver::type(std::string_view text)
     return "";
 }
 
-std::string Driver::key(std::string_view name)
+void Driver::key(std::string_view name)
 {
-    auto* const input = dynamic_cast<TextInput*>(stage_.focus());
-    if (!input)
-        return "no input has the focus; tap one first";
-    input->key(name);
+    Key key;
+    key.shift = takeOff(name, "Shift+");
+    key.control = takeOff(name, "Ctrl+");
+    key.name = name;
+    pressKey(stage_, key);
     pass(1);
-    return "";
 }
 
 std::string Driver::text(std::string_view name) const

@@ -1,5 +1,5 @@
-// Plays through the stage as a finger would: for tests, and for whoever drives the game from a shell. What is
-// hidden, covered or off the screen can't be tapped, and the answer says why.
+// Plays through the stage as a finger would: for tests, for the keyboard, and for whoever drives the game
+// from a shell. What is hidden, covered or off the screen can't be tapped, and the answer says why.
 #pragma once
 
 #include "engine/scene/stage.hpp"
@@ -19,6 +19,7 @@ public:
     // Names may be paths ("Panel_a/Button_ok") and are counted with "#": "Button_go#2" is the third one.
     // An empty answer means that it worked; otherwise it says why not.
     std::string tap(std::string_view name);
+    std::string tap(Node& node);
     std::string tap(Vec2 place);
     // The finger stays down for as long as `meanwhile` runs.
     std::string hold(std::string_view name, const std::function<void()>& meanwhile);
@@ -26,7 +27,7 @@ public:
     std::string wheel(std::string_view name, float steps);
     std::string pinch(std::string_view name, float factor);
     std::string type(std::string_view text);
-    std::string key(std::string_view name);
+    void key(std::string_view name); // "Return", "Left", "Shift+Left", "Ctrl+V" …
 
     [[nodiscard]] Node* find(std::string_view name) const;
     // Whether it could be tapped now.
@@ -45,6 +46,8 @@ private:
         std::string problem;
     };
     [[nodiscard]] Target target(std::string_view name) const;
+    [[nodiscard]] Target target(Node& node) const;
+    std::string tap(const Target& target);
     void pass(int frames);
 
     Stage& stage_;

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.hpp"
 #include "engine/draw/shapes.hpp"
+#include "engine/draw/text_block.hpp"
 #include "engine/draw/window.hpp"
 
 #include <algorithm>
@@ -14,37 +15,21 @@ constexpr std::string_view FIELD = "Panel_field";
 constexpr std::string_view BULLET = "\u2022";
 constexpr float CURSOR_WIDTH = 2;
 constexpr float SMALLEST_PLACEHOLDER = 14;
+constexpr float BEYOND = 1'000'000; // the end of every line
 constexpr Colour SELECTION{85, 191, 178, 110};
-
-// Whether this character is drawn together with the one before it.
-bool joinsBefore(char32_t c)
-{
-    return (c >= 0x300 && c <= 0x36F) || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0x1F3FB && c <= 0x1F3FF) ||
-           c == 0x200D;
-}
 
 std::size_t stepForwards(std::string_view text, std::size_t byte)
 {
-    if (byte >= text.size())
-        return text.size();
-    char32_t last = nextCodePoint(text, byte);
-    while (byte < text.size()) {
-        std::size_t behind = byte;
-        const char32_t next = nextCodePoint(text, behind);
-        if (!joinsBefore(next) && last != 0x200D)
-            break;
-        last = next;
-        byte = behind;
-    }
-    return byte;
+    const std::vector<std::size_t> ends = characterEnds(text);
+    const auto end = std::ranges::upper_bound(ends, byte);
+    return end == ends.end() ? text.size() : *end;
 }
 
 std::size_t stepBackwards(std::string_view text, std::size_t byte)
 {
-    std::size_t before = 0;
-    for (std::size_t at = 0; at < byte; at = stepForwards(text, at))
-        before = at;
-    return before;
+    const std::vector<std::size_t> ends = characterEnds(text);
+    const auto end = std::ranges::lower_bound(ends, byte);
+    return end == ends.begin() ? 0 : *std::prev(end);
 }
 
 void collectInputs(Node& node, std::vector<TextInput*>& inputs)
@@ -71,7 +56,7 @@ void passFocus(TextInput& from, bool backwards)
     if (here == inputs.end())
         return;
     TextInput& next = here + 1 == inputs.end() ? *inputs.front() : **(here + 1);
-    next.key("Ctrl+A"); // what is typed there takes the place of what it held
+    next.selectAll();
     next.begin();
 }
 
@@ -118,7 +103,14 @@ void TextInput::setText(std::string_view text)
 {
     text_ = text;
     cursor_ = mark_ = text_.size();
+    proposed_ = false;
     refresh();
+}
+
+void TextInput::propose(std::string_view text)
+{
+    setText(text);
+    proposed_ = true;
 }
 
 void TextInput::setPlaceholder(std::string_view text)
@@ -161,6 +153,8 @@ void TextInput::begin()
     editing_ = true;
     stage()->setFocus(this);
     others_ = &stage()->scene().make<OtherTouches>(*this);
+    if (masked_ || std::exchange(proposed_, false)) // nobody goes on with dots
+        selectAll();
     refresh();
     tell(Event::Began);
 }
@@ -206,7 +200,7 @@ void TextInput::tell(Event event)
 void TextInput::type(std::string_view text)
 {
     composing_.clear();
-    replaceSelection(text);
+    insert(text);
 }
 
 void TextInput::compose(std::string_view text)
@@ -215,14 +209,35 @@ void TextInput::compose(std::string_view text)
     refresh();
 }
 
+std::string_view TextInput::selection() const
+{
+    const auto [from, to] = std::minmax(cursor_, mark_);
+    return std::string_view(text_).substr(from, to - from);
+}
+
 void TextInput::replaceSelection(std::string_view text)
 {
     const std::size_t from = std::min(cursor_, mark_);
-    const std::size_t to = std::max(cursor_, mark_);
+    text_.replace(from, selection().size(), text);
+    cursor_ = mark_ = from + text.size();
+    refresh();
+    tell(Event::Changed);
+}
+
+void TextInput::erase(std::size_t to)
+{
+    if (cursor_ == mark_)
+        mark_ = to;
+    if (cursor_ != mark_)
+        replaceSelection("");
+}
+
+// As much of the text as the field takes. Nothing that it takes leaves the selection alone.
+void TextInput::insert(std::string_view text)
+{
     std::string added;
     std::size_t room = limit_ > 0 ? std::size_t(limit_) : SIZE_MAX;
-    room -= std::min(room, countCharacters(text_) -
-                               countCharacters(std::string_view(text_).substr(from, to - from)));
+    room -= std::min(room, countCharacters(text_) - countCharacters(selection()));
     for (std::size_t at = 0; at < text.size() && room > 0;) {
         const char32_t c = nextCodePoint(text, at);
         const bool wanted =
@@ -232,12 +247,8 @@ void TextInput::replaceSelection(std::string_view text)
             --room;
         }
     }
-    if (added.empty() && from == to)
-        return;
-    text_.replace(from, to - from, added);
-    cursor_ = mark_ = from + added.size();
-    refresh();
-    tell(Event::Changed);
+    if (!added.empty())
+        replaceSelection(added);
 }
 
 void TextInput::moveCursor(std::size_t to, bool select)
@@ -248,58 +259,74 @@ void TextInput::moveCursor(std::size_t to, bool select)
     refresh();
 }
 
-void TextInput::key(std::string_view name)
+void TextInput::selectAll()
 {
-    const bool select = name.starts_with("Shift+");
-    if (select)
-        name.remove_prefix(6);
-    const bool selected = cursor_ != mark_;
-    const std::string_view selection = std::string_view(text_).substr(
-        std::min(cursor_, mark_), std::max(cursor_, mark_) - std::min(cursor_, mark_));
-    const auto erase = [&](std::size_t other) {
-        if (!selected)
-            mark_ = other;
-        if (cursor_ != mark_)
-            replaceSelection("");
-    };
+    mark_ = 0;
+    moveCursor(text_.size(), true);
+}
 
-    if (name == "Backspace") {
+void TextInput::key(const Key& key)
+{
+    if (key.name == "Backspace")
         erase(stepBackwards(text_, cursor_));
-    } else if (name == "Delete") {
+    else if (key.name == "Delete")
         erase(stepForwards(text_, cursor_));
-    } else if (name == "Left") {
-        moveCursor(selected && !select ? std::min(cursor_, mark_) : stepBackwards(text_, cursor_), select);
-    } else if (name == "Right") {
-        moveCursor(selected && !select ? std::max(cursor_, mark_) : stepForwards(text_, cursor_), select);
-    } else if (name == "Up" || name == "Down") {
-        const Vec2 place = cursorPlace(toShown(cursor_));
-        const float toItsMiddle = name == "Up" ? -0.5f : 1.5f; // from the top of this line
-        moveCursor(toText(byteAtPlace({place.x, place.y + toItsMiddle * lineHeight(style_)})), select);
-    } else if (name == "Home") {
-        moveCursor(0, select);
-    } else if (name == "End") {
-        moveCursor(text_.size(), select);
-    } else if (name == "Ctrl+A") {
-        mark_ = 0;
-        moveCursor(text_.size(), true);
-    } else if ((name == "Ctrl+C" || name == "Ctrl+X") && selected && !masked_) {
-        Window::setClipboard(std::string(selection));
-        if (name == "Ctrl+X")
-            replaceSelection("");
-    } else if (name == "Ctrl+V") {
-        replaceSelection(Window::clipboard());
-    } else if (name == "Tab") {
-        passFocus(*this, select);
-    } else if (name == "Return" || name == "Keypad Enter") {
-        if (manyLines_)
-            return replaceSelection("\n");
-        const Weak<Node> alive(this);
-        tell(Event::Return);
-        if (alive)
-            end();
-    } else if (name == "Escape") {
+    else if (key.name == "Tab")
+        passFocus(*this, key.shift);
+    else if (key.name == "Return")
+        finishLine();
+    else if (key.name == "Escape")
         end();
-    }
+    else if (const auto target = targetOf(key))
+        moveCursor(*target, key.shift);
+    else if (key.control)
+        shortcut(key.name);
+}
+
+// Where a key takes the cursor, if it is one that does.
+std::optional<std::size_t> TextInput::targetOf(const Key& key) const
+{
+    const bool leavesSelection = cursor_ != mark_ && !key.shift;
+    const Vec2 place = cursorPlace(toShown(cursor_));
+    const auto at = [&](float x, float lines) {
+        return toText(byteAtPlace({x, place.y + (lines + 0.5f) * lineHeight(style_)}));
+    };
+    if (key.name == "Left")
+        return leavesSelection ? std::min(cursor_, mark_) : stepBackwards(text_, cursor_);
+    if (key.name == "Right")
+        return leavesSelection ? std::max(cursor_, mark_) : stepForwards(text_, cursor_);
+    if (key.name == "Up")
+        return at(place.x, -1);
+    if (key.name == "Down")
+        return at(place.x, 1);
+    if (key.name == "Home")
+        return key.control ? 0 : at(0, 0);
+    if (key.name == "End")
+        return key.control ? text_.size() : at(BEYOND, 0);
+    return std::nullopt;
+}
+
+void TextInput::shortcut(std::string_view letter)
+{
+    if (letter == "A")
+        return selectAll();
+    if (letter == "V")
+        return insert(Window::clipboard());
+    if ((letter != "C" && letter != "X") || selection().empty() || masked_)
+        return;
+    Window::setClipboard(std::string(selection()));
+    if (letter == "X")
+        replaceSelection("");
+}
+
+void TextInput::finishLine()
+{
+    if (manyLines_)
+        return insert("\n");
+    const Weak<Node> alive(this);
+    tell(Event::Return);
+    if (alive)
+        end();
 }
 
 Answer TextInput::touch(Touch& touch)
@@ -358,7 +385,8 @@ std::string_view TextInput::line(std::string_view text, std::size_t index) const
 {
     const std::size_t end = index + 1 < lines_.size() ? lines_[index + 1] : text.size();
     std::string_view found = text.substr(lines_[index], end - lines_[index]);
-    while (found.ends_with('\n'))
+    // Behind what breaks the line the cursor already stands on the next one.
+    if (found.ends_with('\n') || (index + 1 < lines_.size() && found.ends_with(' ')))
         found.remove_suffix(1);
     return found;
 }
@@ -454,6 +482,14 @@ void TextInput::refresh()
     }
 }
 
+void pressKey(Stage& stage, const Key& key)
+{
+    if (auto* const input = dynamic_cast<TextInput*>(stage.focus()))
+        input->key(key);
+    else
+        stage.keys.call(key);
+}
+
 Scoped connectTyping(Window& window, Stage& stage)
 {
     const auto focus = [&stage] { return dynamic_cast<TextInput*>(stage.focus()); };
@@ -465,14 +501,18 @@ Scoped connectTyping(Window& window, Stage& stage)
         if (TextInput* const input = focus())
             input->compose(text);
     };
-    window.onKey = [focus](std::string_view key) {
-        if (TextInput* const input = focus())
-            input->key(key);
+    window.onKey = [&stage](const Key& key) { pressKey(stage, key); };
+    struct Typing
+    {
+        const TextInput* input = nullptr; // to be compared alone: it may be gone
+        Rect place{};
     };
-    return stage.scheduler().every(Seconds(0), [&window, focus, typing = false](Seconds) mutable {
+    return stage.scheduler().every(Seconds(0), [&window, focus, now = Typing()](Seconds) mutable {
         const TextInput* const input = focus();
-        if (typing || input)
-            window.setTyping(input, input ? input->cursorOnStage() : Rect{});
-        typing = input;
+        if (std::exchange(now.input, input) != input)
+            window.setTyping(input);
+        const Rect place = input ? input->cursorOnStage() : now.place;
+        if (std::exchange(now.place, place) != place)
+            window.setTypingPlace(place);
     });
 }

@@ -21,6 +21,8 @@ public:
 
     // Silent. Also right inside of an event of this input.
     void setText(std::string_view text);
+    // The same, but the first key takes its place.
+    void propose(std::string_view text);
     [[nodiscard]] const std::string& text() const { return text_; }
     void setPlaceholder(std::string_view text);
     void setLimit(int characters); // 0: none
@@ -32,7 +34,8 @@ public:
     void onReturn(std::function<void()> call) { return_ = std::move(call); }
     void onEvent(std::function<void(Event)> call) { event_ = std::move(call); }
 
-    void begin(); // takes the focus
+    void selectAll(); // what is typed takes its place
+    void begin();     // takes the focus
     void end();
     [[nodiscard]] bool editing() const { return editing_; }
 
@@ -40,8 +43,7 @@ public:
     void type(std::string_view text);
     // What an input method is still working on; shown at the cursor, not yet part of the text.
     void compose(std::string_view text);
-    // "Backspace", "Left", "Shift+Left", "Ctrl+V", "Return" …
-    void key(std::string_view name);
+    void key(const Key& key);
     [[nodiscard]] Rect cursorOnStage() const;
 
     Answer touch(Touch& touch) override;
@@ -54,8 +56,14 @@ protected:
     void onClicked() override;
 
 private:
+    [[nodiscard]] std::string_view selection() const;
     void replaceSelection(std::string_view text);
+    void erase(std::size_t to); // the selection, or all from the cursor to there
+    void insert(std::string_view text);
     void moveCursor(std::size_t to, bool select);
+    [[nodiscard]] std::optional<std::size_t> targetOf(const Key& key) const;
+    void shortcut(std::string_view letter);
+    void finishLine();
     void tell(Event event);
     void refresh();
 
@@ -82,6 +90,7 @@ private:
     bool masked_ = false;
     bool manyLines_ = false;
     bool editing_ = false;
+    bool proposed_ = false; // nobody has touched the text yet
     Weak<Node> others_;
     std::function<void(Event)> event_;
     std::function<void(const std::string&)> change_;
@@ -89,6 +98,8 @@ private:
 };
 
 class Window;
-// Sends what the window hears to the input that has the focus, and shows a phone's keyboard while there is
-// one; for as long as the handle lives.
+// Sends a key to the input that has the focus, or else to whoever listens to the stage's keys.
+void pressKey(Stage& stage, const Key& key);
+// Does so with all that the window hears, and shows a phone's keyboard while somebody types; for as long as
+// the handle lives.
 [[nodiscard]] Scoped connectTyping(Window& window, Stage& stage);

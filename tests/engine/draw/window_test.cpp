@@ -21,7 +21,7 @@ protected:
     void SetUp() override
     {
         std::string problem;
-        window_ = Window::open({.size = {640, 360}}, &problem);
+        window_ = Window::open({.size = Size{640, 360}}, &problem);
         if (!window_)
             GTEST_SKIP() << problem;
     }
@@ -83,6 +83,24 @@ TEST_F(WindowTest, MouseAndFingersReachTheStageInItsOwnUnits)
     EXPECT_EQ(pad.felt,
               "began0 640,540; ended0 640,540; began1 0,720; began2 640,720; ended1 0,720; began1 320,720; "
               "cancelled1 320,720; cancelled2 640,720; ");
+}
+
+TEST_F(WindowTest, ShortcutsLieWhereTheyAlwaysDoAndWriteNothing)
+{
+    std::string heard;
+    window_->onKey = [&](const Key& key) { heard += concat(key.control ? "Ctrl+" : "", key.name, ' '); };
+    window_->onText = [&](std::string_view text) { heard += concat('"', text, "\" "); };
+    const auto press = [&](SDL_Keycode writes, SDL_Scancode place, SDL_Keymod held, const char* text) {
+        SDL_SetModState(held);
+        push(SDL_KEYDOWN, [&](SDL_Event& event) { event.key.keysym = {place, writes, Uint16(held), 0}; });
+        push(SDL_TEXTINPUT, [&](SDL_Event& event) { SDL_strlcpy(event.text.text, text, 32); });
+        EXPECT_TRUE(window_->frame(stage_));
+        SDL_SetModState(KMOD_NONE);
+        return std::exchange(heard, {});
+    };
+    EXPECT_EQ(press(0x43C, SDL_SCANCODE_V, KMOD_LCTRL, "м"), "Ctrl+V ");
+    EXPECT_EQ(press('a', SDL_SCANCODE_Q, KMOD_LCTRL, "a"), "Ctrl+A ") << "where the French have theirs";
+    EXPECT_EQ(press('q', SDL_SCANCODE_Q, SDL_Keymod(KMOD_LCTRL | KMOD_LALT), "@"), "Q \"@\" ");
 }
 
 TEST_F(WindowTest, TheStageFollowsTheWindow)

@@ -230,6 +230,38 @@ TEST_F(WidgetTest, ATableThatGrowsKeepsItsCellsInOrder)
         EXPECT_EQ(table.cellAt(index)->boundsInParent(), (Rect{0, 250.f - 50 * float(index), 200, 50}));
 }
 
+TEST_F(WidgetTest, ACellMayShowItsTableAnew)
+{
+    auto& table = place<TableView>("table", {0, 0, 220, 500});
+    table.setTemplate(row(50));
+    table.show(8, [&](Node&, int index) {
+        if (index == 4)
+            table.show(2, [this](Node&, int cell) { log.push_back(concat("new ", cell)); });
+        else
+            log.push_back(concat(index));
+    });
+    EXPECT_THAT(log, ElementsAre("0", "1", "2", "3", "new 0", "new 1"));
+    EXPECT_EQ(table.cellAt(2), nullptr);
+}
+
+TEST_F(WidgetTest, AScrollBarIsGrippedAndItsRowsStayUnderIt)
+{
+    auto& table = place<TableView>("table", {0, 0, 220, 200});
+    table.setTemplate(row(50));
+    table.show(40, [](Node&, int) {});
+    const float bar = 210;
+    stage.touchBegan(0, {bar, 190});
+    stage.touchMoved(0, {bar, 112});
+    EXPECT_NEAR(table.offset().y, table.furthest().y / 2, 1);
+    stage.touchMoved(0, {bar, -500});
+    EXPECT_EQ(table.offset().y, table.furthest().y);
+    stage.touchEnded(0);
+    pass(60);
+    EXPECT_EQ(table.offset().y, table.furthest().y);
+    driver.tap({bar, 100});
+    EXPECT_NEAR(table.offset().y, table.furthest().y / 2, 1) << "a press beside the thumb brings it there";
+}
+
 TEST_F(WidgetTest, FewCellsStandInTheMiddleOfACentredTable)
 {
     auto& table = place<TableView>("table", {0, 0, 220, 200});
@@ -477,6 +509,48 @@ TEST_F(InputTest, EditsAtTheCursorAndInTheSelection)
     EXPECT_EQ(input.text(), "");
 }
 
+TEST_F(InputTest, TakesWhatReadersSeeAsOneCharacterForOne)
+{
+    for (const std::string_view character :
+         {"\U0001F1E9\U0001F1EA", "e\u0301", "\U0001F468\u200D\U0001F467"}) {
+        input.setText("a");
+        driver.type(character);
+        driver.key("Left");
+        driver.key("Delete");
+        EXPECT_EQ(input.text(), "a");
+        driver.type(character);
+        driver.key("Backspace");
+        EXPECT_EQ(input.text(), "a");
+    }
+}
+
+TEST_F(InputTest, LosesNothingToWhatItDoesNotTake)
+{
+    driver.type("12");
+    input.setNumeric(true);
+    driver.key("Ctrl+A");
+    driver.key("Ctrl+V"); // there is nothing to paste
+    driver.type("x");
+    EXPECT_EQ(input.text(), "12");
+}
+
+TEST_F(InputTest, WhatNobodyGoesOnWithGivesWayToTheFirstKey)
+{
+    const auto typeAnew = [this](std::string_view text) {
+        input.end();
+        driver.tap("input");
+        driver.type(text);
+        return input.text();
+    };
+    driver.type("Ada");
+    EXPECT_EQ(typeAnew("!"), "Ada!");
+    input.propose("Brave Badger");
+    EXPECT_EQ(typeAnew("Ada"), "Ada");
+    EXPECT_EQ(typeAnew("!"), "Ada!");
+    input.setMasked(true);
+    EXPECT_EQ(typeAnew("secret"), "secret");
+}
+
 TEST_F(InputTest, GoesUpAndDownByOneLine)
 {
     input.setManyLines(true);
@@ -490,6 +564,12 @@ TEST_F(InputTest, GoesUpAndDownByOneLine)
     driver.key("Up");
     driver.type("?");
     EXPECT_EQ(input.text(), "one?\ntwo!\nthree");
+    for (const std::string_view key : {"Down", "Home"})
+        driver.key(key);
+    driver.type("(");
+    driver.key("End");
+    driver.type(")");
+    EXPECT_EQ(input.text(), "one?\n(two!)\nthree");
 }
 
 TEST_F(InputTest, ShowsEmptyLines)

@@ -1,0 +1,64 @@
+#include "kit/keyboard.hpp"
+
+#include "engine/scene/stage.hpp"
+#include "engine/ui/button.hpp"
+#include "engine/ui/driver.hpp"
+#include "kit/screen.hpp"
+
+#include <ranges>
+
+namespace {
+
+using Wanted = bool (*)(const Button&);
+
+bool isMain(const Button& button)
+{
+    return button.look() == "gold";
+}
+bool closes(const Button& button)
+{
+    return button.look() == "close";
+}
+bool refuses(const Button& button)
+{
+    return button.name() == "btn_cancel";
+}
+
+// Whether one was tapped; the topmost comes first. Only what a finger could tap now counts, so the keyboard
+// gets past no question, no waiting and no tutorial.
+bool tapButton(Node& node, Driver& finger, Wanted wanted)
+{
+    if (!node.visible())
+        return false;
+    for (const NodePtr& child : node.children() | std::views::reverse)
+        if (tapButton(*child, finger, wanted))
+            return true;
+    const auto* const button = dynamic_cast<const Button*>(&node);
+    return button && wanted(*button) && finger.tap(node).empty();
+}
+
+void leaveWindow(Node& scene, Driver& finger)
+{
+    constexpr Vec2 CORNER{1, 1}; // beside the window
+    const std::vector<Screen*> screens = openScreens();
+    if (tapButton(scene, finger, closes) || tapButton(scene, finger, refuses) || screens.empty())
+        return;
+    if (screens.back()->layer() == MESSAGE_ORDER)
+        tapButton(scene, finger, isMain); // the only answer to a message
+    else if (screens.back()->box())
+        finger.tap(CORNER);
+}
+
+} // namespace
+
+void tapWithKey(const Key& key)
+{
+    if (key.repeated)
+        return; // held too long, it would close one window after the other
+    Stage& stage = session().device.stage;
+    Driver finger(stage);
+    if (key.name == "Escape")
+        leaveWindow(stage.scene(), finger);
+    else if (key.name == "Return")
+        tapButton(stage.scene(), finger, isMain);
+}

@@ -1,0 +1,7 @@
+// What the keyboard does while nobody types: Escape closes the topmost window, Return presses its main
+// button.
+#pragma once
+
+struct Key;
+
+void tapWithKey(const Key& key);
