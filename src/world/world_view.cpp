@@ -104,9 +104,7 @@ void WorldMapView::onExit()
 
 void WorldMapView::onResize()
 {
-    const Vec2 middle = land_.seen().centre();
     land_.setSize(size());
-    land_.lookAt(middle);
     display_.setSize(size());
     clouds_.setSize(size());
 }

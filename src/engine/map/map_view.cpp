@@ -26,6 +26,13 @@ void MapView::onExit()
     glide_.stop();
 }
 
+// What lay in the middle stays there.
+void MapView::onResize()
+{
+    const Size before = std::exchange(window_, size());
+    lookAt(camera_.toLand({before.width / 2, before.height / 2}));
+}
+
 void MapView::setCamera(Camera camera)
 {
     if (camera == camera_)
@@ -60,13 +67,12 @@ void MapView::travelTo(Vec2 onLand, Report report, Journey journey)
             report(Arrival::Refused);
         return;
     }
-    const Camera from = camera_;
-    const Camera to = rules_.lookingAt(onLand, from.zoom, size());
-    startTravel({.place =
-                     [from, to](float share) {
-                         return Camera{mix(from.corner, to.corner, share), from.zoom};
-                     },
-                 .length = Seconds(distance(from.corner, to.corner) / journey.speed),
+    const float zoom = camera_.zoom;
+    const Vec2 from = camera_.toLand(bounds().centre());
+    const Vec2 to = rules_.lookingAt(onLand, zoom, size()).toLand(bounds().centre());
+    startTravel({.place = [this, from, to, zoom](
+                              float share) { return rules_.lookingAt(mix(from, to, share), zoom, size()); },
+                 .length = Seconds(distance(from, to) * zoom / journey.speed),
                  .report = std::move(report)});
 }
 
@@ -144,6 +150,7 @@ void MapView::fingerCame(const Touch& touch)
     wheeled_.reset();
     fingers_.push_back({touch.finger, fromStage(touch.position)});
     tapping_ = fingers_.size() == 1;
+    dragged_ = dragged_ && !tapping_;
     glide_.hold();
     if (const auto call = touched_; call && tapping_)
         call(true);
@@ -169,17 +176,26 @@ void MapView::fingerMoved(Touch& touch)
     }
     if (fingers_.size() > 1) {
         touch.claim();
+        if (rules_.farthest == rules_.nearest)
+            return; // two fingers could only zoom
+        beginDrag();
         const Finger& other = fingers_[finger == fingers_.begin() ? 1 : 0];
         return pinch(from, finger->place, other.place);
     }
     if (touch.strayed()) {
         touch.claim();
-        if (const auto call = drag_; std::exchange(tapping_, false) && call)
-            call();
+        tapping_ = false;
+        beginDrag();
     }
     const Vec2 before = camera_.corner;
     setCamera(rules_.moved(camera_, finger->place - from, size()));
     glide_.drag(camera_.corner - before);
+}
+
+void MapView::beginDrag()
+{
+    if (const auto call = drag_; !std::exchange(dragged_, true) && call)
+        call();
 }
 
 // What lay under both fingers stays under them.

@@ -51,7 +51,7 @@ public:
     void onTap(std::function<void(Vec2 onLand)> call) { tap_ = std::move(call); }
     // True when a finger comes down on the land or on what stands there, false when the last one has left.
     void onTouch(std::function<void(bool touched)> call) { touched_ = std::move(call); }
-    // The land begins to move under a finger.
+    // The land begins to move under one finger or two.
     void onDrag(std::function<void()> call) { drag_ = std::move(call); }
     // The land lies elsewhere than before, whatever moved it.
     void onMove(std::function<void()> call) { move_ = std::move(call); }
@@ -62,7 +62,7 @@ public:
 protected:
     void onEnter() override;
     void onExit() override;
-    void onResize() override { setCamera(rules_.kept(camera_, size())); }
+    void onResize() override;
 
 private:
     struct Finger
@@ -85,13 +85,16 @@ private:
     void fingerMoved(Touch& touch);
     void fingerLeft(const Touch& touch);
     void forgetFingers();
+    void beginDrag();
     void pinch(Vec2 from, Vec2 to, Vec2 other);
 
     CameraRules rules_;
     Node& land_;
     Camera camera_;
+    Size window_; // that the camera was last fitted to
     std::vector<Finger> fingers_;
     bool tapping_ = false; // the touch under way has not moved yet
+    bool dragged_ = false; // it moves the land
     int holds_ = 0;
     Glide glide_;
     double ticksDue_ = 0;

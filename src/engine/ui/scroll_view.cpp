@@ -60,12 +60,15 @@ private:
     std::optional<float> padWithoutBar_; // at the right
 };
 
+// Its thumb can be dragged; a press beside it brings it there.
 class ScrollBar : public Node
 {
 public:
-    ScrollBar() : track_(make<NineSlice>("ui/scroll")), thumb_(make<NineSlice>("ui/scroll-thumb"))
+    explicit ScrollBar(ScrollView& view)
+        : view_(view), track_(make<NineSlice>("ui/scroll")), thumb_(make<NineSlice>("ui/scroll-thumb"))
     {
         setZOrder(1);
+        setTouchable(true);
     }
 
     // `share` of the whole can be seen, and `passed` of what can't lies before it. It lies along the longer
@@ -73,6 +76,7 @@ public:
     void show(const Rect& place, float share, float passed)
     {
         setPosition(place.origin());
+        setSize(place.size());
         track_.setSize(place.size());
         const bool lies = place.width > place.height;
         const float whole = lies ? place.width : place.height;
@@ -82,9 +86,30 @@ public:
         thumb_.setPosition(lies ? Vec2{before, 0} : Vec2{0, whole - length - before});
     }
 
+    [[nodiscard]] bool hit(Vec2 own) const override
+    {
+        return Rect{-BAR_MARGIN, 0, BAR_ROOM, size().height}.contains(own);
+    }
+    Answer touch(Touch& touch) override
+    {
+        const float place = fromStage(touch.position).y;
+        const Rect thumb = thumb_.boundsInParent();
+        if (touch.phase == Phase::Began) {
+            touch.claim(); // the rows don't move with it
+            const bool onThumb = place >= thumb.y && place <= thumb.top();
+            grip_ = onThumb ? place - thumb.y : thumb.height / 2;
+        }
+        const float way = size().height - thumb.height;
+        if (way > 0 && (touch.phase == Phase::Began || touch.phase == Phase::Moved))
+            view_.scrollTo({view_.offset().x, view_.furthest().y * (1 - (place - grip_) / way)});
+        return Answer::Keep;
+    }
+
 private:
+    ScrollView& view_;
     NineSlice& track_;
     NineSlice& thumb_;
+    float grip_ = 0; // how far above its lower end the thumb is held
 };
 
 class ScrollGlide : public Action
@@ -139,7 +164,7 @@ Size ScrollView::wantedContent() const
         return content_->contentsSize();
     Size needed;
     for (const NodePtr& child : content_->children()) {
-        const auto* const widget = dynamic_cast<const Widget*>(child.get());
+        const auto* const widget = child->asWidget();
         const Placement* const placement = widget ? widget->placement() : nullptr;
         if (!child->visible() || !placement || placement->skipped)
             continue;
@@ -209,7 +234,7 @@ void ScrollView::refreshBar()
     const float end = lies ? furthest().x : furthest().y;
     const bool needed = barWanted_ && direction_ != Direction::Both && end > 0.5f;
     if (needed && !bar_)
-        bar_ = &make<ScrollBar>();
+        bar_ = &make<ScrollBar>(*this);
     if (!bar_)
         return;
     bar_->setVisible(needed);

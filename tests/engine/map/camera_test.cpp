@@ -264,6 +264,39 @@ TEST_F(MapTest, ALandThatLeftUnderAFingerIsDraggedByOneWhenItIsBack)
     EXPECT_EQ(map->camera(), (Camera{{-990, -1000}, 1}));
 }
 
+TEST_F(MapTest, ALandWithoutZoomStaysUnderTwoFingers)
+{
+    int drags = 0;
+    const auto pinch = [&] {
+        map->onDrag([&] { ++drags; });
+        stage.touchBegan(0, {500, 300});
+        stage.touchBegan(1, {700, 400});
+        for (const int finger : {0, 1})
+            stage.touchMoved(finger, {600, 350.f + float(finger)});
+        stage.touchesCancelled();
+    };
+    pinch();
+    EXPECT_EQ(drags, 1) << "whatever lies over the land makes way once";
+    show({.land = {3072, 3072}});
+    pinch();
+    EXPECT_EQ(corner(), (Vec2{-1000, -1000}));
+    EXPECT_EQ(drags, 1);
+}
+
+TEST_F(MapTest, AnotherWindowShowsTheSameMiddle)
+{
+    const Vec2 middle = map->camera().toLand({640, 360});
+    for (const Size window : {Size{1280, 2400}, {1680, 720}, {1280, 720}}) {
+        map->setSize(window);
+        EXPECT_LT(distance(map->camera().toLand({window.width / 2, window.height / 2}), middle), 0.1f);
+    }
+    map->travelTo({1600, 1700});
+    frame();
+    map->setSize({1280, 960}); // on the way
+    pass(2s);
+    EXPECT_LT(distance(map->camera().toLand({640, 480}), {1600, 1700}), 0.1f);
+}
+
 TEST_F(MapTest, ALandOfAnotherShapeRefusesWholeSteps)
 {
     show({.land = {3072, 3072}, .mayBeMiddle = [](Vec2 point) { return point.x + point.y > 3000; }});
