@@ -34,7 +34,7 @@ public:
                                     config_, clock, &problem);
         require(world_ != nullptr, problem);
         served_ = network_.serve(concat("127.0.0.1:", PORT), countingTime(world_->handlers()));
-        window_ = Window::open({}, &problem);
+        window_ = Window::open({.size = DESIGN_SIZE}, &problem);
         require(window_ != nullptr, problem);
         auto profile = loadProfile(resources(), "desktop", &problem);
         require(profile.has_value(), problem);

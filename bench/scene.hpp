@@ -11,7 +11,7 @@
 {
     setLogSink([](LogLevel, std::string_view) {});
     std::string problem;
-    auto window = Window::open({}, &problem);
+    auto window = Window::open({.size = DESIGN_SIZE}, &problem);
     if (!window)
         std::printf("%s\n", problem.c_str());
     return window;

@@ -1,6 +1,7 @@
-// What the windows cost when they open, the first time and later, and what ten tours through all windows and
-// scenes leave behind.
+// What the windows cost when they open, the first time and later, what their pictures take, and what ten
+// tours through all windows and scenes leave behind.
 #include "engine/base/log.hpp"
+#include "engine/draw/textures.hpp"
 #include "engine/scene/canvas.hpp"
 #include "engine/ui/button.hpp"
 #include "game/open/city.hpp"
@@ -49,6 +50,31 @@ public:
                     openings[now.back()].push_back(longest);
             }
         }
+    }
+
+    // What pictures take on the graphics card, also some minutes after the last window has closed.
+    void weighPictures()
+    {
+        constexpr int WINDOWS = 15;
+        constexpr Seconds LATER_ON = 6min;
+        const auto print = [](const char* when) {
+            std::printf("  pictures %-44s %8.1f MB\n", when, double(textures().bytes()) / (1024 * 1024));
+        };
+        comeHome();
+        game_.frame();
+        print("in the city");
+        int seen = 0;
+        for (const Way& way : WAYS)
+            if (way.preset == preset_ && way.scene == GameState::GAME_STATE_CITY && seen++ < WINDOWS)
+                lookInto(way);
+        comeHome();
+        game_.frame();
+        print("after 15 windows");
+        for (Seconds passed{0}; passed < LATER_ON; passed += 1s) {
+            game_.clock.pass(1s);
+            game_.frame();
+        }
+        print("six minutes later");
     }
 
 private:
@@ -186,6 +212,8 @@ int main()
     for (const std::string_view preset : {"leader", "fleet", "cross", "captive"}) {
         Tourist tourist(preset);
         std::printf("\nTours through all that a lord can open who began as \"%s\"\n", preset.data());
+        if (preset == "leader")
+            tourist.weighPictures();
         for (int tour = 1; tour <= TOURS; ++tour) {
             tourist.seeEverything();
             if (tour < 3 || tour == TOURS)

@@ -1,3 +1,4 @@
+#include "data/settings_keys.hpp"
 #include "engine/draw/window.hpp"
 #include "engine/io/files.hpp"
 #include "engine/io/simulated_phone.hpp"
@@ -23,6 +24,10 @@ namespace {
 
 constexpr int WRONG_OPTION = 2;
 
+// How the player left the window; 0: there was none yet.
+constexpr keys::Number WINDOW_WIDTH{.key = "windowWidth"}, WINDOW_HEIGHT{.key = "windowHeight"};
+constexpr keys::Flag FULLSCREEN{.key = "fullscreen"};
+
 int fail(std::string_view problem, int code = 1)
 {
     std::fprintf(stderr, "%.*s\n", int(problem.size()), problem.data());
@@ -39,7 +44,7 @@ public:
         std::string problem;
         if (folder_.empty())
             folder_ = userFolder("cairnhold");
-        if (!options_.preset.empty() && !beginPreset(problem))
+        if (!options_.preset.empty() && !findPreset(problem))
             return fail(problem, WRONG_OPTION);
         auto profile =
             loadProfile(resources(), options_.profile.empty() ? "desktop" : options_.profile, &problem);
@@ -54,33 +59,55 @@ public:
         const int result = startRealm(*profile, obstacle) ? 0 : fail(obstacle);
         if (result != 0 && headless)
             return result;
-        const auto window = Window::open({.title = "Cairnhold",
-                                          .icon = readBitmap(resources().read("icon.png").value_or("")),
-                                          .size = options_.window.value_or(DESIGN_SIZE),
-                                          .fullscreen = options_.fullscreen,
-                                          .headless = headless},
-                                         &problem);
-        if (!window)
-            return fail(problem);
-
-        SystemNetwork network;
+        // It never ends: the search for a server's name can't be broken off, and would hold up the program's
+        // end.
+        static SystemNetwork& network = *new SystemNetwork;
         const Scoped channel = pay::simulateChannelServer(phone_, network, profile->http_ip);
         Client client(clock_, network,
                       {.folder = folder_,
                        .profile = *profile,
                        .language = options_.language,
-                       .stageSize = window->stageSize(),
                        .silent = headless,
                        .phone = profile->platform == Platform::Desktop ? nullptr : &phone_});
+        const auto window = openWindow(client.settings(), headless, problem);
+        if (!window)
+            return fail(problem);
+        client.stage().resize(window->stageSize());
         if (!showSamples(client))
             return fail(concat("There is no layout ", options_.layout, "."));
         tellTroubles(client, obstacle);
-        return std::max(play(client, *window), result);
+        const int ended = play(client, *window);
+        if (!headless)
+            keepWindow(client.settings(), *window);
+        return std::max(ended, result);
     }
 
 private:
-    // In a folder of its own, which is emptied first: the player's own save stays as it is.
-    bool beginPreset(std::string& problem)
+    [[nodiscard]] std::unique_ptr<Window> openWindow(const Settings& settings, bool headless,
+                                                     std::string& problem) const
+    {
+        WindowOptions wanted{.title = "Cairnhold",
+                             .icon = readBitmap(resources().read("icon.png").value_or("")),
+                             .size = options_.window,
+                             .fullscreen = options_.fullscreen,
+                             .headless = headless};
+        if (!headless && !options_.window) {
+            const Size last{float(settings.get(WINDOW_WIDTH)), float(settings.get(WINDOW_HEIGHT))};
+            wanted.size = last.width > 0 && last.height > 0 ? std::optional(last) : std::nullopt;
+            wanted.fullscreen = options_.fullscreen || settings.get(FULLSCREEN);
+        }
+        return Window::open(wanted, &problem);
+    }
+
+    static void keepWindow(Settings& settings, const Window& window)
+    {
+        settings.set(FULLSCREEN, window.fullscreen());
+        settings.set(WINDOW_WIDTH, std::int64_t(window.sizeAsWindow().width));
+        settings.set(WINDOW_HEIGHT, std::int64_t(window.sizeAsWindow().height));
+    }
+
+    // A save in a folder of its own: the player's stays as it is.
+    bool findPreset(std::string& problem)
     {
         const std::vector<std::string> presets = realm::presetNames();
         if (!options_.login.empty() || std::ranges::find(presets, options_.preset) == presets.end()) {
@@ -90,11 +117,22 @@ private:
             return false;
         }
         folder_ /= concat("preset-", options_.preset);
+        return !options_.anew || !exists(folder_) || setAside(folder_, problem);
+    }
+
+    // Under the first name that is free.
+    static bool setAside(const std::filesystem::path& folder, std::string& problem)
+    {
+        const Scoped unused = lockFile(folder / "realm.db.lock");
+        if (!unused)
+            return true; // the realm says who has it
+        std::filesystem::path aside;
+        for (int number = 1; aside.empty() || exists(aside); ++number)
+            aside = concat(folder.string(), "-before-", number);
         std::error_code failure;
-        if (const Scoped unused = lockFile(folder_ / "realm.db.lock")) // else the realm says who has it
-            std::filesystem::remove_all(folder_, failure);
+        std::filesystem::rename(folder, aside, failure);
         if (failure)
-            problem = concat(folder_.string(), " can't be emptied: ", failure.message());
+            problem = concat(folder.string(), " can't be renamed: ", failure.message());
         return !failure;
     }
 
@@ -156,6 +194,7 @@ private:
         const Scoped typing = connectTyping(window, client.stage());
         window.onBackground = onApplicationDidEnterBackground;
         window.onForeground = [] { applicationWillEnterForeground(isOnScene()); };
+        window.onLowMemory = [] { purgeCachedData(Purge::AtOnce); };
         const auto frame = [&] { return client.frame([&](Stage& stage) { return window.frame(stage); }); };
         if (!options_.shot.empty()) {
             std::string problem;

@@ -11,7 +11,15 @@ namespace {
 
 constexpr Seconds ASK_AFTER = 0.05s;          // the wait layer is seen first
 constexpr int BigTextureReleaseFrequency = 5; // going to and fro between city and map loads nothing again
+constexpr Seconds TIDY_EVERY = 60s;
 constexpr Seconds TIDY_AFTER = 5s; // by then the new scene has drawn whatever it shares with the last one
+constexpr Seconds A_FEW_FRAMES = 0.1s;
+
+void dropStale()
+{
+    dropUnusedFigures();
+    textures().dropUnused(BigTextureReleaseFrequency);
+}
 
 class SceneSwitch : public Owner
 {
@@ -23,6 +31,7 @@ public:
             if (lost.server == Server::Game)
                 cancel();
         });
+        every(TIDY_EVERY, [] { dropStale(); });
     }
 
     void request(std::function<void()> load)
@@ -75,12 +84,11 @@ void showScene(GameState state, NodePtr scene)
 
 void purgeCachedData(Purge purge)
 {
-    dropUnusedFigures();
+    dropStale();
     sceneSwitch().tidying.reset();
-    textures().dropUnused(BigTextureReleaseFrequency);
-    if (purge == Purge::Forced)
-        sceneSwitch().tidying =
-            session().device.stage.scheduler().after(TIDY_AFTER, [] { textures().dropUnused(2); });
+    if (purge != Purge::Stale)
+        sceneSwitch().tidying = session().device.stage.scheduler().after(
+            purge == Purge::Forced ? TIDY_AFTER : A_FEW_FRAMES, [] { textures().dropUnused(2); });
 }
 
 GameState currentGameState()

@@ -29,12 +29,14 @@ enum class GameState
 // Puts a scene on the stage in place of the running one.
 void showScene(GameState state, NodePtr scene);
 
-// Frees figures and pictures. Each loading screen does so for what five of them have gone by without; forced,
-// as at the login and the first entry into the city, all goes that the new scene doesn't show.
+// Frees figures and pictures. Each loading screen, and each minute, does so for what five of them have gone
+// by without; forced, as at the login and the first entry into the city, all goes that the new scene doesn't
+// show.
 enum class Purge
 {
     Stale,
-    Forced
+    Forced,
+    AtOnce // all that isn't on the screen now: the device runs out of memory
 };
 void purgeCachedData(Purge purge);
 

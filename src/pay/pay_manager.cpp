@@ -61,7 +61,7 @@ void sendThirdPartyPay(OrderSource store, const RechargeData& product)
     if (store != ORDER_SOURCE_ZELK_XSOLLA)
         return;
     if (build().platform == Platform::Desktop)
-        uiServices().browser(getIAPUrl(store, product));
+        openPage(getIAPUrl(store, product));
     else if (isInGameState())
         openPayWebView(getIAPUrl(store, product), store);
 }
@@ -80,10 +80,7 @@ void routeOnIos(const RechargeData& product, const Json& jumpList)
             site = entry["url"].toText();
     if (!site)
         return openPayView(product);
-    confirm(tr("PAYVIEW_TIPS"), [site] {
-        if (isWebAddress(*site))
-            uiServices().browser(*site);
-    });
+    confirm(tr("PAYVIEW_TIPS"), [site] { openPage(*site); });
 }
 
 void route(const RechargeData& product, const Json& jumpList)

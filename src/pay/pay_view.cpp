@@ -82,7 +82,7 @@ private:
     void payIn(OrderSource store) const
     {
         if (orderPathOf(store).empty())
-            uiServices().browser(getIAPUrl(store, product_));
+            openPage(getIAPUrl(store, product_));
         else
             getOrderId(store, product_);
     }

@@ -24,7 +24,7 @@ public:
     {
         for (const std::string_view network : NETWORKS) {
             const std::string link = links[network].toText(), name = concat("Button_", network);
-            onClick(name, [link] { uiServices().browser(link); });
+            onClick(name, [link] { openPage(link); });
             setActive(name, isWebAddress(link));
             the<Button>(name).setOpacity(isWebAddress(link) ? 1 : NOT_OFFERED);
         }

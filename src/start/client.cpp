@@ -2,15 +2,19 @@
 
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
+#include "engine/draw/window.hpp"
 #include "engine/ui/services.hpp"
 #include "game/open/start.hpp"
+#include "game/scenes.hpp"
 #include "kit/build.hpp"
 #include "kit/dialogs.hpp"
+#include "kit/keyboard.hpp"
 #include "start/updates.hpp"
 
 namespace {
 
 constexpr Millis FLUSH_EVERY = 5s; // what a kill can cost
+constexpr Millis ASLEEP = 5s;      // no frame takes so long
 
 const Provides backToTheLoginScreen(backToLogin, [] { session().signals.raise(SessionEnds{}); });
 
@@ -26,6 +30,17 @@ NativeBridge::Build nativeBuild(const BuildProfile& profile)
             .bundleId = profile.getBOUNDID(),
             .registers = !isAndroidChannelInReviewState(profile),
             .canQuit = profile.platform == Platform::Android || profile.IOS_QUITE_FUNC_CALL};
+}
+
+void showAddress(std::string_view address)
+{
+    const std::string copy = tr("NO_BROWSER_COPY"), cancel = tr("TID_COMMON_CANCEL");
+    showMessageDialog(tr("NO_BROWSER", address),
+                      [kept = std::string(address)](Choice choice) {
+                          if (choice == Choice::Ok)
+                              Window::setClipboard(kept);
+                      },
+                      {.confirm = copy, .cancel = cancel});
 }
 
 // The player's choice, or the device's own language where servers know it. The edition of the China union
@@ -45,8 +60,8 @@ std::string chooseLanguage(const BuildProfile& build, const Settings& settings, 
 } // namespace
 
 Client::Client(const Clock& clock, Network& network, ClientOptions options)
-    : network_(network), options_(std::move(options)), stage_(clock, options_.stageSize),
-      settings_(options_.folder, &settingsProblem_), audio_(options_.silent),
+    : network_(network), options_(std::move(options)), stage_(clock),
+      settings_(options_.folder, &settingsProblem_), lastFrame_(clock.elapsed()), audio_(options_.silent),
       bridge_(clock, nativeBuild(options_.profile), options_.phone), device_{.clock = clock,
                                                                              .network = network,
                                                                              .stage = stage_,
@@ -55,7 +70,8 @@ Client::Client(const Clock& clock, Network& network, ClientOptions options)
                                                                              .audio = audio_,
                                                                              .random = random_,
                                                                              .bridge = bridge_,
-                                                                             .folder = options_.folder}
+                                                                             .folder = options_.folder},
+      keys_(stage_.keys.add(tapWithKey))
 {
     settings_.useLoginServer(options_.profile.realmKey.empty() ? options_.profile.http_ip : "");
     if (!options_.language.empty())
@@ -79,11 +95,20 @@ bool Client::frame(const std::function<bool(Stage&)>& show)
         beginSession();
     }
     const RunningSession running(*session_);
+    noticeSleep();
     network_.poll();
     bridge_.update();
     session_->update();
     flushNowAndThen();
     return show(stage_) && !over_;
+}
+
+// A laptop's lid was closed: the link may have gone, and the player should know before the next tap.
+void Client::noticeSleep()
+{
+    const Millis now = device_.clock.elapsed();
+    if (now - std::exchange(lastFrame_, now) > ASLEEP && isOnScene())
+        session_->game.check();
 }
 
 void Client::flushNowAndThen()
@@ -117,6 +142,7 @@ void Client::beginSession()
     settings_.set(keys::curLanguage, chooseLanguage(options_.profile, settings_, bridge_));
     setTexts(Texts::load(settings_.get(keys::curLanguage)));
     uiServices().text = [](std::string_view key) { return std::string(texts().find(key)); };
+    uiServices().withoutBrowser = showAddress;
     if (options_.profile.platform != Platform::Desktop)
         openUpdateLayer();
     else

@@ -14,7 +14,6 @@ struct ClientOptions
     std::filesystem::path folder; // for settings
     BuildProfile profile{};
     std::string language{}; // empty: as the player has chosen before, or the device's own
-    Size stageSize = DESIGN_SIZE;
     bool silent = false;
     NativeSide* phone = nullptr;
 };
@@ -33,10 +32,12 @@ public:
 
     [[nodiscard]] Stage& stage() { return stage_; }
     [[nodiscard]] Session& session() { return *session_; }
+    [[nodiscard]] Settings& settings() { return settings_; }
 
 private:
     void beginSession();
     void endSession();
+    void noticeSleep();
     void flushNowAndThen();
 
     Network& network_;
@@ -44,6 +45,7 @@ private:
     Stage stage_;
     std::string settingsProblem_;
     Settings settings_;
+    Millis lastFrame_;
     Millis nextFlush_{0};
     Audio audio_;
     std::mt19937 random_{std::random_device()()};
@@ -51,6 +53,7 @@ private:
     Device device_;
     std::unique_ptr<Session> session_;
     std::vector<Scoped> heard_; // from the session
+    const Scoped keys_;         // from the stage
     bool ended_ = false;        // another session begins with the next frame
     bool over_ = false;
 };

@@ -16,6 +16,7 @@ struct Options
     bool headless = false;
     bool drive = false;
     bool gallery = false;
+    bool anew = false;
     std::optional<Size> window;
     std::filesystem::path shot;
     std::filesystem::path data; // empty: the platform's own place

@@ -140,7 +140,7 @@ TEST_F(ProgramTest, APresetBeginsASaveOfItsOwnThatTheShellCanSetUp)
     const std::filesystem::path own = folder_ / "data/realm.db", last = folder_ / "data/preset-town/realm.db";
     ASSERT_TRUE(writeFile(own, "the player's own") && writeFile(last, "from the last time"));
 
-    GameProcess game(with({"--headless", "--drive", "--preset", "town"}));
+    GameProcess game(with({"--headless", "--drive", "--preset", "town", "--anew"}));
     const std::pair<std::string, const char*> cases[] = {
         {"realm give 9008", "error there is no lord yet"},
         {"enter", "ok"},
@@ -151,6 +151,14 @@ TEST_F(ProgramTest, APresetBeginsASaveOfItsOwnThatTheShellCanSetUp)
     for (const auto& [command, answer] : cases)
         EXPECT_THAT(game.ask(command), StartsWith(answer)) << command;
     EXPECT_EQ(readFile(own), "the player's own");
+    EXPECT_EQ(readFile(folder_ / "data/preset-town-before-1/realm.db"), "from the last time");
+    EXPECT_EQ(game.ask("quit"), "ok");
+    EXPECT_EQ(game.end(), 0);
+
+    GameProcess next(with({"--headless", "--drive", "--preset", "town"}));
+    EXPECT_EQ(next.ask("enter"), "ok");
+    EXPECT_THAT(next.ask("realm city 19"), StartsWith("error")) << "it is the same town";
+    EXPECT_FALSE(std::filesystem::exists(folder_ / "data/preset-town-before-2"));
 }
 
 class LostFiles : public ProgramTest

@@ -131,7 +131,7 @@ private:
     std::size_t quads_ = 0; // that `corners_` suffices for
     GLuint white_ = 0;
     GLuint repeating_ = 0;
-    std::unordered_map<std::string, Program> programs_; // by their source
+    std::unordered_map<const char*, Program> programs_; // by where their source lies
     Rect view_;
     float density_ = 1;
 };
@@ -183,7 +183,9 @@ void Card::upload(std::span<const Vertex> all)
 
 void Card::use(const Effect& effect, bool grey)
 {
-    const std::string source = effect.shader ? effect.shader->body() : grey ? GREY_PAINT : PLAIN_PAINT;
+    const char* const source = effect.shader ? effect.shader->body().c_str()
+                               : grey        ? GREY_PAINT
+                                             : PLAIN_PAINT;
     auto found = programs_.find(source);
     if (found == programs_.end())
         found = programs_.emplace(source, makeProgram(source)).first;

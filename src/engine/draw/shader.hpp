@@ -3,7 +3,7 @@
 //     vec4 paint(sampler2D picture, vec2 uv, vec4 colour, sampler2D second, vec4 values)
 //
 // in the shading language of OpenGL ES 3. Colours are multiplied by their alpha; `second` repeats beyond its
-// edges.
+// edges. A shader is a constant: it lives as long as the program does.
 #pragma once
 
 #include <string>

@@ -10,6 +10,7 @@
 
 #include <array>
 #include <cstring>
+#include <ranges>
 #include <SDL.h>
 #include <thread>
 
@@ -20,15 +21,61 @@ constexpr Millis LOADING_A_FRAME(6);
 constexpr Millis LOADING_AT_START(1000); // nothing moves yet that could stutter
 constexpr int MOUSE = 0;                 // its number as a finger; real ones follow
 constexpr auto FRAME = std::chrono::microseconds(1'000'000 / 60);
+constexpr int SHADED_FRAMES = 3; // the land beneath a window moves a third as often
 constexpr auto HIDDEN_FRAME = std::chrono::milliseconds(250);
 
-bool looksLike(const Canvas& a, const Canvas& b)
+// The quads of a canvas from one on, with all that decides how they look.
+struct Part
+{
+    const Canvas& canvas;
+    std::uint32_t from = 0;
+
+    [[nodiscard]] std::span<const Vertex> vertices() const
+    {
+        return canvas.vertices().subspan(std::size_t(from) * 4);
+    }
+    [[nodiscard]] std::vector<Canvas::Batch> batches() const
+    {
+        std::vector<Canvas::Batch> found;
+        for (Canvas::Batch batch : canvas.batches()) {
+            const std::uint32_t end = batch.firstQuad + batch.quadCount;
+            if (end <= from)
+                continue;
+            const std::uint32_t first = std::max(batch.firstQuad, from);
+            batch.firstQuad = first - from;
+            batch.quadCount = end - first;
+            found.push_back(batch);
+        }
+        return found;
+    }
+};
+
+bool looksLike(const Part& a, const Part& b)
 {
     const auto x = a.vertices();
     const auto y = b.vertices();
-    return a.view() == b.view() && a.density() == b.density() &&
-           std::ranges::equal(a.batches(), b.batches()) && x.size() == y.size() &&
-           (x.empty() || std::memcmp(x.data(), y.data(), x.size_bytes()) == 0);
+    return a.canvas.view() == b.canvas.view() && a.canvas.density() == b.canvas.density() &&
+           x.size() == y.size() && (x.empty() || std::memcmp(x.data(), y.data(), x.size_bytes()) == 0) &&
+           a.batches() == b.batches();
+}
+
+// The last quad of plain colour over the whole picture, such as the shade beneath a window; or the first quad
+// of all.
+std::uint32_t findShade(const Canvas& canvas)
+{
+    const Rect view = canvas.view();
+    const auto vertices = canvas.vertices();
+    for (const Canvas::Batch& batch : canvas.batches() | std::views::reverse) {
+        if (batch.texture || batch.effect.shader || batch.clip != view)
+            continue;
+        for (std::uint32_t quad = batch.firstQuad + batch.quadCount; quad-- > batch.firstQuad;) {
+            const Vertex& low = vertices[std::size_t(quad) * 4];
+            const Vertex& high = vertices[std::size_t(quad) * 4 + 2];
+            if (low.x <= view.x && low.y <= view.y && high.x >= view.right() && high.y >= view.top())
+                return quad;
+        }
+    }
+    return 0;
 }
 
 void fill(Canvas& canvas, const Stage& stage, int pixelHeight)
@@ -54,12 +101,51 @@ void setIcon(SDL_Window* window, const Bitmap& icon)
     SDL_FreeSurface(surface);
 }
 
+// Without a display SDL would draw where nobody sees it, unless somebody asks for that by SDL_VIDEODRIVER.
+bool isSeen()
+{
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return SDL_GetHint(SDL_HINT_VIDEODRIVER) || (driver != "offscreen" && driver != "dummy");
+}
+
+// By itself a window takes two thirds of the screen, but not less than the size that screens are drawn for.
+Size fitToScreen(std::optional<Size> wish)
+{
+    constexpr float TITLE_BAR = 40;
+    SDL_Rect usable;
+    if (SDL_GetDisplayUsableBounds(0, &usable) != 0)
+        return wish.value_or(DESIGN_SIZE);
+    const Size room{float(usable.w), float(usable.h) - TITLE_BAR};
+    const float largest = std::min(room.width / DESIGN_SIZE.width, room.height / DESIGN_SIZE.height);
+    const float share = std::min(largest, std::max(1.f, largest * 2 / 3));
+    const Size size = wish.value_or(Size{DESIGN_SIZE.width * share, DESIGN_SIZE.height * share});
+    return {std::min(size.width, room.width), std::min(size.height, room.height)};
+}
+
+// Ctrl, or a Mac's command key. Ctrl and Alt together are the AltGr of some systems, which writes signs.
+bool makesShortcuts(int held)
+{
+    return (held & (KMOD_CTRL | KMOD_GUI)) != 0 && (held & KMOD_ALT) == 0;
+}
+
+std::string nameOf(const SDL_Keysym& key)
+{
+    if (key.sym == SDLK_AC_BACK)
+        return "Escape"; // Android's button
+    if (key.sym == SDLK_KP_ENTER)
+        return "Return";
+    // Where the layout writes another script, the key goes by its place: shortcuts lie where they always do.
+    const bool otherScript = key.sym > 0x7F && (key.sym & SDLK_SCANCODE_MASK) == 0;
+    return otherScript ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+}
+
 } // namespace
 
 struct Window::Inside
 {
     Window& outside;
     Size size;          // in the system's units
+    Size asWindow;      // the last one that wasn't the whole screen
     Uint32 systems = 0; // SDL's, that were started for this window
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
@@ -67,6 +153,7 @@ struct Window::Inside
     std::array<Canvas, 2> canvases;
     std::size_t shown = 0;
     bool outdated = true; // what is on the screen must be drawn again
+    int unchanged = 0;    // frames since then in which only what lies beneath a shade moved
     bool drawnOnce = false;
     Weak<Node> shownScene;
     bool hidden = false;
@@ -79,7 +166,9 @@ struct Window::Inside
     void hear(const SDL_Event& event, Stage& stage);
     void hearWindow(const SDL_WindowEvent& event, Stage& stage);
     void hearFinger(const SDL_TouchFingerEvent& event, Stage& stage);
-    void hearKey(const SDL_KeyboardEvent& event) const;
+    void hearKey(const SDL_KeyboardEvent& event);
+    void hearText(std::string_view text) const;
+    void hearComposing(std::string_view text) const;
     void setHidden(bool away, Stage& stage);
     void show(Stage& stage);
     [[nodiscard]] Vec2 toStage(const Stage& stage, float x, float y) const
@@ -100,9 +189,11 @@ Window::Inside::~Inside()
 
 bool Window::Inside::open(const WindowOptions& options, std::string* problem)
 {
-    size = options.size;
+    size = options.size.value_or(DESIGN_SIZE);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // one tap is one touch
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // else what is composed is cut after 31 bytes
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // it comes as a key
     // Without a window there are events all the same: the system's wish that the program end.
     const Uint32 needed = options.headless ? SDL_INIT_EVENTS : SDL_INIT_VIDEO;
     if (SDL_InitSubSystem(needed) != 0)
@@ -110,6 +201,11 @@ bool Window::Inside::open(const WindowOptions& options, std::string* problem)
     systems = needed;
     if (options.headless)
         return true;
+    if (!isSeen()) {
+        SDL_SetError("--headless plays without one");
+        return fail(problem, "there is no screen");
+    }
+    size = asWindow = fitToScreen(options.size);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -147,6 +243,10 @@ void Window::Inside::hear(const SDL_Event& event, Stage& stage)
     case SDL_WINDOWEVENT:
         hearWindow(event.window, stage);
         break;
+    case SDL_APP_LOWMEMORY:
+        if (outside.onLowMemory)
+            outside.onLowMemory();
+        break;
     case SDL_APP_DIDENTERBACKGROUND:
         setHidden(true, stage);
         break;
@@ -179,12 +279,14 @@ void Window::Inside::hear(const SDL_Event& event, Stage& stage)
         hearFinger(event.tfinger, stage);
         break;
     case SDL_TEXTINPUT:
-        if (outside.onText)
-            outside.onText(event.text.text);
+        hearText(event.text.text);
         break;
     case SDL_TEXTEDITING:
-        if (outside.onComposing)
-            outside.onComposing(event.edit.text);
+        hearComposing(event.edit.text);
+        break;
+    case SDL_TEXTEDITING_EXT:
+        hearComposing(event.editExt.text);
+        SDL_free(event.editExt.text);
         break;
     case SDL_KEYDOWN:
         hearKey(event.key);
@@ -199,6 +301,8 @@ void Window::Inside::hearWindow(const SDL_WindowEvent& event, Stage& stage)
     switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
         size = {float(event.data1), float(event.data2)};
+        if (!outside.fullscreen())
+            asWindow = size;
         outdated = true;
         break;
     case SDL_WINDOWEVENT_EXPOSED:
@@ -244,13 +348,28 @@ void Window::Inside::hearFinger(const SDL_TouchFingerEvent& event, Stage& stage)
     }
 }
 
-void Window::Inside::hearKey(const SDL_KeyboardEvent& event) const
+void Window::Inside::hearKey(const SDL_KeyboardEvent& event)
 {
-    if (!outside.onKey)
-        return;
-    const bool control = (event.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0;
-    const bool shift = (event.keysym.mod & KMOD_SHIFT) != 0;
-    outside.onKey(concat(shift ? "Shift+" : "", control ? "Ctrl+" : "", SDL_GetKeyName(event.keysym.sym)));
+    if (event.keysym.sym == SDLK_F11 && event.repeat == 0)
+        SDL_SetWindowFullscreen(window, outside.fullscreen() ? 0 : Uint32(SDL_WINDOW_FULLSCREEN_DESKTOP));
+    else if (outside.onKey)
+        outside.onKey({.name = nameOf(event.keysym),
+                       .shift = (event.keysym.mod & KMOD_SHIFT) != 0,
+                       .control = makesShortcuts(event.keysym.mod),
+                       .repeated = event.repeat != 0});
+}
+
+void Window::Inside::hearText(std::string_view text) const
+{
+    // Some systems write the letter of a shortcut as well.
+    if (outside.onText && !makesShortcuts(SDL_GetModState()))
+        outside.onText(text);
+}
+
+void Window::Inside::hearComposing(std::string_view text) const
+{
+    if (outside.onComposing)
+        outside.onComposing(text);
 }
 
 void Window::Inside::setHidden(bool away, Stage& stage)
@@ -259,6 +378,7 @@ void Window::Inside::setHidden(bool away, Stage& stage)
         return;
     hidden = away;
     outdated = true;
+    shownScene = {}; // its pictures may be freed meanwhile, and come back together
     if (away)
         stage.touchesCancelled();
     if (const auto& call = away ? outside.onBackground : outside.onForeground)
@@ -277,8 +397,13 @@ void Window::Inside::show(Stage& stage)
     textures().setLagging(!complete);
     if (!complete && shownScene.get() != &stage.scene())
         return; // a scene appears whole; until then the last one's picture stays
-    if (!outdated && looksLike(next, canvases[shown]))
+    if (!outdated && looksLike({next}, {canvases[shown]}))
         return;
+    const std::uint32_t shade = findShade(next);
+    if (!outdated && shade > 0 && ++unchanged < SHADED_FRAMES &&
+        looksLike({next, shade}, {canvases[shown], findShade(canvases[shown])}))
+        return;
+    unchanged = 0;
     drawCanvas(next, width, height, Unloaded::LeaveOut);
     SDL_GL_SwapWindow(window);
     shown = 1 - shown;
@@ -299,6 +424,16 @@ std::unique_ptr<Window> Window::open(const WindowOptions& options, std::string* 
 Size Window::stageSize() const
 {
     return stageSizeFor(inside_->size);
+}
+
+bool Window::fullscreen() const
+{
+    return inside_->window && (SDL_GetWindowFlags(inside_->window) & SDL_WINDOW_FULLSCREEN) != 0;
+}
+
+Size Window::sizeAsWindow() const
+{
+    return inside_->asWindow;
 }
 
 void Window::run(const std::function<bool()>& frames)
@@ -349,15 +484,20 @@ std::optional<Bitmap> Window::takeShot(const Stage& stage, std::string* problem)
     return drawToMemory(canvas, width, height);
 }
 
-void Window::setTyping(bool typing, const Rect& where)
+void Window::setTyping(bool typing)
+{
+    if (inside_->window)
+        typing ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+void Window::setTypingPlace(const Rect& onStage)
 {
     if (!inside_->window)
         return;
     const float scale = inside_->size.height / stageSize().height;
-    const SDL_Rect field{int(where.x * scale), int(inside_->size.height - where.top() * scale),
-                         int(where.width * scale), int(where.height * scale)};
+    const SDL_Rect field{int(onStage.x * scale), int(inside_->size.height - onStage.top() * scale),
+                         int(onStage.width * scale), int(onStage.height * scale)};
     SDL_SetTextInputRect(&field);
-    typing ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 std::string Window::clipboard()

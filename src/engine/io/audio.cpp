@@ -58,7 +58,31 @@ struct Audio::Inside
     std::array<PlayId, CHANNELS> plays{}; // the last one of each channel
     int count = 0;
     bool hushed = false;
+    bool open = false;
+    int devices = -1; // when that was last tried
 
+    ~Inside()
+    {
+        ahead = {};
+        effects.clear();
+        music.reset();
+        if (open) // sounds end before their device
+            Mix_CloseAudio();
+    }
+
+    // A device may come while the game runs.
+    bool ready()
+    {
+        const int now = open ? devices : SDL_GetNumAudioDevices(0);
+        if (open || std::exchange(devices, now) == now)
+            return open;
+        open = Mix_OpenAudio(FREQUENCY, MIX_DEFAULT_FORMAT, 2, BUFFER) == 0;
+        if (open)
+            Mix_AllocateChannels(CHANNELS);
+        else
+            logInfo("no sound: ", Mix_GetError());
+        return open;
+    }
     Mix_Chunk* effect(std::string_view file)
     {
         if (ahead.valid() && ahead.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
@@ -81,27 +105,21 @@ Audio::Audio(bool silent)
 {
     if (silent || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
         return;
-    if (Mix_OpenAudio(FREQUENCY, MIX_DEFAULT_FORMAT, 2, BUFFER) != 0) {
-        logInfo("no sound: ", Mix_GetError());
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        return;
-    }
-    Mix_AllocateChannels(CHANNELS);
     inside_ = std::make_unique<Inside>();
+    inside_->ready();
 }
 
 Audio::~Audio()
 {
     if (!inside_)
         return;
-    inside_.reset(); // sounds end before their device
-    Mix_CloseAudio();
+    inside_.reset();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 void Audio::playMusic(std::string_view file, bool loop)
 {
-    if (!inside_)
+    if (!inside_ || !inside_->ready())
         return;
     if (Mix_FadingMusic() == MIX_FADING_OUT)
         Mix_HaltMusic(); // or the mixer would let us wait for its end
@@ -156,7 +174,7 @@ std::string_view Audio::music() const
 
 Audio::PlayId Audio::playEffect(std::string_view file, bool loop)
 {
-    Mix_Chunk* const effect = inside_ && !file.empty() ? inside_->effect(file) : nullptr;
+    Mix_Chunk* const effect = inside_ && !file.empty() && inside_->ready() ? inside_->effect(file) : nullptr;
     const int channel = effect ? Mix_PlayChannel(-1, effect, loop ? -1 : 0) : -1;
     return channel < 0 ? 0 : inside_->plays[std::size_t(channel)] = ++inside_->count;
 }
@@ -204,6 +222,6 @@ void Audio::setHushed(bool hushed)
 
 void Audio::preload(std::vector<std::string> effects)
 {
-    if (inside_ && !inside_->ahead.valid())
+    if (inside_ && inside_->ready() && !inside_->ahead.valid())
         inside_->ahead = std::async(std::launch::async, loadEffects, std::move(effects));
 }

@@ -1,6 +1,6 @@
 #include "engine/io/http.hpp"
 
-#include "engine/base/log.hpp"
+#include "engine/base/guard.hpp"
 #include "engine/io/url.hpp"
 
 #include <curl/curl.h>
@@ -73,7 +73,7 @@ struct HttpClient::Transfer
                 reply.status = 0;
         }
         if (const Network::Reply tell = std::exchange(then, nullptr))
-            tell(reply);
+            guarded("what waited for a reply", [&] { tell(reply); });
     }
 };
 
@@ -128,6 +128,7 @@ Scoped HttpClient::start(const std::shared_ptr<Transfer>& transfer, const std::s
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, long(HTTP_TIMEOUT.count()));
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L); // who gives up doesn't wait until the name is found
     curl_easy_setopt(easy, CURLOPT_PRIVATE, transfer.get());
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, transfer.get());
     const auto receive = [](const char* data, std::size_t, std::size_t size, void* to) -> std::size_t {

@@ -6,6 +6,7 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
@@ -55,12 +56,19 @@ class StreamLink : public Link
 public:
     template<class... Arguments>
     StreamLink(SocketEvents events, asio::io_context& context, Arguments&... arguments)
-        : Link(std::move(events)), resolver_(context), stream_(context, arguments...)
+        : Link(std::move(events)), patience_(context, CONNECT_TIMEOUT), resolver_(context),
+          stream_(context, arguments...)
     {}
 
     void start(const Url& url) override
     {
         url_ = url;
+        patience_.async_wait([self = shared_from_this(), this](error_code stopped) {
+            if (stopped || open_)
+                return;
+            fail(error_code(beast::error::timeout).message());
+            end();
+        });
         resolver_.async_resolve(url.host, url.port, next(&StreamLink::connect));
     }
 
@@ -76,6 +84,7 @@ public:
     void end() override
     {
         events_.reset();
+        patience_.cancel();
         resolver_.cancel();
         if (!std::exchange(open_, false))
             return tcp().cancel();
@@ -100,7 +109,6 @@ private:
 
     void connect(asio::ip::tcp::resolver::results_type addresses)
     {
-        tcp().expires_after(CONNECT_TIMEOUT);
         tcp().async_connect(addresses, next(&StreamLink::secure));
     }
 
@@ -120,16 +128,14 @@ private:
 
     void greet()
     {
-        tcp().expires_never(); // the WebSocket has a time-out of its own
-        auto timeout = beast::websocket::stream_base::timeout::suggested(beast::role_type::client);
-        timeout.handshake_timeout = CONNECT_TIMEOUT;
-        stream_.set_option(timeout);
+        stream_.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::client));
         stream_.async_handshake(concat(url_.host, ':', url_.port), url_.target, next(&StreamLink::opened));
     }
 
     void opened()
     {
         open_ = true;
+        patience_.cancel();
         stream_.text(true);
         read();
         if (const auto events = events_; events->onOpen)
@@ -156,6 +162,7 @@ private:
     }
 
     Url url_;
+    asio::steady_timer patience_; // for all until the link is open, the search for its name too
     asio::ip::tcp::resolver resolver_;
     Stream stream_;
     beast::flat_buffer received_;

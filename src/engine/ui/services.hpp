@@ -15,9 +15,14 @@ struct UiServices
     std::function<void(std::string_view sound)> sound;
     // Opens an address; by default in the system's browser.
     std::function<bool(std::string_view address)> browser = openInBrowser;
+    // Shows the address where no browser does.
+    std::function<void(std::string_view address)> withoutBrowser;
     // What a phone's notch and corners take of the screen.
     Edges unsafe;
     // Layouts come with their sample texts and rows: for their authors, never for players.
     bool samples = false;
 };
 [[nodiscard]] UiServices& uiServices();
+
+// A page from the web, shown in one way or the other. Nothing happens for what is no address.
+void openPage(std::string_view address);

@@ -19,6 +19,5 @@ bool WebView::open(std::string_view address)
 
 void WebView::onClicked()
 {
-    if (!address_.empty())
-        uiServices().browser(address_);
+    openPage(address_);
 }
