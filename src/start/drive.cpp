@@ -277,8 +277,7 @@ private:
     {
         if (words.rest().empty())
             return std::nullopt;
-        driver_.key(words.rest());
-        return Answer{};
+        return done(driver_.key(words.rest()));
     }
 
     std::optional<Answer> text(Words words)

@@ -360,6 +360,7 @@ TEST_F(ScreenTest, TheKeyboardClosesTheTopmostWindowAndPressesItsMainButton)
     const Scoped keys = stage_.keys.add(tapWithKey);
     std::string log;
     const auto press = [&](std::string_view key) {
+        pass(300ms); // what has opened pops in first
         driver_.key(key);
         pass(500ms);
         return std::exchange(log, {});

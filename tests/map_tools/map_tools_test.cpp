@@ -105,7 +105,7 @@ TEST(PlayMapTools, ABookmarkIsFollowedAfterARestart)
     enterMap(game);
     game.tapThrough({"map_signBtn", "Button_rename"});
     EXPECT_EQ(game.driver().type("Quarry"), "");
-    game.driver().key("Return");
+    EXPECT_EQ(game.driver().key("Return"), "");
     game.pass(100ms);
     EXPECT_EQ(game.text("Text_sName"), "Quarry");
     game.tapThrough({"Text_sName"});
@@ -125,7 +125,7 @@ TEST(PlayMapTools, CoordinatesAreTypedWithEnter)
     game.tapThrough({"map_signBtn", "Image_croodX"});
     for (const std::string_view number : {"123", "456"}) {
         EXPECT_EQ(game.driver().type(number), "");
-        game.driver().key("Return");
+        EXPECT_EQ(game.driver().key("Return"), "");
     }
     game.pass(1s);
     EXPECT_EQ(pWorldMap()->centre(), (Tile{123, 456}));

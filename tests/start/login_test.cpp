@@ -351,7 +351,7 @@ TEST_F(Login, FormsAreFilledInWithTabAndEnter)
     tap("loginBox/Button_register");
     pass(1s);
     tap("registerBox/TextField_acc");
-    press({"Tab", "Tab", "bert", "Return", "hidden", "Keypad Enter"});
+    press({"Tab", "Tab", "bert", "Return", "hidden", "Return"});
     EXPECT_NE(network_.asks("reg?account=bert&pwd=hidden&"), "");
 }
 

@@ -296,7 +296,7 @@ std::string Driver::type(std::string_view text)
     return "";
 }
 
-void Driver::key(std::string_view name)
+std::string Driver::key(std::string_view name)
 {
     Key key;
     key.shift = takeOff(name, "Shift+");
@@ -304,6 +304,7 @@ void Driver::key(std::string_view name)
     key.name = name;
     pressKey(stage_, key);
     pass(1);
+    return "";
 }
 
 std::string Driver::text(std::string_view name) const

@@ -27,7 +27,7 @@ public:
     std::string wheel(std::string_view name, float steps);
     std::string pinch(std::string_view name, float factor);
     std::string type(std::string_view text);
-    void key(std::string_view name); // "Return", "Left", "Shift+Left", "Ctrl+V" …
+    std::string key(std::string_view name); // "Return", "Left", "Shift+Left", "Ctrl+V" …
 
     [[nodiscard]] Node* find(std::string_view name) const;
     // Whether it could be tapped now.
