@@ -13,8 +13,8 @@ constexpr std::string_view POINTER = "pointer";
 constexpr float SMALLEST_RING = 96;
 constexpr float LARGEST_RING = 304;
 constexpr float RING_ROOM = 1.6f; // of the target's shorter side
-constexpr float RIM = 0.32f;      // of the ring's width, along both axes from its middle
-constexpr float HAND_REACH = 200;
+constexpr float HAND_REACH = 150;
+constexpr float FARTHEST_TIP = 30; // from the middle
 constexpr Vec2 LIFT{25, 25};
 constexpr Seconds DEAF(0.3); // the tap that led here may be a double one
 
@@ -95,10 +95,11 @@ void Hand::place(const Rect& target, Size window)
         std::clamp(std::min(target.width, target.height) * RING_ROOM, SMALLEST_RING, LARGEST_RING);
     setPosition(middle);
     ring_.setScale(ring / ring_.size().width);
-    // It touches the ring from the lower right, and leaves what it points at free.
+    // It comes from below at the right, and leaves what stands in the middle free.
     const Vec2 side{middle.x + HAND_REACH > window.width ? -1.f : 1.f, middle.y < HAND_REACH ? 1.f : -1.f};
     arm_.setScale(side);
-    arm_.setPosition({side.x * ring * RIM, side.y * ring * RIM});
+    arm_.setPosition({side.x * std::min(target.width / 4, FARTHEST_TIP),
+                      side.y * std::min(target.height / 4, FARTHEST_TIP)});
 }
 
 Rect areaOnStage(const Node& node)
