@@ -152,8 +152,8 @@ private:
     void choose(const HallShop& shop)
     {
         wanted_ = &shop;
-        send(shop.listRequest(), {.ended = [this](Outcome outcome) {
-                 if (outcome != Outcome::Answered && shelf_)
+        send(shop.listRequest(), {.ended = [this, &shop](Outcome outcome) {
+                 if (outcome != Outcome::Answered && wanted_ == &shop && shelf_)
                      wanted_ = shelf_->shop; // whose goods are still on show
              }});
     }

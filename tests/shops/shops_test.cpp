@@ -32,6 +32,10 @@ TEST(ShopHall, ABargainAndThreeOfAnItemAreBoughtAndOnlyTheFirstRefreshIsFree)
     game.tapThrough({"item_name#0", "GoldShopcell/Button_buy"});
     EXPECT_TRUE(game.says(tr("TID_PURCHASED")));
 
+    game.relay().refuse(MsgCode::SHOP_INIT);
+    game.tapThrough({"shop_12"}); // the bargains stay, and go on as before
+    game.relay().grant(MsgCode::SHOP_INIT);
+
     std::int64_t diamonds = game.user().wealth.diamond;
     game.tapThrough({"reflash_btn"});
     game.pass(1s);
