@@ -1,10 +1,10 @@
 #include "alliance/log_view.hpp"
 
 #include "data/config/map.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/base/log.hpp"
 #include "game/coordinates.hpp"
-#include "kit/number_text.hpp"
 #include "kit/pieces.hpp"
 #include "kit/rich_markup.hpp"
 #include "kit/time_text.hpp"

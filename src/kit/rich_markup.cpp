@@ -191,7 +191,7 @@ std::vector<MarkupRun> parseRichText(std::string_view text)
         }
     }
     if (!marked && !text.empty())
-        runs.push_back(plainRun(withLineBreaks(text)));
+        runs.push_back(plainRun(replaced(std::string(text), "#n", "\n")));
     return runs;
 }
 
