@@ -68,7 +68,6 @@ public:
         : view_(view), track_(make<NineSlice>("ui/scroll")), thumb_(make<NineSlice>("ui/scroll-thumb"))
     {
         setZOrder(1);
-        setTouchable(true);
     }
 
     // `share` of the whole can be seen, and `passed` of what can't lies before it. It lies along the longer
@@ -79,6 +78,7 @@ public:
         setSize(place.size());
         track_.setSize(place.size());
         const bool lies = place.width > place.height;
+        setTouchable(!lies); // too thin for a finger, and the cells are beneath
         const float whole = lies ? place.width : place.height;
         const float length = std::min(whole, std::max(SMALLEST_THUMB, whole * share));
         const float before = (whole - length) * std::clamp(passed, 0.f, 1.f);
