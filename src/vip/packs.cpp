@@ -103,7 +103,7 @@ void showStages(const Form& form, const VipTimelData& offer)
     const std::vector<std::string_view> figures = split(offer.Diamond, ',');
     form.setShown("Panel_figures", figures.size() > 1);
     if (figures.size() > 1) {
-        form.setText("up_diamond", parseInt(figures[0]).value_or(0));
+        form.setText("up_diamond", numberText(figures[0]));
         form.setText("up_discount", concat('+', percentText(parseNumber(figures[1]).value_or(0))));
     }
     auto& table = form.the<TableView>("Table_packs");

@@ -398,6 +398,26 @@ TEST_F(CrossWar, ResultsAreReadOneAfterAnotherBeforeTheLordGoesHome)
     awaitCity();
 }
 
+TEST_F(CrossWar, TheThroneAtHomeShowsThereTooAndALettersSenderIsAskedOfItsOwnServer)
+{
+    enter();
+    receive(game, MsgCode::WORLD_THRONE_MORALE, "{}");
+    game.pass(1s);
+    EXPECT_TRUE(game.shows("Panel_occupation"));
+
+    settle();
+    receive(game, MsgCode::ROLE_MAIL_INFO,
+            concat(R"({"list": [{"uid": 1, "type": 1, "source": "Ann", "content": ["Hello"], "roleUid": )",
+                   game.user().lord.uid.number(), "}]}"),
+            Server::Cross);
+    std::optional<Server> asked;
+    const Scoped ears = game.session().messages.on(MsgCode::ROLE_VIEW_PLAYER_INFO,
+                                                   [&asked](const Content& c) { asked = c.from(); });
+    openTab(game, "Button_personal");
+    game.tapThrough({"Button_pople_info"});
+    EXPECT_EQ(asked, Server::Cross);
+}
+
 TEST_F(CrossWar, TheRoundsWindowSaysWhyNotAndLeadsIntoTheOpenRound)
 {
     receive(game, MsgCode::CROSS_SEVER_PROMOTION_LIST, R"({"list": [{"id": 2, "status": 0, "time": 5000}]})");
