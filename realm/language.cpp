@@ -15,15 +15,15 @@ constexpr std::string_view WORDS = "inEachLanguage", OBJECT_OF_WORDS = R"({"inEa
 
 const Feature feature({
     .name = "language",
-    .tables = {"CREATE TABLE language (id INTEGER PRIMARY KEY, spoken INTEGER)",
-               "CREATE TABLE own_language (account INTEGER PRIMARY KEY, spoken INTEGER)",
-               "DROP TABLE language", "DROP TABLE own_language",
-               "CREATE TABLE language (account INTEGER PRIMARY KEY, name TEXT)",
-               // The realm's own words once stood in texts, between marks.
-               "UPDATE alliance SET notice = trim(notice, char(1))",
-               "DELETE FROM chat_line WHERE instr(replace(line, '\\\\', ''), '\\u0001')",
-               R"(UPDATE alliance_log SET info = replace(replace(replace(replace(replace(info, '\\', char(3)),
-                  '"\u0001', '{"inEachLanguage":["'), '\u0001"', '"]}'), '\u0002', '","'), char(3), '\\'))"},
+    .tables =
+        {"CREATE TABLE language (id INTEGER PRIMARY KEY, spoken INTEGER)",
+         "CREATE TABLE own_language (account INTEGER PRIMARY KEY, spoken INTEGER)", "DROP TABLE language",
+         "DROP TABLE own_language", "CREATE TABLE language (account INTEGER PRIMARY KEY, name TEXT)",
+         // The realm's own words once stood in texts, between marks.
+         "UPDATE alliance SET notice = trim(notice, char(1))",
+         "DELETE FROM chat_line WHERE instr(replace(line, '\\\\', ''), '\\u0001')",
+         R"(UPDATE alliance_log SET info = replace(replace(replace(replace(replace(info, '\\', char(3)),)"
+         R"( '"\u0001', '{"inEachLanguage":["'), '\u0001"', '"]}'), '\u0002', '","'), char(3), '\\'))"},
 });
 
 // Read when somebody first speaks it.
