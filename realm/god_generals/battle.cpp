@@ -189,7 +189,8 @@ void conclude(World& world, const Battle& battle)
              .first())
         return;
     reward(world, battle);
-    chat::broadcast(world, BATTLE_WON, {letterOf(battle.winner()), concat(battle.row->id.number())});
+    chat::broadcast(world, BATTLE_WON, {letterOf(battle.winner()), concat(battle.row->id.number())},
+                    mayTakePart);
     for (const std::int64_t id : world.signedIn())
         if (const std::optional<Side> side = sideOf({world, id}, battle))
             world.send(id, MsgCode::HERO_FIGHT_END, JsonWriter().member("st", int(side == battle.winner())));
@@ -199,9 +200,9 @@ void proclaimState(World& world, const Battle& battle)
 {
     const std::string id = concat(battle.row->id.number());
     if (battle.status == GODGENERAL_WAIT && battle.run.phase == 0)
-        chat::broadcast(world, BATTLE_BEGINS, {letterOf(0), "0", id});
+        chat::broadcast(world, BATTLE_BEGINS, {letterOf(0), "0", id}, mayTakePart);
     else if (battle.status == GODGENERAL_FIGHT && hasSides(world, battle))
-        chat::broadcast(world, HOSTS_MARCH, {letterOf(0), id});
+        chat::broadcast(world, HOSTS_MARCH, {letterOf(0), id}, mayTakePart);
 }
 
 void turn(World& world, std::int64_t)
@@ -445,6 +446,11 @@ std::optional<Side> sideOf(const World& world, const Battle& battle, std::int64_
     DbRows rows = world.db().query("SELECT side FROM god_side WHERE run = ? AND alliance = ?",
                                    battle.run.number, allianceId);
     return rows.first() ? std::optional(Side(rows.first()->integer(0))) : std::nullopt;
+}
+
+bool mayTakePart(const Player& lord)
+{
+    return alliance::idOf(lord) != 0;
 }
 
 bool maySignUp(const Player& member)

@@ -37,6 +37,8 @@ struct Battle
 
 [[nodiscard]] std::optional<Side> sideOf(const World& world, const Battle& battle, std::int64_t allianceId);
 [[nodiscard]] bool maySignUp(const Player& member);
+// Whoever has an alliance. The others hear nothing of it.
+[[nodiscard]] bool mayTakePart(const Player& lord);
 // The marches that wait or fight with a god-general.
 [[nodiscard]] std::vector<war::March> hostOf(const World& world, const Battle& battle, Side side);
 

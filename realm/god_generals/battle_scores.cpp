@@ -50,7 +50,7 @@ void honourBlow(const Player& lord, const Battle& battle, Side side, std::int64_
         return;
     mail(lord, MAIL_LAST_BLOW, {{SACRED_EMBLEM, EMBLEMS_OF_THE_LAST_BLOW}}, namesOf(battle, struck));
     chat::broadcast(lord.world(), GOD_FELLED,
-                    {letterOf(side), concat(god.number()), concat(battle.row->id.number())});
+                    {letterOf(side), concat(god.number()), concat(battle.row->id.number())}, mayTakePart);
 }
 
 void score(World& world, const Battle& battle, Side side, std::int64_t lord, std::int64_t damage)
@@ -77,7 +77,8 @@ void clash(World& world, const Battle& battle, std::array<std::vector<March>, 2>
         score(world, battle, defending, member.party.lord, member.outcome.damage);
     war::conclude(world, result);
     chat::broadcast(world, HOST_BEATEN,
-                    {letterOf(result.attackersWon ? attacking : defending), concat(battle.row->id.number())});
+                    {letterOf(result.attackersWon ? attacking : defending), concat(battle.row->id.number())},
+                    mayTakePart);
     hosts[defending] = hostOf(world, battle, defending); // the beaten have turned home
     if (result.attackersWon)
         return;

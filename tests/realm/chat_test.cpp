@@ -1,5 +1,7 @@
 #include "data/texts.hpp"
 #include "net/codes.hpp"
+#include "realm/chat/chat.hpp"
+#include "realm/god_generals/battle.hpp"
 #include "realm/language.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/war/reports.hpp"
@@ -68,6 +70,14 @@ TEST_F(RealmChat, EverybodyHearsOfABeastFromAChest)
     EXPECT_EQ(find(war::HaulReport::Found, ItemId(1192)), "1192");
     EXPECT_EQ(find(war::HaulReport::Found, ItemId(1104)), "");
     EXPECT_EQ(find(war::HaulReport::Gathered, ItemId(1192)), "");
+}
+
+TEST_F(RealmChat, OnlyAlliancesHearOfTheGodGeneralsBattle)
+{
+    TestPlayer ann = newLord("alliance Oak"), bo = newLord();
+    attempt([&] { chat::broadcast(*world, NoticeId(806), {"A", "0", "1"}, god_battle::mayTakePart); });
+    EXPECT_EQ(ann.last(MsgCode::ROLE_NOTICE)["id"].toInt(), 806);
+    EXPECT_FALSE(bo.has(MsgCode::ROLE_NOTICE));
 }
 
 TEST_F(RealmChat, WhatIsSaidOnTheCrossServerStaysThere)

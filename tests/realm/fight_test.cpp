@@ -49,10 +49,28 @@ TEST(Fight, EachAdvantageTurnsAnEvenBattle)
     EXPECT_TRUE(duel(army(), hungry).attackersWin);
 }
 
-TEST(Fight, EachLineBeatsTheOneThatItsSkillNames)
+// Also the highest tiers, and whole hosts. Engines are for walls: in the open every line beats them.
+TEST(Fight, EachLineHasItsUse)
 {
-    for (const auto& [winner, loser] : {std::pair{MILITIA, RIDERS}, {RIDERS, POACHERS}, {POACHERS, MILITIA}})
-        EXPECT_TRUE(duel(army(winner), army(loser)).attackersWin) << winner.number();
+    constexpr std::int64_t INFANTRY = 100, CAVALRY = 200, ARCHERS = 300, ENGINES = 400;
+    constexpr std::pair<std::int64_t, std::int64_t> DUELS[]{{INFANTRY, CAVALRY}, {CAVALRY, ARCHERS},
+                                                            {ARCHERS, INFANTRY}, {INFANTRY, ENGINES},
+                                                            {CAVALRY, ENGINES},  {ARCHERS, ENGINES}};
+    for (const std::int64_t count : {50, 1'000, 200'000})
+        for (const int tier : {1, 5, 10}) {
+            SCOPED_TRACE(concat(count, " of tier ", tier));
+            for (const auto& [winner, loser] : DUELS)
+                EXPECT_TRUE(duel(army(SoldierId(winner + tier), count), army(SoldierId(loser + tier), count))
+                                .attackersWin)
+                    << winner << " against " << loser;
+            const auto lossesOnAWall = [&](std::int64_t line) {
+                Party walled = army(SoldierId(INFANTRY + tier), count);
+                walled.wall = 90;
+                const auto outcome = duel(army(SoldierId(line + tier), count), walled);
+                return count - alive(outcome.defenders[0]);
+            };
+            EXPECT_GT(lossesOnAWall(ENGINES), lossesOnAWall(CAVALRY));
+        }
 }
 
 TEST(Fight, AWallHindersAllButSiegeEngines)
