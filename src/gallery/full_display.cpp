@@ -30,7 +30,7 @@ ButtonFace framed()
 DisplayContents everything()
 {
     const auto dot = [] { return Hint::dot(true); };
-    // Name, place, order, scenes, icon, caption: the features take their rows from here.
+    // Name, place, order, scenes, icon, caption. Each stands for one that a feature declares.
     std::vector<DisplayButton> buttons{
         {"buildBtn", Menu, 5, IN_CITY, "build", "mtext_084"_key},
         {"taskBtn", Menu, 10, EVERYWHERE, "quest", "IMG_CITY_QUEST"_key},

@@ -109,7 +109,9 @@ TEST(ActivityPages, AnExchangeIsOfferedAsOftenAsBagAndLimitAllow)
     const ItemsPart& bag = game.user().get<ItemsPart>();
     const ItemAmounts price{{ItemId(3103), 1}, {ItemId(3102), 2}, {ItemId(3101), 0}};
     EXPECT_EQ(mostExchanges({.use = price, .reward = {}, .left = 5}, bag), 3);
-    game.tapThrough({"Button_get#1", "btn_add", "btn_add", "btn_ok"}); // the second step is too many
+    game.tapThrough({"Button_get#1", "btn_add"});
+    EXPECT_EQ(game.driver().tap("btn_add"), "btn_add is disabled");
+    game.tapThrough({"btn_ok"});
     awaitShows(game);
     EXPECT_EQ(bag.countOf(ItemId(1106)), 2);
     EXPECT_EQ(game.text("Text_plunderNum#1"), "Exchanges left: 0/2");
@@ -120,8 +122,9 @@ TEST(ActivityPages, ThePointsShopCountsDownPointsAndLimit)
 {
     Game game(NO_PRESET);
     game.setUp("open 61; give 9010 130");
-    game.tapThrough({"DoubleActivityBtn/Button_open", "activity_61", "ware_1505", "btn_add", "btn_add",
-                     "btn_ok"}); // the second step is too many
+    game.tapThrough({"DoubleActivityBtn/Button_open", "activity_61", "ware_1505", "btn_add"});
+    EXPECT_EQ(game.driver().tap("btn_add"), "btn_add is disabled");
+    game.tapThrough({"btn_ok"});
     EXPECT_EQ(game.text("Text_figure"), "Points: 10");
     EXPECT_EQ(game.text("ware_1505/Text_limitNum"), "Left: 3");
     EXPECT_EQ(game.user().get<ItemsPart>().countOf(ItemId(1505)), 2);

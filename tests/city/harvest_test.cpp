@@ -16,4 +16,17 @@ TEST(Harvest, TheCoachIsUnloadedBeforeItsYardIsUpgraded)
     EXPECT_EQ(waiting(), 0u);
 }
 
+TEST(Harvest, WhatTheServerNeverHearsOfStillLiesThere)
+{
+    Game game("town");
+    const PlotId mill = game.plotOf(BUILDING_TYPE_FOOD);
+    const std::string sign = concat("signs_", mill.number(), "/gainBtn");
+    game.visit(mill);
+    game.pass(61s);
+    game.killRealm();
+    game.tap(sign);
+    game.pass(1s);
+    EXPECT_TRUE(game.driver().find(sign)->visible());
+}
+
 } // namespace

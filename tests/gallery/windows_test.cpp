@@ -121,10 +121,11 @@ protected:
     void press(const std::string& window, Button& button)
     {
         const std::string name = concat(window, ", ", button.name());
-        if (!button.enabled() || !pressed_.insert(name + button.caption()).second)
+        if (!button.enabled() || button.locked() || !pressed_.insert(name + button.caption()).second)
             return;
         const Screen* const before = openScreens().back();
-        button.click();
+        const bool isChoice = dynamic_cast<const Tabs*>(button.parent()) || dynamic_cast<const CheckBox*>(&button);
+        EXPECT_TRUE(button.click() || isChoice) << name << " does nothing";
         game_.pass(400ms);
         if (!openScreens().empty() && openScreens().back() != before)
             look(name);

@@ -58,7 +58,7 @@ TEST_F(Offices, AHeroKeepsHisSlotBehindEmptyOnesAndBringsWhatThePickerSaid)
 
 TEST_F(Offices, AllAreAppointedBestFirstAndABusyBuildingKeepsItsOwn)
 {
-    game.setUp("appoint 408 range; build center 21");
+    game.setUp("appoint 408 range; build center 21; build door 14"); // which opens the wall's third place
     game.openOption(BUILDING_TYPE_RANGE, "upgrade");
     game.tapThrough({"optBtn_lvup"});
     open();

@@ -3,6 +3,7 @@
 #include "data/config/buildings.hpp"
 #include "engine/base/text.hpp"
 #include "game/open/buildings.hpp"
+#include "kit/screen.hpp"
 #include "start/drive.hpp"
 #include "tests/play/phone.hpp"
 
@@ -20,6 +21,14 @@ std::string nextFolder()
 }
 
 PlaysOnPhone* onPhone = nullptr;
+
+// What lies on top, where a finger would have met it: from the ground up it would be the whole city.
+std::string inReach(const Driver& driver)
+{
+    const std::vector<Screen*> screens = openScreens();
+    const std::string top(screens.empty() ? "display" : screens.back()->name());
+    return driver.tree(driver.find(top) ? top : "");
+}
 
 bool standsInCity(Driver& driver)
 {
@@ -144,13 +153,13 @@ bool Game::comesTrue(const std::function<bool()>& holds, Millis longest)
 void Game::wait(std::string_view name, Millis longest)
 {
     if (!comesTrue([&] { return driver_->hasAppeared(name); }, longest))
-        FAIL() << name << " did not appear; there is\n" << driver_->tree();
+        FAIL() << name << " did not appear; there is\n" << inReach(*driver_);
 }
 
 void Game::waitUntil(const std::function<bool()>& holds, Millis longest)
 {
     if (!comesTrue(holds, longest))
-        FAIL() << "It did not come true; there is\n" << driver_->tree();
+        FAIL() << "It did not come true; there is\n" << inReach(*driver_);
 }
 
 void Game::tap(std::string_view name)
@@ -173,7 +182,7 @@ void Game::tapThrough(std::initializer_list<std::string_view> names)
 {
     for (const std::string_view name : names) {
         ASSERT_TRUE(comesTrue([&] { return shows(name); }, 20s)) << name << " can't be tapped; there is\n"
-                                                                 << driver_->tree();
+                                                                 << inReach(*driver_);
         tap(name);
     }
     pass(1s);

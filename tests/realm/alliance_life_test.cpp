@@ -112,11 +112,15 @@ TEST_F(RealmAllianceLife, EachAllyShortensAWorkOnceAndTheCallEndsWithIt)
     setUp(bo, "finish");
     EXPECT_EQ(bo.last(FAMILY_HELP_LIST)["behelp"].size(), 0U);
 
-    // The next work there can be helped anew, here to its end.
+    // The next work there can be helped anew, here to its end, and by the last of a day's fifty helps.
     beginBuilding(bo, 50s);
     EXPECT_EQ(bo.refusal(FAMILY_HELP, index), "");
+    setUp(ann, "did unionHelp 48");
     ann.ask(FAMILY_HELP_ALL);
     EXPECT_FALSE(workAt(inRealm(bo), plot));
+    EXPECT_EQ(ann.refusal(FAMILY_HELP_ALL), "FAMILY_HELP_NOT_TIMES");
+    pass(24h);
+    EXPECT_EQ(ann.refusal(FAMILY_HELP_ALL), "");
 }
 
 TEST_F(RealmAllianceLife, DonationsAndStudiesGoByTheRealmsOwnFigures)

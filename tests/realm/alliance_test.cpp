@@ -89,6 +89,7 @@ TEST_F(RealmAlliance, RanksAreGivenAndTakenOnlyFromAbove)
         EXPECT_EQ(got, granted) << own << " on " << other;
     }
     EXPECT_EQ(leader.refusal(FAMILY_KICK, uid(leader.id())), "FAMILY_NOT_DEGREE");
+    newLord("alliance Elms"); // its leader
     EXPECT_EQ(leader.refusal(FAMILY_KICK, uid(newLord("alliance Elms").id())), "NOT_IN_FAMILY");
 }
 

@@ -86,7 +86,17 @@ TEST_F(Saves, OneOfTheFirstVersionIsPlayedOn)
     EXPECT_GT(lord.last(MsgCode::ROLE_FOOD_UPDATE)["value"].toInt(), 1120);
 }
 
-// Fails where a step was changed instead of a new one appended.
+// No save takes a step twice, so a change of one would only reach new saves. The list grows with the steps, and
+// none of its lines is ever changed.
+TEST(SaveSteps, SayWhatTheySaidWhenSavesTookThem)
+{
+    std::string steps;
+    for (const FeatureParts& feature : Feature::all())
+        for (const char* const step : feature.tables)
+            steps += concat(feature.name, ": ", step, '\n');
+    EXPECT_EQ(steps, readFile("tests/realm/saves/steps.txt").value_or(""));
+}
+
 TEST_F(Saves, AnOldOneEndsUpWithTheTablesOfANewOne)
 {
     constexpr std::string_view COLUMNS =

@@ -13,7 +13,7 @@
 #include "start/sign_in.hpp"
 #include "tests/expected_log.hpp"
 #include "tests/play/phone.hpp"
-#include "tests/settings/ways.hpp"
+#include "tests/settings/steps.hpp"
 
 namespace {
 

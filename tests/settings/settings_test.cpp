@@ -10,7 +10,7 @@
 #include "model/city.hpp"
 #include "net/msg/troops.hpp"
 #include "tests/play/phone.hpp"
-#include "tests/settings/ways.hpp"
+#include "tests/settings/steps.hpp"
 
 #include <gmock/gmock.h>
 

@@ -85,13 +85,20 @@ TEST_F(Checks, ATablesTextNeedsWordsWithItsNumbers)
         EXPECT_THAT(said, testing::Not(HasSubstr(sound)));
 }
 
-TEST_F(Checks, ADeedThatIsWaitedForMustBeDone)
+TEST_F(Checks, WhatTwoPlacesNameMustBeOneName)
 {
     write("realm/a.cpp", "constexpr auto SOLD = \"sold\";\ndid(player, SOLD);\ndid(player, \"gahter\", 2);\n"
                          "Measure{\"level\", read};\ntally(player, \"sold\");\ntally(player, \"slod\");\n");
     write("res/config/task.json", "[{\"comConType\": \"level:3\"},\n{\"comConType\": \"gather\"}]\n");
-    EXPECT_EQ(complaintsOf("deedcheck"), "realm/a.cpp:6: nothing reports or measures slod\n"
-                                         "res/config/task.json:2: nothing reports or measures gather\n");
+    write("realm/b.cpp", "player.send(JsonWriter()\n.member(\"value\", 1).member(\"prize\", 2));\n");
+    write("src/a.cpp", "show(c[\"value\"], c[\"price\"]);\n");
+    write("src/data/b.cpp", "void ToolRow::read(ConfigRow& in)\n{\n"
+                            "    in(\"id\", id)(\"comConType\", goal).optional(\"weight\", weight);\n}\n");
+    write("res/config/tool.json", "[{\"id\": 1, \"weigth\": 5}]");
+    EXPECT_EQ(complaintsOf("slipcheck"), "realm/a.cpp:6: nothing reports or measures slod\n"
+                                         "res/config/task.json:2: nothing reports or measures gather\n"
+                                         "realm/b.cpp:2: no client reads prize\n"
+                                         "res/config/tool.json:1: no row type reads the column weigth\n");
 }
 
 } // namespace

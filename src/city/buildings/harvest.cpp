@@ -186,7 +186,7 @@ void Harvest::askServer(PlotId plot, const Request& request)
     // What the server never heard of still lies there.
     const auto ended = [this, plot](Outcome outcome) {
         if (outcome != Outcome::Answered)
-            ripe_[plot] = now();
+            ripen(plot);
     };
     keep(session().send(request, {.ended = ended}));
 }

@@ -70,8 +70,9 @@ bool Widget::click()
 {
     if (!enabled() || locked())
         return false;
+    const bool acts = click_ || hold_;
     fire();
-    return true;
+    return acts;
 }
 
 void Widget::playSound() const
