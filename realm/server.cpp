@@ -8,6 +8,17 @@
 #include <thread>
 
 namespace realm {
+namespace {
+
+ServerHandlers below(const std::string& path, ServerHandlers all)
+{
+    all.get = [path, get = std::move(all.get)](std::string_view target) {
+        return target.starts_with(path) ? get(target.substr(path.size())) : HttpReply{404, ""};
+    };
+    return all;
+}
+
+} // namespace
 
 struct Server::Running
 {
@@ -48,7 +59,7 @@ std::unique_ptr<Server> Server::start(WorldOptions options, int port, std::strin
         return nullptr;
     running->backup.emplace(running->world->options().file);
     running->thread = std::thread([&web = *running->web, &world = *running->world] {
-        web.run(world.handlers(), [&world] { return world.advance(); });
+        web.run(below(world.options().path, world.handlers()), [&world] { return world.advance(); });
     });
     return std::unique_ptr<Server>(new Server(std::move(running)));
 }

@@ -36,6 +36,7 @@ struct WorldOptions
     std::filesystem::path file = ":memory:";
     std::string serverName = "Cairnhold";
     int port = 0;         // where clients on this machine find the game server
+    std::string path{};   // such as "/k7x2": its pages lie below, and whoever doesn't know it finds none
     std::string hotFix{}; // a signed text, or empty
     Announcement announcement{};
     std::string ownerKey{}; // who shows it gets back into the cities of quick starts; empty: nobody does

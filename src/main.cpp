@@ -3,7 +3,6 @@
 #include "engine/io/files.hpp"
 #include "engine/io/simulated_phone.hpp"
 #include "engine/io/system_network.hpp"
-#include "engine/io/url.hpp"
 #include "engine/ui/text_input.hpp"
 #include "gallery/gallery.hpp"
 #include "game/scenes.hpp"
@@ -19,6 +18,7 @@
 #include "start/updates.hpp"
 
 #include <cstdio>
+#include <sys/stat.h>
 
 namespace {
 
@@ -41,6 +41,7 @@ public:
 
     int run()
     {
+        umask(S_IRWXG | S_IRWXO); // saves, settings and their keys are nobody else's
         std::string problem;
         if (folder_.empty())
             folder_ = userFolder("cairnhold");
@@ -162,29 +163,27 @@ private:
     {
         if (!options_.login.empty())
             profile.http_ip = options_.login;
+        if (const std::string address = profile.addressInTheClear(); !address.empty()) {
+            problem = concat(address, " can't be used: it needs https://, unless it is on this machine or the "
+                                      "profile sets plainAddresses.");
+            return false;
+        }
         if (!profile.http_ip.empty())
-            return keepsPasswords(profile, problem);
+            return true;
         profile.realmKey = realm::drawOwnerKey();
+        // Others on this machine, and pages in its browser, are no guests of this realm. The owner's key would
+        // keep them out too, but the browser's history notes addresses.
+        const std::string path = concat('/', realm::drawOwnerKey());
         realm_ = realm::Server::start(
             {.file = folder_ / "realm.db",
+             .path = path,
              .ownerKey = profile.realmKey,
              .preset = options_.preset.empty() ? std::string(realm::NEWCOMER) : options_.preset,
              .simulatesPlatforms = profile.platform != Platform::Desktop},
             0, &problem);
         if (realm_)
-            profile.http_ip = concat("http://127.0.0.1:", realm_->port());
+            profile.http_ip = concat("http://127.0.0.1:", realm_->port(), path);
         return realm_ != nullptr;
-    }
-
-    static bool keepsPasswords(const BuildProfile& profile, std::string& problem)
-    {
-        const auto url = parseUrl(profile.http_ip);
-        if (url && (keepsSecrets(*url) || profile.plainAddresses))
-            return true;
-        problem =
-            concat(profile.http_ip, " is no login server: it needs https://, unless it runs on this machine "
-                                    "or the profile sets plainAddresses.");
-        return false;
     }
 
     int play(Client& client, Window& window)

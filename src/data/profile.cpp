@@ -3,6 +3,7 @@
 #include "engine/base/json.hpp"
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
+#include "engine/io/url.hpp"
 
 #include <algorithm>
 
@@ -67,6 +68,16 @@ private:
 };
 
 } // namespace
+
+std::string BuildProfile::addressInTheClear() const
+{
+    for (const std::string& address : {http_ip, IAP_URL, WEXIN_IAP_URL, translateUrl}) {
+        const auto url = parseUrl(address);
+        if (!address.empty() && (!url || !(keepsSecrets(*url) || plainAddresses)))
+            return address;
+    }
+    return "";
+}
 
 std::string BuildProfile::getBOUNDID() const
 {

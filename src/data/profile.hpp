@@ -68,6 +68,9 @@ struct BuildProfile
     std::string customerServiceNumber;
     std::string sharePictureUrl;
 
+    // Of a server that would hear passwords, orders or what players write over a way that others read too;
+    // empty if there is none.
+    [[nodiscard]] std::string addressInTheClear() const;
     [[nodiscard]] bool OPEN_ONLINE_UPDATE() const
     {
         return platform != Platform::Desktop && !updateKey.empty();

@@ -2,10 +2,13 @@
 
 #include "data/config_row.hpp"
 #include "data/profile.hpp"
+#include "data/settings_keys.hpp"
 #include "data/texts.hpp"
 #include "engine/io/files.hpp"
 #include "engine/io/script.hpp"
+#include "engine/io/native_bridge.hpp"
 #include "engine/io/signature.hpp"
+#include "kit/build.hpp"
 #include "model/session.hpp"
 
 #include <algorithm>
@@ -14,6 +17,7 @@
 namespace {
 
 constexpr std::string_view SECTION_MARK = "--@-----------------------------@";
+constexpr keys::Number NEWEST{.key = "newestHotFix", .flush = true};
 
 struct HotFixes
 {
@@ -132,6 +136,20 @@ private:
     std::string texts_;
 };
 
+// "-- EDITION VERSION NUMBER": whether they are this build's, and none older than those it has had.
+bool areForThisBuild(std::string_view firstLine)
+{
+    Device& device = session().device;
+    const std::string updatedTo = device.settings.get(keys::userDefaultVersion);
+    const std::vector<std::string_view> words = split(trim(firstLine), ' ');
+    const std::int64_t number = words.size() == 4 ? parseInt(words[3]).value_or(-1) : -1;
+    if (number < device.settings.get(NEWEST) || words[1] != editionOf(device.profile, device.bridge) ||
+        words[2] != (updatedTo.empty() ? device.bridge.getAppPackageBaseVersion() : updatedTo))
+        return false;
+    device.settings.set(NEWEST, number);
+    return true;
+}
+
 } // namespace
 
 void setHotFixes(std::string_view downloaded)
@@ -142,8 +160,11 @@ void setHotFixes(std::string_view downloaded)
             logWarning("the hot fixes are not signed by this build's key, and are left out");
         return;
     }
+    const std::size_t lineEnd = body->find('\n');
+    if (lineEnd == body->npos || !areForThisBuild(body->substr(0, lineEnd)))
+        return logWarning("the hot fixes are for another build, or older than the last ones");
     auto& sections = session().part<HotFixes>().sections;
-    std::string_view left = *body;
+    std::string_view left = body->substr(lineEnd + 1);
     for (int number = 0; number <= int(HotFixSection::DUMMY); ++number) {
         const std::size_t end = std::min(left.find(SECTION_MARK), left.size());
         if (end == 0)

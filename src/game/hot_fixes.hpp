@@ -2,8 +2,9 @@
 // six sections; each runs once, when what it corrects has just been loaded.
 //
 // The first line is "-- signature" and the mark of whoever holds the build's key, in hexadecimal:
-// tools/signhotfix writes it. A text without it, or with another one, changes nothing. What follows are Lua
-// scripts, which can only
+// tools/signhotfix writes it. The second says for which edition and version the text is, and its number:
+// "-- zoxComQkDezeroZiveveVizuz 2.9 17". A text for others, one with a lower number than the device has had,
+// and one without a right signature change nothing. What follows are Lua scripts, which can only
 //
 //     set("item", 9101, "price", 50)        -- a column of a row in res/config
 //     set("const", 1, "data", "60:1,120:2") -- texts as in the file

@@ -122,6 +122,7 @@ void showNoticeWithCfg(NoticeId id, const Values& values)
 void showFreeBanner(std::string text)
 {
     constexpr std::string_view UNWANTED = "#38 ";
+    text.resize(std::min(text.size(), LONGEST_MARKUP));
     for (std::size_t at = 0; (at = text.find(UNWANTED, at)) != text.npos;)
         text.erase(at, UNWANTED.size());
     if (!text.empty())

@@ -70,6 +70,13 @@ std::string getDownloadUrl(const BuildProfile& build, std::string_view channelMa
     return build.downUrl;
 }
 
+std::string editionOf(const BuildProfile& build, NativeBridge& bridge)
+{
+    const std::string folder =
+        getDownloadUrl(build, bridge.getChannelMark(), bridge.getAppBundleIdentifierMark());
+    return folder.substr(folder.rfind('/') + 1);
+}
+
 std::string getComplexProductID(const BuildProfile& build, std::string_view bundleId,
                                 std::string_view product)
 {

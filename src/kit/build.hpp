@@ -33,6 +33,8 @@ enum PlatformCode : int
 // The folder of this edition on the download server.
 [[nodiscard]] std::string getDownloadUrl(const BuildProfile& build, std::string_view channelMark,
                                          std::string_view bundleMark);
+// Its name there, by which signed texts say whom they are for.
+[[nodiscard]] std::string editionOf(const BuildProfile& build, NativeBridge& bridge);
 // A product as the store knows it.
 [[nodiscard]] std::string getComplexProductID(const BuildProfile& build, std::string_view bundleId,
                                               std::string_view product);

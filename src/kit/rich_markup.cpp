@@ -179,6 +179,7 @@ NodePtr makeNode(const MarkupRun& run)
 
 std::vector<MarkupRun> parseRichText(std::string_view text)
 {
+    text = text.substr(0, LONGEST_MARKUP);
     std::vector<MarkupRun> runs;
     bool marked = false;
     std::size_t position = 0;
@@ -209,7 +210,7 @@ std::vector<MarkupRun> fillRichText(std::span<const std::string> pieces, std::sp
         for (const char32_t character : fromUtf8(run.text)) {
             const std::size_t value = character - FIRST_VALUE;
             if (character >= FIRST_VALUE && value < std::min(values.size(), MOST_VALUES))
-                filled += values[value];
+                filled += std::string_view(values[value]).substr(0, LONGEST_MARKUP);
             else
                 appendUtf8(filled, character);
         }

@@ -33,6 +33,9 @@ struct MarkupRun
     std::optional<Tile> place{};         // on the map, where such a text names one
 };
 
+// So much is read of a text: a longer one would hold up the game, and nobody could read it.
+inline constexpr std::size_t LONGEST_MARKUP = 10'000; // bytes
+
 // A text without any element is one white run.
 [[nodiscard]] std::vector<MarkupRun> parseRichText(std::string_view text);
 // A template in its pieces, with `values` between them.

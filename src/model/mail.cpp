@@ -44,9 +44,10 @@ void newMail(Session& session, const Content& c)
     auto& counts = mailboxOf(session, c["tp"].toInt() == 1 ? Server::Cross : Server::Game).newMail;
     counts.clear();
     for (const Json pair : c["list"]) {
+        constexpr std::int64_t MOST = 1'000'000;
         const MailType tab = tabOf(MailType(pair.at(0).toInt()));
         if (tab >= MAILPERSONAL && tab <= MAILFIGHT && pair.at(1).toInt() > 0)
-            counts[tab] += int(pair.at(1).toInt());
+            counts[tab] += int(std::min(pair.at(1).toInt(), MOST));
     }
 }
 

@@ -7,6 +7,8 @@
 #include "game/open/start.hpp"
 #include "game/scenes.hpp"
 #include "kit/screen.hpp"
+#include "start/update_package.hpp"
+#include "start/updates.hpp"
 
 #include <array>
 
@@ -96,12 +98,21 @@ private:
             then();
     }
 
-    // Without what is missing the game can't be played; a new start may bring it.
+    // Without what is missing the game can't be played; a new start may bring it. What an update has damaged
+    // only goes with the update.
     void giveUp(std::string_view missing)
     {
         clouds_.setVisible(false);
-        showMessageDialog(concat(tr("TID_LOGIN_UNKNOWN_ERROR"), '\n', missing), [](Choice) { backToLogin(); },
-                          {.oneButton = true});
+        const bool isUpdated = !packageVersionIn(updateFolder()).empty();
+        const auto answer = [isUpdated](Choice choice) {
+            if (isUpdated && choice == Choice::Ok)
+                delUpdate();
+            backToLogin();
+        };
+        showMessageDialog(concat(tr("TID_LOGIN_UNKNOWN_ERROR"), '\n', missing), answer,
+                          {.confirm = isUpdated ? tr("IMG_REPAIR") : "",
+                           .cancel = tr("TID_COMMON_CANCEL"),
+                           .oneButton = !isUpdated});
     }
 
     void showProgress(std::string_view text)

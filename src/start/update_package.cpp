@@ -88,7 +88,8 @@ std::optional<UpdateManifest> readManifest(std::string_view text, std::string_vi
     const std::optional<Json> json = body ? Json::parse(*body) : std::nullopt;
     if (!json)
         return std::nullopt;
-    return UpdateManifest{.from = (*json)["from"].toText(),
+    return UpdateManifest{.edition = (*json)["edition"].toText(),
+                          .from = (*json)["from"].toText(),
                           .to = (*json)["to"].toText(),
                           .size = (*json)["size"].toInt(),
                           .packageHash = (*json)["update.zip"].toText(),

@@ -15,7 +15,8 @@
 // What the holder of the build's key vouches for.
 struct UpdateManifest
 {
-    std::string from; // versions
+    std::string edition; // that it is for
+    std::string from;    // versions
     std::string to;
     std::int64_t size = 0; // of the package
     std::string packageHash;

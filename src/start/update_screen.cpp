@@ -9,6 +9,7 @@
 #include "engine/io/native_bridge.hpp"
 #include "game/open/start.hpp"
 #include "game/scenes.hpp"
+#include "kit/build.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "start/update_package.hpp"
@@ -165,6 +166,8 @@ private:
         const auto manifest = readManifest(signedManifest.body, session().device.profile.updateKey);
         if (!manifest)
             return refuse("it isn't signed by this build's key");
+        if (manifest->edition != editionOf(session().device.profile, session().device.bridge))
+            return refuse("it was signed for another edition");
         if (manifest->from != storedVersion() || manifest->to != remote_)
             return refuse("it was signed for other versions");
         package_.manifest = *manifest;

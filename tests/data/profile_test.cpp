@@ -26,6 +26,24 @@ TEST(Profile, TheGamesProfilesAreSound)
     EXPECT_EQ(channel->languages, std::vector<std::string>{"hans"});
 }
 
+TEST(Profile, NoServerHearsSecretsInTheClear)
+{
+    for (const auto server : {&BuildProfile::http_ip, &BuildProfile::IAP_URL, &BuildProfile::WEXIN_IAP_URL,
+                              &BuildProfile::translateUrl}) {
+        BuildProfile build;
+        EXPECT_EQ(build.addressInTheClear(), "");
+        build.*server = "http://shop.example.com/pay";
+        EXPECT_EQ(build.addressInTheClear(), build.*server);
+        build.plainAddresses = true;
+        EXPECT_EQ(build.addressInTheClear(), "");
+        build.plainAddresses = false;
+        for (const char* const good : {"https://shop.example.com", "http://127.0.0.1:4000"}) {
+            build.*server = good;
+            EXPECT_EQ(build.addressInTheClear(), "");
+        }
+    }
+}
+
 TEST(Profile, AMistakeIsNamedAndNotPlayedWith)
 {
     const TestFolder folder("profile");

@@ -1,4 +1,5 @@
 #include "data/config/constants.hpp"
+#include "data/settings_keys.hpp"
 #include "engine/io/script.hpp"
 #include "game/hot_fixes.hpp"
 #include "tests/kit/kit_test.hpp"
@@ -22,9 +23,12 @@ protected:
         std::array<unsigned char, crypto_sign_PUBLICKEYBYTES> open{};
         crypto_sign_keypair(open.data(), secret_.data());
         profile_.hotFixKey = hex(open);
+        session_->device.settings.set(keys::userDefaultVersion, "2.9");
     }
-    [[nodiscard]] std::string sign(const std::string& text) const
+    [[nodiscard]] std::string sign(const std::string& fixes,
+                                   std::string_view whom = "-- zoxComQkDezeroZiveveVizuz 2.9 17") const
     {
+        const std::string text = concat(whom, '\n', fixes);
         std::array<unsigned char, crypto_sign_BYTES> mark{};
         crypto_sign_detached(mark.data(), nullptr, reinterpret_cast<const unsigned char*>(text.data()),
                              text.size(), secret_.data());
@@ -55,6 +59,21 @@ TEST_F(HotFixes, OnlyASignedTextChangesAPrice)
     EXPECT_EQ(price(), before);
     excuteHotFix(HotFixSection::MAIN);
     EXPECT_EQ(price(), 7);
+}
+
+TEST_F(HotFixes, AreForOneBuildAndNeverOlderThanTheLast)
+{
+    const ExpectedLog refused("for another build, or older");
+    const std::pair<std::string_view, bool> cases[] = {
+        {"-- zoxComQkDezeroZiveveVizuz 2.9 17", true},   {"-- zoxComQkDezeroZiveveVizuz 2.9 16", false},
+        {"-- zoxComQkDezeroZiveveVizuz 2.9 17", true},   {"-- zoxComQkDezeroZiveveVizuz_q 2.9 18", false},
+        {"-- zoxComQkDezeroZiveveVizuz 2.8 18", false},  {"-- zoxComQkDezeroZiveveVizuz 2.9", false},
+        {"-- zoxComQkDezeroZiveveVizuz 2.9 18", true},   {"-- zoxComQkDezeroZiveveVizuz 2.9 17", false}};
+    for (int cost = 1; const auto& [whom, runs] : cases) {
+        setHotFixes(sign(concat("set('const', 1, 'data', '999:", ++cost, "')"), whom));
+        excuteHotFix(HotFixSection::MAIN);
+        EXPECT_EQ(price() == cost, runs) << whom;
+    }
 }
 
 TEST_F(HotFixes, EachSectionRunsOnceAtItsTime)

@@ -181,6 +181,15 @@ TEST_F(TextsTest, MarkupBecomesRuns)
         EXPECT_EQ(describe(parseRichText(markup)), runs);
 }
 
+TEST_F(TextsTest, AnAbsurdTextHoldsNothingUp)
+{
+    const std::string marks(2'000'000, '<');
+    const auto begun = std::chrono::steady_clock::now();
+    static_cast<void>(parseRichText(marks + ">"));
+    static_cast<void>(fillRichText(std::vector<std::string>{"", ""}, std::vector{marks}));
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, 1s);
+}
+
 TEST_F(TextsTest, WhatPlayersWriteIsNoMarkup)
 {
     const std::vector<std::string> pieces{"<txt0014,ffffff>", " shouts: ", "&"};

@@ -106,6 +106,16 @@ TEST_F(ProgramTest, SavesItsFirstPicture)
     EXPECT_EQ(GameProcess(with({"--shot", "/proc/first.png"})).end(), 1) << "nothing can be written there";
 }
 
+TEST_F(ProgramTest, KeepsSavesAndSettingsFromOtherUsers)
+{
+    EXPECT_EQ(GameProcess(with({"--headless", "--shot", folder_ / "any.png"})).end(), 0);
+    constexpr auto OTHERS = std::filesystem::perms::group_all | std::filesystem::perms::others_all;
+    const std::filesystem::directory_entry data(folder_ / "data");
+    EXPECT_EQ(data.status().permissions() & OTHERS, std::filesystem::perms::none);
+    for (const auto& file : std::filesystem::recursive_directory_iterator(data))
+        EXPECT_EQ(file.status().permissions() & OTHERS, std::filesystem::perms::none) << file;
+}
+
 TEST_F(ProgramTest, AnswersEveryCommandWithOneLine)
 {
     GameProcess game(with({"--headless", "--drive", "--layout", "galleryControls"}));

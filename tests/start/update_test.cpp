@@ -45,10 +45,11 @@ protected:
                                .accept = {}});
     }
 
-    // $F is the test's folder.
+    // $F is the test's folder, $E the build's edition.
     void run(std::string_view command) const
     {
-        ASSERT_EQ(std::system(concat("F='", (folder_ / "").string(), "'; ", command).c_str()), 0) << command;
+        const std::string set = concat("F='", (folder_ / "").string(), "'; E=127.0.0.1:4100; ");
+        ASSERT_EQ(std::system((set + std::string(command)).c_str()), 0) << command;
     }
     [[nodiscard]] std::string read(std::string_view file) const
     {
@@ -61,7 +62,7 @@ protected:
 
     void publish(std::string_view from, std::string_view to, std::string_view gone = "") const
     {
-        run(concat("tools/makeupdate $F/key.pem ", from, ' ', to, " $F/files $F/server ", gone));
+        run(concat("tools/makeupdate $F/key.pem $E ", from, ' ', to, " $F/files $F/server ", gone));
         write("server/version.txt", to);
     }
     void install()
@@ -153,17 +154,18 @@ TEST_F(Update, ABadPackageChangesNothingAndTheOldVersionStarts)
             R"(python3 -Bc "import runpy, zipfile, pathlib; z = zipfile.ZipFile('$P/update.zip', 'a', 8); )",
             line,
             "; z.close(); runpy.run_path('tools/makeupdate')['write_manifest']"
-            "('$F/key.pem', '2.9', '3', pathlib.Path('$P'))\"");
+            "('$F/key.pem', '$E', '2.9', '3', pathlib.Path('$P'))\"");
     };
     const std::pair<std::string, std::string> cases[] = {
         {"rm $P/manifest.txt", "isn't signed"},
-        {"tools/makeupdate $F/other.pem >/dev/null; tools/makeupdate $F/other.pem 2.9 3 $F/files $F/server",
+        {"tools/makeupdate $F/other.pem >/dev/null; tools/makeupdate $F/other.pem $E 2.9 3 $F/files $F/server",
          "isn't signed"},
-        {"tools/makeupdate $F/key.pem 1 3 $F/files $F/server; cp $F/server/3/1/* $P", "other versions"},
+        {"tools/makeupdate $F/key.pem other 2.9 3 $F/files $F/server", "another edition"},
+        {"tools/makeupdate $F/key.pem $E 1 3 $F/files $F/server; cp $F/server/3/1/* $P", "other versions"},
         {"truncate -s -40 $P/update.zip", "isn't the package"},
         {"truncate -s +4000 $P/update.zip", ""},
         {"printf del_all > $P/del.txt", "isn't the delete list"},
-        {"tools/makeupdate $F/key.pem 2.9 3 $F/files $F/server ../settings.db", "delete list leaves"},
+        {"tools/makeupdate $F/key.pem $E 2.9 3 $F/files $F/server ../settings.db", "delete list leaves"},
         {signedPackage("z.writestr('../escaped', 'x')"), "a file leaves"},
         {signedPackage("z.writestr('huge', 'x'); z.getinfo('huge').file_size = 1 << 30"), "too large"},
         {signedPackage("z.writestr('liar', 'x' * 100000); z.getinfo('liar').file_size = 10"),
@@ -208,6 +210,17 @@ TEST_F(Update, AKillLeavesAWholeVersion)
     game_->restart();
     EXPECT_EQ(version(), "2.9");
     EXPECT_FALSE(hasNewPrice());
+}
+
+TEST_F(Update, WhatOneHasDamagedCanBeRepairedWhereItIsTold)
+{
+    const ExpectedLog failed("loading failed at const.json"), damaged("config/const.json: ");
+    write("files/config/const.json", "[{");
+    publish("2.9", "3");
+    install();
+    game_->tapThrough({"Button_fastRegister", "Button_begin", "c2", "enterGame", "btn_ok"});
+    game_->waitUntil([&] { return version() == "2.9"; });
+    EXPECT_TRUE(resources().read("config/const.json")->find(OLD_PRICE) != std::string::npos);
 }
 
 TEST_F(Update, ANewerAppDropsTheDownloads)

@@ -9,6 +9,19 @@ namespace {
 std::mutex guard;
 LogSink listener;
 
+// Some of it comes from servers: that must neither command a terminal nor pass for a line of its own.
+std::string withoutControls(std::string_view message)
+{
+    std::string text(message);
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const auto byte = static_cast<unsigned char>(text[i]);
+        const bool inTwoBytes = i > 0 && text[i - 1] == '\xC2' && byte >= 0x80 && byte < 0xA0;
+        if (byte < ' ' || byte == 0x7F || inTwoBytes)
+            text[i] = ' ';
+    }
+    return text;
+}
+
 } // namespace
 
 void setLogSink(LogSink sink)
@@ -26,11 +39,12 @@ void declaredTwice(std::string_view what)
 
 void writeLog(LogLevel level, std::string_view message)
 {
+    const std::string line = withoutControls(message);
     const std::lock_guard lock(guard);
     if (listener) {
-        listener(level, message);
+        listener(level, line);
         return;
     }
     constexpr const char* NAMES[] = {"info", "warning", "error"};
-    std::fprintf(stderr, "%s: %.*s\n", NAMES[int(level)], int(message.size()), message.data());
+    std::fprintf(stderr, "%s: %.*s\n", NAMES[int(level)], int(line.size()), line.data());
 }

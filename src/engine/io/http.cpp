@@ -120,6 +120,8 @@ Scoped HttpClient::start(const std::shared_ptr<Transfer>& transfer, const std::s
     logInfo("http url = ", withoutValues(url));
     CURL* const easy = transfer->easy;
     curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
+    if (const auto parsed = parseUrl(url); parsed && isThisMachine(parsed->host))
+        curl_easy_setopt(easy, CURLOPT_PROXY, ""); // it couldn't come back here, and would read what is asked
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     // What was asked over an encrypted way isn't asked again in the clear.
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, url.starts_with("https:") ? "https" : "http,https");

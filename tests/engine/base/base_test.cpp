@@ -1,5 +1,6 @@
 #include "engine/base/geometry.hpp"
 #include "engine/base/json.hpp"
+#include "engine/base/log.hpp"
 #include "engine/base/scoped.hpp"
 #include "engine/base/signals.hpp"
 #include "engine/base/text.hpp"
@@ -23,6 +24,13 @@ TEST(Text, DamagedUtf8ReadsAsReplacementsAndGoesOn)
     for (const auto& [bytes, points] : cases)
         EXPECT_EQ(fromUtf8(bytes), points);
     EXPECT_EQ(toUtf8(fromUtf8("Größe 城 🏰")), "Größe 城 🏰");
+}
+
+TEST(Log, WhatAServerSaysIsOnePlainLine)
+{
+    const ExpectedLog heard("refused");
+    logInfo("refused \x1b]52;c;QQ==\a\nerror: forged\x7f \xC2\x9B" "2J Größe 城");
+    EXPECT_EQ(heard.lines(), std::vector<std::string>{"refused  ]52;c;QQ==  error: forged  \xC2 2J Größe 城"});
 }
 
 TEST(Json, ReadsWhatServersSendInTheirManyWays)

@@ -163,6 +163,19 @@ TEST(SystemNetwork, HttpRepliesComeOnce)
     EXPECT_EQ(replies[5].status, 0);
 }
 
+TEST(SystemNetwork, NoProxyStandsBetweenTheGameAndThisMachine)
+{
+    Server server({answer("200 OK", "here")});
+    setenv("http_proxy", "http://127.0.0.1:1", 1);
+    SystemNetwork network;
+    HttpReply reply;
+    const Scoped request =
+        network.get("http://" + server.address(), [&](const HttpReply& came) { reply = came; });
+    pollUntil(network, [&] { return reply.status != 0; });
+    unsetenv("http_proxy");
+    EXPECT_EQ(reply.body, "here");
+}
+
 TEST(SystemNetwork, ADownloadAppearsOnlyWhenItIsWhole)
 {
     const std::string body(3'000'000, 'x');
