@@ -124,7 +124,8 @@ protected:
         if (!button.enabled() || button.locked() || !pressed_.insert(name + button.caption()).second)
             return;
         const Screen* const before = openScreens().back();
-        const bool isChoice = dynamic_cast<const Tabs*>(button.parent()) || dynamic_cast<const CheckBox*>(&button);
+        const bool isChoice =
+            dynamic_cast<const Tabs*>(button.parent()) || dynamic_cast<const CheckBox*>(&button);
         EXPECT_TRUE(button.click() || isChoice) << name << " does nothing";
         game_.pass(400ms);
         if (!openScreens().empty() && openScreens().back() != before)

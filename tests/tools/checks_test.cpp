@@ -91,14 +91,17 @@ TEST_F(Checks, WhatTwoPlacesNameMustBeOneName)
                          "Measure{\"level\", read};\ntally(player, \"sold\");\ntally(player, \"slod\");\n");
     write("res/config/task.json", "[{\"comConType\": \"level:3\"},\n{\"comConType\": \"gather\"}]\n");
     write("realm/b.cpp", "player.send(JsonWriter()\n.member(\"value\", 1).member(\"prize\", 2));\n");
-    write("src/a.cpp", "show(c[\"value\"], c[\"price\"]);\n");
+    write("src/a.cpp", "show(c[\"value\"], c[\"price\"]);\n"
+                       "askInScene(msg::tax(1), [this](const Content& c) { show(c); });\n"
+                       "askInScene(msg::tax(1), [name](const Content& c) { showTax(name, c); });\n");
     write("src/data/b.cpp", "void ToolRow::read(ConfigRow& in)\n{\n"
                             "    in(\"id\", id)(\"comConType\", goal).optional(\"weight\", weight);\n}\n");
     write("res/config/tool.json", "[{\"id\": 1, \"weigth\": 5}]");
     EXPECT_EQ(complaintsOf("slipcheck"), "realm/a.cpp:6: nothing reports or measures slod\n"
                                          "res/config/task.json:2: nothing reports or measures gather\n"
                                          "realm/b.cpp:2: no client reads prize\n"
-                                         "res/config/tool.json:1: no row type reads the column weigth\n");
+                                         "res/config/tool.json:1: no row type reads the column weigth\n"
+                                         "src/a.cpp:2: [this] may be gone when the answer comes\n");
 }
 
 } // namespace
