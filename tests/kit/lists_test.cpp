@@ -69,7 +69,7 @@ TEST_F(SharedLists, ATabShowsOnlyTheAnswerToItsOwnQuestion)
     pass(60ms);
     EXPECT_EQ(asked(MsgCode::KINGDOM_TYPE_DETAIL), 3) << "the chosen tab asks no second time";
     for (int n = 1; n <= 4; ++n)
-        say(MsgCode::KINGDOM_TYPE_DETAIL, JsonWriter().member("n", n));
+        say(MsgCode::KINGDOM_TYPE_DETAIL, JsonWriter().member("type", 1).member("n", n));
     EXPECT_EQ(window.shown, std::vector<std::string>{"Button_grid3"});
 }
 
@@ -77,7 +77,9 @@ TEST_F(SharedLists, ATabWhoseAnswerFailsOrIsLateCanStillBeSeen)
 {
     connect();
     Tabbed& window = open<Tabbed>();
-    const auto answer = [this](int n) { say(MsgCode::KINGDOM_TYPE_DETAIL, JsonWriter().member("n", n)); };
+    const auto answer = [this](int n) {
+        say(MsgCode::KINGDOM_TYPE_DETAIL, JsonWriter().member("type", 1).member("n", n));
+    };
     answer(1);
     window.chooseTab("Button_ranks");
     ASSERT_EQ(tap("Button_grid"), "");
