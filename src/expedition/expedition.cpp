@@ -25,6 +25,12 @@ Properties lords()
     return propertiesAtWar(session());
 }
 
+// Marches of others are told with the code of its answer.
+Request order(const msg::March& march)
+{
+    return msg::worldMapArmyDp(march).answerNames("uid", session().user.lord.uid);
+}
+
 std::set<SoldierId> kindsLeftAtHome()
 {
     std::set<SoldierId> kinds;
@@ -168,7 +174,7 @@ Request Expedition::request(bool endsProtection) const
                                    msg::heroSlots(heroes));
     march.status = plan.status == STRONG_ARMY_RETURN ? EXPED_STATE_MOBILIZE : MarchStatus(plan.status);
     if (isDig())
-        return msg::worldMapArmyDp(march);
+        return order(march);
     march.servants = msg::heroSlots(heroes);
     march.petDefId = int(pet.number());
     march.endsProtection = endsProtection;
@@ -179,7 +185,7 @@ Request Expedition::request(bool endsProtection) const
     } else if (plan.teamType == TEAM_TYPE_GOD_GENERAL) {
         return msg::heroFightRally(march);
     }
-    return msg::worldMapArmyDp(march);
+    return order(march);
 }
 
 std::int64_t marchSlots()

@@ -103,7 +103,7 @@ void Connection::received(std::string_view text)
         log("rev msg:", message->name, ' ', withoutSecrets(content));
     if (message->code == MsgCode::PONG) {
         waiting_ = false;
-        ++pongs_;
+        pongs_ = std::min(pongs_ + 1, pings_); // a server may send more than it was asked for
     }
 
     // The request is taken out first: a listener may send the same one again, and that one waits for its own
@@ -124,7 +124,8 @@ std::shared_ptr<Connection::Sent> Connection::takeAnswered(MsgCode code, const J
     auto found = oldest([&](const Sent& sent) {
         if (code == MsgCode::ERROR_ALERT)
             return !sent.overtaken;
-        return code == MsgCode::PONG ? sent.echo == pongs_ : sent.request.isAnsweredBy(code, content);
+        return sent.echo > 0 ? code == MsgCode::PONG && sent.echo == pongs_
+                             : sent.request.isAnsweredBy(code, content);
     });
     if (code == MsgCode::ERROR_ALERT && found == sent_.end())
         found = oldest([](const Sent&) { return true; });
@@ -170,8 +171,8 @@ Scoped Connection::send(const Request& request, Waiting waiting)
         std::make_shared<Sent>(Sent{request, clock_.elapsed() + ANSWER_WITHIN, std::move(waiting)});
     if (!transmit(request))
         sent->outcome = Outcome::Lost;
-    else if (infoOf(request.code()).answerCount == 0)
-        sent->echo = askForEcho(); // its refusal would come first
+    else if (infoOf(request.code()).answerCount == 0 && transmit(msg::pingMsg()))
+        sent->echo = pings_; // its refusal would come first
     sent_.push_back(sent);
     return Scoped([weak = std::weak_ptr(sent)] {
         if (const auto there = weak.lock())
@@ -183,6 +184,8 @@ bool Connection::transmit(const Request& request)
 {
     const std::string content = request.content();
     if (socket_ && socket_->isOpen()) {
+        if (request.code() == MsgCode::PING)
+            ++pings_;
         socket_->send(concat(R"({"t":)", int(request.code()), R"(,"v":1,"c":)", content, '}'));
         if (logsFrames_)
             log("send --msg ", nameOf(request.code()), ' ', withoutSecrets(*Json::parse(content)));
@@ -196,17 +199,10 @@ bool Connection::transmit(const Request& request)
     return false;
 }
 
-// Which of the pongs to come will be the answer.
-int Connection::askForEcho()
-{
-    static_cast<void>(transmit(msg::pingMsg()));
-    return ++pings_;
-}
-
 void Connection::ping()
 {
     ++unanswered_;
-    askForEcho();
+    static_cast<void>(transmit(msg::pingMsg()));
 }
 
 void Connection::check()

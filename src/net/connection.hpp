@@ -80,7 +80,6 @@ private:
     void finishWhatHasEnded(Millis now);
     void loseAll();
     [[nodiscard]] bool transmit(const Request& request);
-    int askForEcho();
     void ping();
     template<class... Parts>
     void log(const Parts&... parts) const;

@@ -113,6 +113,13 @@ TEST_F(Expeditions, GatherersAreHurriedAndRecalledFromTheirTile)
 {
     begin("soldiers 101 500; event 201 2; diamonds 100");
     choose(beside(2), "Button_Eexplore");
+    game.relay().ignore(MsgCode::WORLD_ARMY_DP);
+    leave();
+    game.relay().say(MsgCode::WORLD_ARMY_DP, R"({"id":99,"uid":99,"ox":1,"oy":1,"x":9,"y":9,"time":60000})");
+    game.relay().say(MsgCode::ERROR_ALERT, R"({"alert":"SYSTEM_BUSY","alertType":2})");
+    game.pass(1s);
+    game.relay().grant(MsgCode::WORLD_ARMY_DP);
+    EXPECT_TRUE(game.shows("bg/Button_Battle")) << "another's march is no answer to this order";
     leave();
     game.pass(30s);
     choose(beside(2), "Button_speedUp");

@@ -106,6 +106,8 @@ TEST(Connection, ARequestEndsOnce)
     ended.clear();
 
     // What no message answers ends when the server has gone past it; until then a refusal is its own.
+    play.client.send(msg::pingMsg()); // the city asks for the time
+    play.say(frame(PONG));            // and this one nobody has asked for
     ask("waits", msg::taxInfo());
     ask("report", msg::msgaddstatistics(8));
     play.pass(100ms);

@@ -1,6 +1,7 @@
 // What stands between client and realm in all tests that play with another server's habits.
 #include "game.hpp"
 #include "net/msg/chat.hpp"
+#include "net/msg/statistics.hpp"
 
 TEST(Relay, ChangesWhatTheClientHears)
 {
@@ -33,9 +34,9 @@ TEST(Relay, AnswersInTheRealmsPlace)
     const std::size_t before = relay.asked(MsgCode::GET_CHAT_RECORD).size();
     std::vector<Outcome> ended;
     std::vector<Scoped> asked;
-    const auto ask = [&] {
-        asked.push_back(game.session().send(
-            msg::getChatRecord(), {.ended = [&ended](Outcome outcome) { ended.push_back(outcome); }}));
+    const auto ask = [&](const Request& request = msg::getChatRecord()) {
+        asked.push_back(
+            game.session().send(request, {.ended = [&ended](Outcome outcome) { ended.push_back(outcome); }}));
         game.pass(1s);
     };
 
@@ -47,5 +48,7 @@ TEST(Relay, AnswersInTheRealmsPlace)
     relay.repeat(MsgCode::GET_CHAT_RECORD);
     ask(); // one answer for each of both
     EXPECT_EQ(ended, (std::vector{Outcome::Refused, Outcome::Answered, Outcome::Answered}));
+    ask(msg::msgaddstatistics(8)); // no message answers it, and it doesn't wait for one
+    EXPECT_EQ(ended.size(), 4);
     EXPECT_EQ(relay.asked(MsgCode::GET_CHAT_RECORD).size(), before + 3);
 }
