@@ -199,6 +199,7 @@ void World::catchUpWithSkippedTime()
         return;
     skipped_ += more;
     wallAtStart_ += more;
+    notedTime_ = 0ms; // to be noted at once: a start goes on from there
     advance();
     for (const std::int64_t lord : signedIn()) {
         Player player(*this, lord);

@@ -127,7 +127,7 @@ TEST(Archaeology, AMaterialLeadsToItsDigSite)
     openAt(game, ItemId(7263));
     game.tapThrough({"pitch_group_quality#0", "Button_point", "btn_ok"});
     EXPECT_TRUE(game.says("You lack the right tool"));
-    game.tapThrough({"btn_ok", "btn_ok"});
+    game.tapThrough({"btn_ok"});
     game.waitUntil([] { return currentGameState() == GameState::GAME_STATE_WORLDMAP; });
 }
 

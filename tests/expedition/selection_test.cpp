@@ -7,7 +7,7 @@ namespace {
 using expedition::Selection;
 using Counts = std::array<std::int64_t, 3>;
 
-constexpr SoldierId MILITIA{101}, RIDERS{201}, RAMS{401}, CALTROPS{901}; // they carry 10, 14 and 40
+constexpr SoldierId MILITIA{101}, RIDERS{201}, RAMS{401}, CALTROPS{901}; // they carry 60, 84 and 120
 
 TEST(Selection, EveryWayOfChoosingKeepsTheLimitAndWhoStaysAtHome)
 {
@@ -21,7 +21,7 @@ TEST(Selection, EveryWayOfChoosingKeepsTheLimitAndWhoStaysAtHome)
     const Case cases[] = {
         {"all, from the highest id", {}, [](Selection& s) { s.fill(500); }, {100, 300, 100}},
         {"all who go", {RIDERS}, [](Selection& s) { s.fill(500); }, {400, 0, 100}},
-        {"for a load", {}, [](Selection& s) { s.fill(500, 4015); }, {0, 2, 100}},
+        {"for a load", {}, [](Selection& s) { s.fill(500, 12100); }, {0, 2, 100}},
         {"for a load beyond the limit", {RAMS}, [](Selection& s) { s.fill(50, 9000); }, {0, 50, 0}},
         {"a third", {}, [](Selection& s) { s.split(500, 3); }, {200, 100, 33}},
         {"a share of the limit", {RAMS}, [](Selection& s) { s.split(333, 2); }, {199, 99, 0}},

@@ -78,6 +78,8 @@ TEST_F(Buying, TheAmountFollowsSliderAndButtons)
     tap("btn_ok");
     pass(60ms);
     EXPECT_EQ(asked(MsgCode::SHOP_BUY), 1);
+    say(MsgCode::SHOP_BUY);
+    pass(60ms);
     EXPECT_TRUE(openScreens().empty());
 }
 
@@ -124,5 +126,7 @@ TEST_F(Buying, WorkersAreBoughtAfterAWordOnTheCostOrOnTheBuffTheyWouldEnd)
     tap("msgBox/btn_ok");
     pass(600ms);
     EXPECT_EQ(asked(MsgCode::SHOP_BUY), 1);
+    say(MsgCode::SHOP_BUY);
+    pass(60ms);
     EXPECT_TRUE(openScreens().empty());
 }

@@ -264,6 +264,7 @@ TEST(GodHall, AFortThatIsLostWhileItsHallIsOpenEndsItsTrialAndSellsNothing)
     EXPECT_EQ(game.user().get<GodBookPart>().trainData.num, 0);
     EXPECT_EQ(attack(game, 100), "ONT_OPEN_EXPER");
 
+    openScreens().back()->close(); // it kept what was chosen
     game.tapThrough({"Button_order"}); // refused: the page stays
     EXPECT_TRUE(game.shows("fortMiracleRecruit"));
     enterHall(game);

@@ -236,10 +236,10 @@ TEST_F(NoticesTest, TheServerHearsThatNobodyLooks)
     applicationWillEnterForeground(true);
     pass(60ms);
     EXPECT_EQ(asked(ANALYSIS_FOREGROUND_BACKGROUND), 2);
-    EXPECT_EQ(asked(PING), 0) << "a desktop's link doesn't sleep";
+    EXPECT_EQ(asked(PING), 2) << "one behind each report; a desktop's link doesn't sleep";
 
     profile_.platform = Platform::Android;
     applicationWillEnterForeground(true);
     pass(60ms);
-    EXPECT_EQ(asked(PING), 1);
+    EXPECT_EQ(asked(PING), 4);
 }

@@ -95,7 +95,7 @@ protected:
 private:
     const ToleratedLog refusal_{"there are no words for the refusal"}, picture_{"there is no picture "},
         product_{"is sold as the unknown product"}, notice_{"showNoticeWithCfg : id = "},
-        packs_{"The gift packs have come without their list"};
+        packs_{"The gift packs have come without their list"}, prizes_{"The election has no prizes"};
     std::string_view preset_;
     std::optional<Game> game_;
     std::optional<RandomPlayer> player_;

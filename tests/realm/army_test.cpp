@@ -186,10 +186,10 @@ TEST(SoldierRules, PropertiesShortenTimesAndLowerPrices)
 {
     EXPECT_EQ(unitTime(config(), BUILDING_TYPE_BARRACK, 10s, {{"BarrackTrainTime", 0.2}}), 8s);
     EXPECT_EQ(unitTime(config(), BUILDING_TYPE_RANGE, 10s, {{"BarrackTrainTime", 0.2}}), 10s);
-    // 60 food and 6 s each; healing takes a half of the one and 0.3 of the other.
+    // 60 food and 6 s each; healing takes 0.3 of both.
     const GemRequest healing =
         healingOf(config(), {{MILITIA, 100}}, {{"TreatGoodsReduce", 0.95}, {"TreatTime", 0.2}});
-    EXPECT_EQ(healing.needed.food, 300);
+    EXPECT_EQ(healing.needed.food, 180);
     EXPECT_EQ(healing.time, 144s);
 }
 

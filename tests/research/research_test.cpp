@@ -121,11 +121,11 @@ TEST_F(Research, CalledOffItKeepsItsLevelAndHalfComesBack)
 
 TEST_F(Research, WorkersAndItemsShortenItAndWithoutWorkersItStandsStill)
 {
-    game.setUp("tech 1 5; staff college 4");
+    game.setUp("tech 1 5; staff college 2");
     begin(CROP_ROTATION, 6);
-    const Seconds withFour = left();
-    game.setUp("staff college 8");
-    EXPECT_NEAR(Seconds(left()).count(), withFour.count() / 2, 5);
+    const Seconds withTwo = left();
+    game.setUp("staff college 4");
+    EXPECT_NEAR(Seconds(left()).count(), withTwo.count() / 2, 5);
 
     const Millis before = left();
     openPanel(CROP_ROTATION);

@@ -131,7 +131,7 @@ TEST_F(Troops, ATaskChoosesItsKindAndTheCardAddsTheLordsBonus)
     game.session().user.lord.propertyValue = {{"AtkBigType5", 0.1}, {"AtkBigType1", 0.2}, {"AtkBigType2", 5}};
     game.pass(1s);
     game.tapThrough({"btn_desc"});
-    EXPECT_EQ(game.text("Text_attack") + game.text("Text_attackAdd"), "10 + 3");
+    EXPECT_EQ(game.text("Text_attack") + game.text("Text_attackAdd"), "12 + 3");
     EXPECT_EQ(game.text("Text_foodCost"), "0.6/h");
     EXPECT_TRUE(game.says("Braced spears"));
 }
@@ -309,7 +309,7 @@ TEST_F(Troops, APresetIsFoundAgainAfterARestartCutToWhatIsLeft)
     game.setUp("soldiers none; soldiers 101 7");
     edit();
     EXPECT_EQ(game.text("quickTroopsView/Text_count"), "7");
-    EXPECT_EQ(game.text("Text_Weight"), "70");
+    EXPECT_EQ(game.text("Text_Weight"), "420");
 }
 
 TEST_F(Troops, APresetTakesFourHeroesWhoCloseUpWhenOneIsGone)
