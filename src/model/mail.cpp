@@ -47,7 +47,7 @@ void newMail(Session& session, const Content& c)
         constexpr std::int64_t MOST = 1'000'000;
         const MailType tab = tabOf(MailType(pair.at(0).toInt()));
         if (tab >= MAILPERSONAL && tab <= MAILFIGHT && pair.at(1).toInt() > 0)
-            counts[tab] += int(std::min(pair.at(1).toInt(), MOST));
+            counts[tab] = int(std::min(counts[tab] + std::min(pair.at(1).toInt(), MOST), MOST));
     }
 }
 

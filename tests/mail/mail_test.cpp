@@ -167,7 +167,8 @@ TEST(Mail, EachServerHasItsOwnMailboxAndCounts)
 {
     Game game(NO_PRESET);
     receive(game, MsgCode::ROLE_MAIL_NEW, R"({"list": [[1,2],[6,1],[3,4],[2,1],[7,2],[5,9]]})");
-    receive(game, MsgCode::ROLE_MAIL_NEW, R"({"tp": 1, "list": [[8,1]]})", Server::Cross);
+    receive(game, MsgCode::ROLE_MAIL_NEW, R"({"tp": 1, "list": [[8,1],[1,1000000],[1,9223372036854775807]]})",
+            Server::Cross);
     receive(game, MsgCode::ROLE_MAIL_INFO, R"({"list": [{"uid": 1, "type": 2, "item": [[9008,1]]}]})");
     receive(game, MsgCode::ROLE_MAIL_INFO, R"({"list": [{"uid": 1, "type": 3}]})", Server::Cross);
     receive(game, MsgCode::SYSTEM_READALL, R"({"uisd": [1, 2]})", Server::Cross);
@@ -175,7 +176,8 @@ TEST(Mail, EachServerHasItsOwnMailboxAndCounts)
     using Counts = std::map<MailType, int>;
     const Mailbox& home = mailboxOf(game.session(), Server::Game);
     EXPECT_EQ(home.newMail, (Counts{{MAILPERSONAL, 3}, {MAILSYSTEM, 3}, {MAILFIGHT, 4}}));
-    EXPECT_EQ(mailboxOf(game.session(), Server::Cross).newMail, (Counts{{MAILFIGHT, 1}}));
+    EXPECT_EQ(mailboxOf(game.session(), Server::Cross).newMail,
+              (Counts{{MAILPERSONAL, 1'000'000}, {MAILFIGHT, 1}}));
     EXPECT_TRUE(home.getMailSystemHintRed());
     EXPECT_FALSE(home.has(MAILFIGHT));
 }

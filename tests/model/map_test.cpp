@@ -26,7 +26,8 @@ protected:
 
 constexpr std::string_view CITY = R"({"list":[{"uid":7,"name":"Ada","shorName":"OAK","centerId":-1001,
     "protectedType":2,"protectedTime":60,"list":[{"x":20,"y":30,"type":100,"state":1},
-    {"x":19,"y":29,"type":102,"state":1},{"x":21,"y":30,"state":1,"time":300,"pstatus":2},{"x":-4,"y":1}]}]})";
+    {"x":19,"y":29,"type":102,"state":1},{"x":21,"y":30,"state":1,"time":300,"pstatus":2},{"x":-4,"y":1},
+    {"x":2147483646,"y":1,"type":103}]}]})";
 
 TEST_F(MapModel, ABlockBringsCellsWithTheirLordAndTwiceIsOnce)
 {

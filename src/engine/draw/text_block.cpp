@@ -257,6 +257,8 @@ std::vector<std::size_t> characterEnds(std::string_view text)
 
 void TextBlock::set(std::string_view text, const TextStyle& style, const TextFlow& flow, float firstWidth)
 {
+    constexpr std::size_t LONGEST = 20'000; // bytes: a server's longer one would hold up the game
+    text = text.substr(0, LONGEST);
     glyphs_.clear();
     lines_.clear();
     squeezed_ = false;

@@ -43,6 +43,12 @@ TEST(Text, BreaksWhereItMay)
     }
 }
 
+TEST(Text, WithoutAnEndDoesntHoldUpTheGame)
+{
+    const std::string endless(3'000'000, 'a');
+    EXPECT_EQ(measureText(endless, {}), measureText(endless.substr(0, endless.size() / 2), {}));
+}
+
 TEST(Text, RunsInItsOwnDirection)
 {
     const TextStyle style;
