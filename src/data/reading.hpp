@@ -13,13 +13,12 @@
 // Lies on no map.
 inline constexpr Tile NO_TILE{-1, -1};
 
-// NO_TILE without both.
+// NO_TILE without both, and beyond the four digits that the number of a tile has for each.
 [[nodiscard]] inline Tile readTile(const Json& x, const Json& y)
 {
+    const auto fits = [](std::int64_t number) { return number >= 0 && number < 10'000; };
     const std::int64_t column = x.toInt(-1), row = y.toInt(-1);
-    return std::in_range<int>(column) && std::in_range<int>(row) && column >= 0 && row >= 0
-               ? Tile{int(column), int(row)}
-               : NO_TILE;
+    return fits(column) && fits(row) ? Tile{int(column), int(row)} : NO_TILE;
 }
 [[nodiscard]] inline Tile readTile(const Json& place) // {"x": 12, "y": 34}
 {

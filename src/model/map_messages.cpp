@@ -204,8 +204,7 @@ void worldMapView(Session& session, const Content& c)
     }
     for (const Json& dot : c["mini"])
         if (dot.at(2).toInt() == FORTRESS_TAG)
-            storeCell(map, {.crood = {int(dot.at(0).toInt(-1)), int(dot.at(1).toInt(-1))},
-                            .pointType = POINT_FORT});
+            storeCell(map, {.crood = readTile(dot.at(0), dot.at(1)), .pointType = POINT_FORT});
     for (const Json& entry : c["flist"]) {
         storeCell(map, readCell(entry, POINT_FORT, entry, clock));
         if (FortData* const fort = findFort(map, fortOf(entry)))
