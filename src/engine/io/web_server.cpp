@@ -42,6 +42,7 @@ public:
     {
         const auto now = Clock::now();
         left_ = std::min(SAVED, left_ + Seconds(now - last_) * SHARE) - std::max(time, LEAST);
+        left_ = std::max(left_, -LONGEST_REST * SHARE);
         last_ = now;
         return std::max(Seconds(0), -left_ / SHARE);
     }
@@ -49,8 +50,9 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
     static constexpr double SHARE = 0.2;
-    static constexpr Seconds SAVED = 1s;  // a client that opens the game asks for much at once
-    static constexpr Seconds LEAST = 1ms; // of each frame, for what isn't measured
+    static constexpr Seconds SAVED = 1s;        // a client that opens the game asks for much at once
+    static constexpr Seconds LEAST = 1ms;       // of each frame, for what isn't measured
+    static constexpr Seconds LONGEST_REST = 1s; // one slow answer, such as a first sign-in's, is no flood
 
     Seconds left_ = SAVED;
     Clock::time_point last_ = Clock::now();
