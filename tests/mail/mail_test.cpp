@@ -250,7 +250,7 @@ TEST(Sharing, EveryKindComesBackAsItWentAndDamageHasNoWords)
         {SharedReport{"<&Ann", "npc_fort:1", MailId(3)}, "[<&Ann vs npc_fort:1]"},
         {SharedRank{PlayerId(2), "%s", SharedRank::PLUNDER}, "[No alliance] %s in the plunder ranking"},
         {SharedLand{{640, 410}}, " (640,410)"},
-        {SharedLand{{5, 99999}}, "land: "},
+        {SharedLand{{5, 9999}}, "land: "},
         {SharedCity{{5, 6}, "Ann", "OAK", FlagId(2)}, "city: [OAK]Ann, come to (5,6)"}};
     for (const auto& [share, ending] : cases) {
         const Share back = parseShare(written(share).text()).value();

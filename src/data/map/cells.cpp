@@ -43,7 +43,7 @@ std::pair<PointType, std::vector<Tile>> baseOf(const MapCellData& cell)
 void storeOne(MapState& map, MapCellData cell)
 {
     if (!map.grid.contains(cell.crood.x, cell.crood.y))
-        return;
+        return; // what stands at the rim reaches over it
     const TileId id = map.grid.tile(cell.crood);
     map.get<CellsPart>().mapCellDatas.insert_or_assign(id, std::move(cell));
 }
@@ -137,6 +137,8 @@ Tile buildingTileOf(const MapState& map, Tile tile)
 
 void storeCell(MapState& map, MapCellData cell)
 {
+    if (!map.grid.contains(cell.crood.x, cell.crood.y))
+        return;
     const auto [baseType, baseTiles] = baseOf(cell);
     for (const Tile tile : baseTiles)
         storeOne(map, {.crood = tile,

@@ -1,11 +1,7 @@
 #include "data/map/footprints.hpp"
 
-#include <algorithm>
-
 std::vector<Tile> tilesAround(Tile centre, int reach)
 {
-    constexpr int BEYOND = 1'000'000; // every map; a server may name a tile at the end of all numbers
-    centre = {std::min(centre.x, BEYOND), std::min(centre.y, BEYOND)};
     std::vector<Tile> tiles;
     for (int x = centre.x - reach; x <= centre.x + reach; ++x)
         for (int y = centre.y - reach; y <= centre.y + reach; ++y)
