@@ -96,7 +96,7 @@ void appendFilled(std::string& out, std::string_view line, const std::vector<std
                   const LanguageStyle& style)
 {
     std::size_t next = 0;
-    std::optional<double> last; // number
+    std::string_view last; // number
     while (!line.empty()) {
         const std::size_t sign = std::min(line.find_first_of("%{"), line.size());
         out += line.substr(0, sign);
@@ -107,14 +107,14 @@ void appendFilled(std::string& out, std::string_view line, const std::vector<std
             const std::size_t place = behind > 2 ? std::size_t(line[1] - '1') : next++;
             const std::string_view number = place < numbers.size() ? numbers[place] : "";
             out += translatedNumber(number, style);
-            last = readNumber(number, styleOf("en"));
+            last = number;
             line.remove_prefix(behind);
         } else if (behind > 0) {
-            last.reset();
+            last = {};
             out += line.substr(0, behind);
             line.remove_prefix(behind);
-        } else if (line.starts_with('{') && close != line.npos && last) {
-            out += formFor(*last, line.substr(1, close - 1), style);
+        } else if (line.starts_with('{') && close != line.npos && !last.empty()) {
+            out += formFor(readNumber(last, styleOf("en")), line.substr(1, close - 1), style);
             line.remove_prefix(close + 1);
         } else if (!line.empty()) {
             out += line.front();

@@ -65,7 +65,7 @@ struct CellAction
 {
     CellButton button;
     void (*run)(Tile) = nullptr;
-    // With `false`, a guard has told the player why not: then the menu stays. Either this or `run`.
+    // Comes first, if both are there. With `false`, a guard has told the player why not: then the menu stays.
     bool (*attempt)(Tile) = nullptr;
     std::int64_t (*price)(Tile) = nullptr; // in diamonds, to be seen on the button
     std::optional<MapKind> onlyOn{};       // there it takes the place of the usual one

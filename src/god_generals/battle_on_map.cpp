@@ -215,7 +215,7 @@ const OnMap<AsksForBattle> asksForBattle(ON_SERVED_MAPS);
 
 // --- Joining it ---
 
-bool rallyForGodGeneral(Tile tile)
+bool mayRallyForGodGeneral(Tile)
 {
     std::string obstacle;
     if (!hasAlliance())
@@ -228,12 +228,17 @@ bool rallyForGodGeneral(Tile tile)
         showTips(obstacle, Tip::Red);
         return false;
     }
+    return true;
+}
+
+void rallyForGodGeneral(Tile tile)
+{
     // Armies gather at their own god-general's fort, whichever of the two was tapped.
     const std::optional<std::size_t> side = battle().fight->sideOf(battle().heroId);
     startMarch(side ? getCoordByFortId(battle().fight->sides[*side].buildId) : tile, GODGENERAL_BATTLE_MASS);
-    return true;
 }
-const CellActions actions({{.button = CellButton::FortAction, .attempt = rallyForGodGeneral}});
+const CellActions actions(
+    {{.button = CellButton::FortAction, .run = rallyForGodGeneral, .attempt = mayRallyForGodGeneral}});
 
 // The host that the lord's army is in, as it was when he asked.
 class GodGeneralTeam : public Screen

@@ -59,6 +59,7 @@ void tapWithKey(const Key& key)
     Driver finger(stage);
     if (key.name == "Escape")
         leaveWindow(stage.scene(), finger);
-    else if (key.name == "Return")
-        tapButton(stage.scene(), finger, isMain);
+    else if (const std::vector<Screen*> screens = openScreens();
+             key.name == "Return" && !screens.empty() && screens.back()->layer() == MESSAGE_ORDER)
+        tapButton(*screens.back(), finger, isMain); // elsewhere gold buttons buy or attack
 }

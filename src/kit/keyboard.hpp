@@ -1,5 +1,4 @@
-// What the keyboard does while nobody types: Escape closes the topmost window, Return presses its main
-// button.
+// What the keyboard does while nobody types: Escape closes the topmost window, Return says yes to a question.
 #pragma once
 
 struct Key;

@@ -318,9 +318,9 @@ private:
             mail.type == MAILPERSONALSHARE ? parseShare(mail.text) : std::nullopt;
         if (share)
             confirm(tr("LAYER_SHARESELECT_TIPS_P6"), [this, shared = *share] {
-                shareJump(shared);
                 if (!std::holds_alternative<SharedReport>(shared))
-                    close();
+                    close(); // first: what the jump tells doesn't go with the window
+                shareJump(shared);
             });
     }
 

@@ -355,7 +355,7 @@ TEST_F(ScreenTest, ACountdownIsRightAfterSleepAndANewDate)
     EXPECT_EQ(over, 1) << "each new countdown has taken the place of the last";
 }
 
-TEST_F(ScreenTest, TheKeyboardClosesTheTopmostWindowAndPressesItsMainButton)
+TEST_F(ScreenTest, TheKeyboardClosesTheTopmostWindowAndAnswersQuestions)
 {
     const Scoped keys = stage_.keys.add(tapWithKey);
     std::string log;
@@ -367,7 +367,7 @@ TEST_F(ScreenTest, TheKeyboardClosesTheTopmostWindowAndPressesItsMainButton)
     };
     View& view = openView();
     view.onClick("Button_ask", [&] { log += "asked "; });
-    EXPECT_EQ(press("Return"), "asked ");
+    EXPECT_EQ(press("Return"), "") << "it might buy something";
 
     view.showMessageDialog("Sure?", [&](Choice choice) { log += choice == Choice::Ok ? "yes " : "no "; });
     EXPECT_EQ(press("Escape"), "no ");
