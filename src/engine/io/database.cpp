@@ -236,7 +236,7 @@ void Database::fail(std::string_view sql, const char* reason)
 DbTransaction::DbTransaction(Database& database) : database_(database), inner_(database.transactions_++ > 0)
 {
     if (!inner_)
-        database_.failed_ = false;
+        database_.failed_ = database_.diskFull_ = false;
     open_ = !database_.failed_ && database_.run(inner_ ? "SAVEPOINT nested" : "BEGIN IMMEDIATE");
 }
 
