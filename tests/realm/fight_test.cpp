@@ -104,9 +104,10 @@ TEST(Fight, EverySoldierAndEveryKillIsAccountedFor)
         EXPECT_EQ(fallenOf(attackers, outcome.attackers),
                   outcome.defenders[0].kills() + outcome.defenders[1].kills());
         EXPECT_EQ(outcome.defenders[1].stacks.at(SPIKE_PITS).wounded, 0);
-        if (const Fate& militia = outcome.attackers[0].stacks.at(MILITIA);
-            militia.wounded + militia.dead > 10)
+        const Fate& militia = outcome.attackers[0].stacks.at(MILITIA);
+        if (militia.wounded + militia.dead > 10) {
             EXPECT_GT(militia.wounded, 5 * militia.dead);
+        }
     }
 }
 
