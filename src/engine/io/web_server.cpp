@@ -32,6 +32,8 @@ constexpr int MOST_CONNECTIONS = 500;
 // Clients that haven't said yet who they are. The longest there makes room for the next one.
 constexpr std::size_t MOST_STRANGERS = 50;
 constexpr Millis STRANGERS_STAY = 10s;
+// That wait for their SlowWork. Further ones are refused at once, or a crowd would keep all others waiting.
+constexpr int MOST_SLOW_PAGES = 20;
 
 // How much of the server's time one client gets, whatever it asks for.
 class TimeBudget
@@ -72,6 +74,7 @@ struct House
     ServerHandlers handlers{};
     std::function<void()> afterMessage{};
     int visitors = 0;
+    int slowPages = 0;
     std::deque<std::weak_ptr<Guest>> strangers{}; // who came first stands first
 
     void receive(const std::shared_ptr<Guest>& stranger)
@@ -283,10 +286,10 @@ public:
 private:
     void answer(const http::request<http::empty_body>& request)
     {
+        house_.forget(*this); // nobody who comes later takes its answer away
         if (!comesFromHere(request))
             return reply({403, ""});
         if (websocket::is_upgrade(request)) {
-            house_.forget(*this);
             std::make_shared<OpenSocket>(std::move(stream_), seat_, house_)->open(request);
             return;
         }
@@ -300,9 +303,15 @@ private:
         try {
             reply(answer());
         } catch (const SlowWork& slow) {
+            if (house_.slowPages == MOST_SLOW_PAGES)
+                return reply({503, ""});
+            ++house_.slowPages;
             asio::post(helper_, [self = shared_from_this(), slow] {
                 slow.work();
-                asio::post(self->stream_.get_executor(), [self, slow] { self->replyWith(slow.then); });
+                asio::post(self->stream_.get_executor(), [self, slow] {
+                    --self->house_.slowPages;
+                    self->replyWith(slow.then);
+                });
             });
         }
     }

@@ -12,6 +12,7 @@
 #include <boost/asio/ssl.hpp>
 #include <openssl/x509.h>
 
+#include <map>
 #include <thread>
 
 namespace asio = boost::asio;
@@ -105,6 +106,14 @@ public:
     [[nodiscard]] std::string address() const { return "127.0.0.1:" + std::to_string(server_->port()); }
 
 private:
+    static HttpReply get(std::string_view target)
+    {
+        const HttpReply reply{200, std::string(target)};
+        if (target == "/slow")
+            throw SlowWork{.work = [] { std::this_thread::sleep_for(30ms); },
+                           .then = [reply] { return reply; }};
+        return reply;
+    }
     static void accept(const std::shared_ptr<ServerSocket>& link)
     {
         link->onMessage = [back = link.get()](std::string_view text) {
@@ -117,14 +126,7 @@ private:
 
     std::string problem_;
     std::unique_ptr<WebServer> server_ = WebServer::listen(0, &problem_);
-    std::thread thread_{[this] {
-        server_->run({.get =
-                          [](std::string_view target) {
-                              return HttpReply{200, std::string(target)};
-                          },
-                      .accept = accept},
-                     [] { return Millis(1s); });
-    }};
+    std::thread thread_{[this] { server_->run({.get = get, .accept = accept}, [] { return Millis(1s); }); }};
 };
 
 } // namespace
@@ -275,6 +277,31 @@ TEST(WebServer, SilentClientsMakeRoomForNewOnes)
     const Scoped request =
         network.get("http://" + address + "/a", [&](const HttpReply& reply) { heard = reply.body; });
     pollUntil(network, [&] { return heard == "/a"; });
+}
+
+TEST(WebServer, SlowPagesAreAnsweredOrRefusedWhoeverComesMeanwhile)
+{
+    constexpr int ASKED = 40, SILENT = 60;
+    EchoServer server;
+    const std::string port = server.address().substr(server.address().find(':') + 1);
+    std::vector<tcp::iostream> visits(ASKED);
+    for (tcp::iostream& visit : visits) {
+        visit.connect("127.0.0.1", port);
+        visit << "GET /slow HTTP/1.1\r\nHost: " << server.address() << "\r\n\r\n" << std::flush;
+    }
+    std::vector<tcp::iostream> silent(SILENT);
+    for (tcp::iostream& visit : silent)
+        visit.connect("127.0.0.1", port);
+    std::map<int, int> answers;
+    for (tcp::iostream& visit : visits) {
+        std::string version;
+        int status = 0;
+        visit >> version >> status;
+        ++answers[status];
+    }
+    EXPECT_GE(answers[200], ASKED / 2);
+    EXPECT_GT(answers[503], 0);
+    EXPECT_EQ(answers[200] + answers[503], ASKED);
 }
 
 TEST(WebServer, PagesOfOtherPlacesAreTurnedAway)
