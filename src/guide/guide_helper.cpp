@@ -91,6 +91,13 @@ public:
     }
 
 private:
+    enum class Lesson
+    {
+        Due,
+        Awaited, // its task isn't there yet; the server keeps the step until then
+        Past
+    };
+
     // What lasts as long as one step.
     struct Run
     {
@@ -128,7 +135,8 @@ private:
 
     void tellScreens() const
     {
-        const bool runs = guideNeed_ && !suspended_ && guideIndex_ != guide_End;
+        const bool runs = guideNeed_ && !suspended_ && guideIndex_ != guide_End &&
+                          (chain_ || lessonNow() != Lesson::Awaited);
         GuidePart& told = session().user.get<GuidePart>();
         if (told.isCurrentInGuideState == runs && told.isAllGuideFinished != guideNeed_)
             return;
@@ -184,17 +192,22 @@ private:
 
     void startStep()
     {
+        const Lesson lesson = lessonNow();
+        if (lesson == Lesson::Awaited)
+            return;
         chain_ = findChain(chainOf(guideIndex_));
-        if (!chain_ || !hasItsTask())
+        if (!chain_ || lesson == Lesson::Past)
             return endGuideHelper(false);
         failures_ = 0;
         run_ = {};
     }
 
-    [[nodiscard]] bool hasItsTask() const
+    [[nodiscard]] Lesson lessonNow() const
     {
-        const auto lesson = std::ranges::find(TASK_GUIDES, chain_->base, &TaskGuide::base);
-        return lesson == std::end(TASK_GUIDES) || findTask(lesson->task);
+        const auto lesson = std::ranges::find(TASK_GUIDES, chainOf(guideIndex_), &TaskGuide::base);
+        if (lesson == std::end(TASK_GUIDES) || findTask(lesson->task))
+            return Lesson::Due;
+        return isPast(lesson->task)() ? Lesson::Past : Lesson::Awaited;
     }
 
     void stop()
@@ -352,11 +365,6 @@ private:
 
     void hear(const GuideAnnounced& news)
     {
-        const bool wantsHand = news.event == GuideEvent::TrainingWanted ||
-                               news.event == GuideEvent::ResearchWanted ||
-                               news.event == GuideEvent::HeroWanted;
-        if (wantsHand && news.target)
-            pointAt(*news.target);
         if (chain_ && step() && step()->until == news.event) {
             run_.over = true;
             run_.handsOn = news.target;

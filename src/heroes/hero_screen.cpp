@@ -9,6 +9,7 @@
 #include "heroes/level_up.hpp"
 #include "kit/guide.hpp"
 #include "kit/help.hpp"
+#include "kit/pointer.hpp"
 #include "model/heroes.hpp"
 #include "net/msg/heroes.hpp"
 #include "rules/hero_growth.hpp"
@@ -132,7 +133,7 @@ public:
                                         : jump == HeroJump::SERVANTLEVELUP ? "Button_upgrade"
                                                                            : "Button_stageUp";
         if (jump != HeroJump::NONE && selected() == hero && the<Button>(button).visible())
-            announce(GuideEvent::HeroWanted, &the<Button>(button));
+            pointAt(the<Button>(button));
     }
 
 private:

@@ -21,8 +21,6 @@ enum class GuideEvent
     WorkerAdded,       // btn_ok; also when one more was refused
     BuildersOpened,    // Panel_guide
     SpeedUpOpened,     // Button_use
-    TrainingWanted,    // btn_train, once the kind that a task asks for is chosen
-    ResearchWanted,    // the node of the technology that a task asks for
     HealingOpened,     // Button_All
     AllWoundedChosen,  // Button_Treat
     TradeBoardFilled,  // its first row
@@ -32,7 +30,6 @@ enum class GuideEvent
     CardDrawTapped,  // before the request goes out
     CardDrawResult,  // Button_ok
     HeroesOpened,    // the screen
-    HeroWanted,      // the button for what a task or the mark asks of a hero
     HeroSummonShown, // the animation has ended
 
     // The maps.

@@ -4,8 +4,8 @@
 #include "engine/ui/layout.hpp"
 #include "game/building_options.hpp"
 #include "game/open/research.hpp"
-#include "kit/guide.hpp"
 #include "kit/icons.hpp"
+#include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "kit/tech_tree.hpp"
 #include "kit/tips.hpp"
@@ -65,7 +65,7 @@ public:
     {
         Node* const node = tree_.scrollTo(techid);
         if (node)
-            announce(GuideEvent::ResearchWanted, node);
+            ::pointAt(*node);
         return node != nullptr;
     }
 

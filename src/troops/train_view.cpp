@@ -8,9 +8,9 @@
 #include "game/train_pieces.hpp"
 #include "kit/costs.hpp"
 #include "kit/fraction.hpp"
-#include "kit/guide.hpp"
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
+#include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
 #include "kit/tips.hpp"
@@ -124,7 +124,7 @@ private:
         kinds().scrollToCell(index, way, BEFORE_WANTED);
         after(way, [this, index] {
             doTouchedEvent(index);
-            announce(GuideEvent::TrainingWanted, &the<Node>("btn_train"));
+            pointAt(the<Node>("btn_train"));
         });
     }
 

@@ -356,6 +356,21 @@ TEST(Guide, ALostConnectionLosesNoLesson)
     game.followUntil([&] { return game.mainTask().defid == MILL_TASK; });
 }
 
+TEST(Guide, AStoredLessonWaitsForATaskThatComesLate)
+{
+    Pupil game;
+    game.beginTask(guideBuildBarrack_TaskID, "build center 3");
+    game.relay().hold(MsgCode::TASK_LIST);
+    game.comeBackAt(guideBuildBarrack);
+    game.pass(3s);
+    EXPECT_FALSE(game.isLed());
+    EXPECT_EQ(game.savedStep(), guideBuildBarrack);
+
+    game.relay().pass(MsgCode::TASK_LIST);
+    game.pass(1s);
+    EXPECT_TRUE(game.isLed());
+}
+
 TEST(Guide, TheStoryLeavesNoTraceWhenItIsSkipped)
 {
     Pupil game;

@@ -6,6 +6,7 @@
 #include "game/open/heroes.hpp"
 #include "game/open/tasks.hpp"
 #include "kit/guide.hpp"
+#include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "model/map.hpp"
 #include "net/codes.hpp"
@@ -63,8 +64,7 @@ TEST_F(Heroes, TheStatuesMarkLeadsToASummonsThatEndsInTheList)
     EXPECT_EQ(game.text("Text_heroName"), "Tiske");
     EXPECT_EQ(game.driver().find("Panel_own/servant_cell_104")->opacity(), 1);
     EXPECT_EQ(held(ItemId(1504)), 2);
-    EXPECT_EQ(heard,
-              (std::vector{GuideEvent::HeroesOpened, GuideEvent::HeroWanted, GuideEvent::HeroSummonShown}));
+    EXPECT_EQ(heard, (std::vector{GuideEvent::HeroesOpened, GuideEvent::HeroSummonShown}));
 }
 
 TEST_F(Heroes, AHeldTaleFeedsEverFasterAndTheRealmGrantsWhatWasShown)
@@ -151,14 +151,15 @@ TEST_F(Heroes, AJumpBringsItsHeroIntoView)
 TEST_F(Heroes, ATaskFindsAHeroWhoCanDoWhatItAsks)
 {
     constexpr TaskId SUMMON_ANY{2014};
-    std::string wanted;
-    const Scoped hearing = game.session().signals.on<GuideAnnounced>([&](const GuideAnnounced& news) {
-        if (news.event == GuideEvent::HeroWanted)
-            wanted = news.target->name();
-    });
     const auto shown = [&] {
         game.pass(3s);
-        return concat(game.text("Text_heroName"), ' ', std::exchange(wanted, ""));
+        std::string words = game.text("Text_heroName");
+        const Node* const hand = game.driver().find("pointer/Panel_highlight");
+        for (const std::string_view button : {"Button_forge", "Button_stageUp", "Button_upgrade"})
+            if (hand && game.shows(button) &&
+                areaOnStage(*game.driver().find(button)).contains(hand->position()))
+                words += concat(' ', button);
+        return words;
     };
     const auto nameOfHero = [](HeroId hero) { return realmConfig()[hero].name; };
 

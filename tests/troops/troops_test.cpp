@@ -4,7 +4,6 @@
 #include "engine/ui/widgets.hpp"
 #include "game/open/troops.hpp"
 #include "game/option_ids.hpp"
-#include "kit/guide.hpp"
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
@@ -119,13 +118,8 @@ TEST_F(Troops, TheGateBuildsTrapsUntilItIsFull)
 
 TEST_F(Troops, ATaskChoosesItsKindAndTheCardAddsTheLordsBonus)
 {
-    Weak<Node> pointedAt;
-    const Scoped heard = game.session().signals.on<GuideAnnounced>([&](const GuideAnnounced& news) {
-        if (news.event == GuideEvent::TrainingWanted)
-            pointedAt = news.target;
-    });
     openTraining(game.plotOf(BUILDING_TYPE_BARRACK), MILITIA);
-    game.waitUntil([&] { return bool(pointedAt); });
+    game.waitUntil([&] { return game.driver().find("pointer") != nullptr; });
     EXPECT_EQ(number("Cost_food/Text_amount"), number("Text_trainNum") * realmConfig()[MILITIA].cost.food);
 
     game.session().user.lord.propertyValue = {{"AtkBigType5", 0.1}, {"AtkBigType1", 0.2}, {"AtkBigType2", 5}};
