@@ -184,7 +184,10 @@ private:
     {
         forgetBonus();
         mapOf(session(), MapKind::Cross).cleanGameMapObj();
-        isAway() ? become(Ready) : reset();
+        if (isAway())
+            become(Ready);
+        else
+            reset();
     }
 
     // On the map, and without the game server, the player is asked to sign in again.

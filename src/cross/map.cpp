@@ -58,14 +58,14 @@ private:
         if (!mark_)
             return;
         const Vec2 target = world().placeOf(mark_->target);
+        auto& way = world().skyLayer().make<ExpedPath>( // no wood may hide it
+            std::vector{world().placeOf(mark_->from), target}, PathStyle{.occ = MARCH_KING_TARGET});
         Sprite& flag = world().skyLayer().make<Sprite>("map/flag-purple");
         flag.setName("kingsMark");
         flag.setSize(FLAG_SIZE);
         flag.setAnchor({0.5f, 0});
         flag.setPosition(target + FLAG_BESIDE);
-        drawn_ = {&flag,
-                  &world().groundLayer().make<ExpedPath>(std::vector{world().placeOf(mark_->from), target},
-                                                         PathStyle{.occ = MARCH_KING_TARGET})};
+        drawn_ = {&way, &flag};
     }
 
     std::optional<CrossPlacePart::KingsMark> mark_;

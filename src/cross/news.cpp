@@ -117,7 +117,10 @@ public:
         const auto* const fall = std::get_if<CrossThroneOccpy>(&result);
         setShown("Panel_win", fall);
         setShown("Panel_end", !fall);
-        fall ? setWin(*fall) : setEnd(std::get<std::vector<CrossThroneEnd>>(result));
+        if (fall)
+            setWin(*fall);
+        else
+            setEnd(std::get<std::vector<CrossThroneEnd>>(result));
         for (const std::string_view anywhere : {"Panel_Touch", "Button_Out", "Button_sure"})
             onClick(anywhere, [this, onRead] {
                 close();
@@ -140,21 +143,22 @@ private:
 
     void setEnd(const std::vector<CrossThroneEnd>& servers)
     {
-        int rank = 0;
-        for (const CrossThroneEnd& server : servers) {
+        the<TableView>("Table_servers").show(int(servers.size()), [servers](Node& row, int index) {
+            const CrossThroneEnd& server = servers[std::size_t(index)];
             const bool hasFallen = !server.mstShortName.empty() && !server.mstName.empty();
-            showServer(the("Panel_node_end").add(copyOf(the<Node>("Panel_cell"))),
-                       {.rank = ++rank,
+            showServer(row,
+                       {.rank = index + 1,
                         .id = server.id,
                         .name = taggedName(server.shortName, server.name),
                         .score = numberText(server.socre),
                         .fellTo = hasFallen ? std::optional(taggedName(server.mstShortName, server.mstName))
                                             : std::nullopt});
-        }
+        });
     }
 };
 
-// The city and the cross-server map show them, the results one after another. Elsewhere these wait for either.
+// The city and the cross-server map show them, the results one after another. Elsewhere these wait for
+// either.
 class WarNews : public Owner
 {
 public:

@@ -17,7 +17,7 @@
 namespace cross {
 namespace {
 
-constexpr std::size_t MOST_IN_A_GROUP = 5;
+constexpr float HEAD_OF_A_GROUP = 60, SERVER_HEIGHT = 68; // with its gap
 
 CrossWarPart& war()
 {
@@ -77,9 +77,9 @@ public:
     {
         setTabs({{.button = "Button_fight_last", .chosen = [this] { setCrossServerLastRank(); }},
                  {.button = "Button_Fight_now",
-                  .chosen = [this] { setNowTable(); },
+                  .chosen = [this] { setNowTable(false); },
                   .asks = msg::Cross_Fight_Record(),
-                  .answered = [this](const Content&) { setNowTable(); }}});
+                  .answered = [this](const Content&) { setNowTable(true); }}});
         onClick("Button_score", [this] {
             ask(msg::rankList(CROSS_SCORE_RANK, PlayerId()),
                 [this](const Content&) { openChild<kingdom_Cross_Score_rank>(); });
@@ -106,34 +106,40 @@ private:
 
     void setTable()
     {
-        show(war().CrossSeverLastRank, [](Node& row, const Cross_SeverRank& group, std::size_t index) {
-            const Cross_SeverRank::Entry& server = group.data[index];
-            const auto victor = std::ranges::find(group.data, server.fellTo, &Cross_SeverRank::Entry::id);
-            ServerLine line{int(index) + 1, server.id, labelled(server), numberText(server.score)};
-            if (server.fellTo != 0)
-                line.fellTo = victor == group.data.end() ? "" : labelled(*victor);
-            showServer(row, line);
-        });
+        show(war().CrossSeverLastRank, hasLastRound_,
+             [](Node& row, const Cross_SeverRank& group, std::size_t index) {
+                 const Cross_SeverRank::Entry& server = group.data[index];
+                 const auto victor =
+                     std::ranges::find(group.data, server.fellTo, &Cross_SeverRank::Entry::id);
+                 ServerLine line{int(index) + 1, server.id, labelled(server), numberText(server.score)};
+                 if (server.fellTo != 0)
+                     line.fellTo = victor == group.data.end() ? "" : labelled(*victor);
+                 showServer(row, line);
+             });
     }
 
     // Only who meets whom.
-    void setNowTable()
+    void setNowTable(bool isTold)
     {
-        show(war().CrossSeverRank, [](Node& row, const Cross_SeverRank& group, std::size_t index) {
+        show(war().CrossSeverRank, isTold, [](Node& row, const Cross_SeverRank& group, std::size_t index) {
             showServer(row, {.id = group.data[index].id, .name = labelled(group.data[index])});
         });
     }
 
-    void show(const std::vector<Cross_SeverRank>& groups,
+    // That there are none is only said once the server has told so.
+    void show(const std::vector<Cross_SeverRank>& groups, bool isTold,
               void (*fill)(Node&, const Cross_SeverRank&, std::size_t))
     {
-        setShown("Panel_nobody", groups.empty());
-        the<TableView>("Table_groups").show(int(groups.size()), [groups, fill](Node& node, int index) {
+        setShown("Panel_nobody", isTold && groups.empty());
+        auto& table = the<TableView>("Table_groups");
+        table.setLengths([groups](int index) {
+            return HEAD_OF_A_GROUP + SERVER_HEIGHT * float(groups[std::size_t(index)].data.size());
+        });
+        table.show(int(groups.size()), [groups, fill](Node& node, int index) {
             const Form cell(node);
             const Cross_SeverRank& group = groups[std::size_t(index)];
             showHead(cell, group);
-            showCopies(cell.the("Panel_servers"), "crossServerRow",
-                       std::min(MOST_IN_A_GROUP, group.data.size()),
+            showCopies(cell.the("Panel_servers"), "crossServerRow", group.data.size(),
                        [&group, fill](Node& row, std::size_t place) { fill(row, group, place); });
         });
     }

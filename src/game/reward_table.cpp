@@ -2,11 +2,25 @@
 
 #include "data/config/cross.hpp"
 #include "data/item_amounts.hpp"
+#include "engine/base/log.hpp"
 #include "kit/range_rewards.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "net/msg/cross_server.hpp"
 
 namespace {
+
+// Without what this client's tables don't know.
+ItemAmounts knownItems(const Json& list)
+{
+    ItemAmounts items = readItemAmounts(list);
+    std::erase_if(items, [](const auto& entry) {
+        const bool isUnknown = !session().config.find(entry.first);
+        if (isUnknown)
+            logError("A ranking's reward is no known item: ", entry.first.number());
+        return isUnknown;
+    });
+    return items;
+}
 
 // By their keys, as numbers.
 std::vector<RangeReward> rangesOf(const Json& award)
@@ -16,31 +30,31 @@ std::vector<RangeReward> rangesOf(const Json& award)
         sorted[parseInt(key).value_or(0)] = range;
     std::vector<RangeReward> ranges;
     for (const auto& [key, range] : sorted)
-        ranges.push_back({rankRange(range["bg"].toInt(), range["ed"].toInt()), readItemAmounts(range["rw"])});
+        ranges.push_back({rankRange(range["bg"].toInt(), range["ed"].toInt()), knownItems(range["rw"])});
     return ranges;
 }
 
 class crossServerReward : public TabbedScreen
 {
 public:
-    crossServerReward(const Content& reply, const RewardTableUse& use)
+    crossServerReward(const RewardTableUse& use, int stp)
         : TabbedScreen("crossServerrewards", {.popIn = "bg"})
     {
         const bool hasTabs = use.type == RankRewardType;
         setShown("Tabs", hasTabs);
         setShown("Panel_heading", !hasTabs);
         setText("Text_stage", tr(use.heading));
+        std::vector<Tab> tabs{tabFor("Button_stage", use.type, stp)};
         if (hasTabs)
-            setTabs({tabFor("Button_stage", RankRewardType, reply),
-                     tabFor("Button_total", totalRewardType, reply)});
-        setRewardInfos(reply);
+            tabs.push_back(tabFor("Button_total", totalRewardType, stp));
+        setTabs(std::move(tabs));
     }
 
 private:
-    Tab tabFor(std::string button, int type, const Content& first)
+    Tab tabFor(std::string button, int type, int stp)
     {
         return {.button = std::move(button),
-                .asks = msg::Cross_Sever_Reward(type, int(first["stp"].toInt())),
+                .asks = msg::Cross_Sever_Reward(type, stp),
                 .answered = [this](const Content& reply) { setRewardInfos(reply); }};
     }
 
@@ -60,5 +74,5 @@ private:
 
 void showRewardTable(const RewardTableUse& use, std::int64_t stp)
 {
-    askThenOpen<crossServerReward>(msg::Cross_Sever_Reward(use.type, int(stp)), use);
+    open<crossServerReward>(use, int(stp));
 }

@@ -208,7 +208,10 @@ void Foundation::showDonations(const Content& reply)
     setFoundationData();
     if (Donation* const dialog = openScreen<Donation>()) {
         showTips(tr("KINGDOMVIEW_FOUNDATION_TIPS_P3"));
-        hasItems ? dialog->setItemListData(reply["list"]) : dialog->close();
+        if (hasItems)
+            dialog->setItemListData(reply["list"]);
+        else
+            dialog->close();
     } else if (hasItems) {
         openChild<Donation>(reply["list"]);
     } else {

@@ -31,7 +31,6 @@ void takeThrone(Session& session, const Content& c)
 void takeStrategies(Session& session, const Content& c)
 {
     Throne_Strategy& strategies = session.user.get<ThronePart>().throne_Strategy = {};
-    strategies.Throne_type = ThroneState(c["type"].toInt());
     strategies.countdown = endIn<Millis>(session, c["countdown"]);
     for (const Json entry : c["list"])
         strategies.Strategy.push_back({StrategyId(entry["defId"].toInt()), entry["value"].toInt(),

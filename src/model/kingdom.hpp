@@ -31,7 +31,6 @@ struct Throne_StrategyData
 
 struct Throne_Strategy
 {
-    ThroneState Throne_type = THRONE_NORMAL;
     EndTime countdown; // until the lord's next launch
     std::vector<Throne_StrategyData> Strategy;
 };

@@ -162,7 +162,7 @@ TEST_F(CrossWarWithRivals, ALordTakesLandGoesHomeReturnsAndIsRewarded)
 
     game.setUp("close 57");
     game.wait("Panel_Touch");
-    EXPECT_THAT(game.text("Panel_node_end"), HasSubstr("[S2]Frostmere"));
+    EXPECT_THAT(game.text("Table_servers"), HasSubstr("[S2]Frostmere"));
     game.tapThrough({"Panel_Touch"});
     awaitCity();
     expectAllAtHome();
@@ -386,13 +386,20 @@ TEST_F(CrossWar, ResultsAreReadOneAfterAnotherBeforeTheLordGoesHome)
     for (int telling = 0; telling < 2; ++telling) // again after a lost connection
         receive(game, MsgCode::CROSS_THRONE_OCCUPY, R"({"mstShortName": "S3", "shortName": "S1", "win": 0})");
     receive(game, MsgCode::CROSS_THRONE_OCCUPY, R"({"mstShortName": "S1", "shortName": "S2", "win": 1})");
-    receive(game, MsgCode::CROSS_THRONE_END, R"({"list": [{"id": 1, "sn": "S1", "nm": "Cairnhold"}]})");
+    std::vector<JsonWriter> servers;
+    for (int id = 1; id <= 8; ++id)
+        servers.push_back(
+            JsonWriter().member("id", id).member("sn", concat('S', id)).member("nm", "Cairnhold"));
+    receive(game, MsgCode::CROSS_THRONE_END, JsonWriter().member("list", servers).text());
     EXPECT_EQ(openScreens().size(), 1U);
     EXPECT_THAT(game.text("Text_news"), HasSubstr("[S3]"));
     game.tapThrough({"Button_Out"});
     EXPECT_THAT(game.text("Text_news"), HasSubstr("[S2]"));
     game.tapThrough({"Button_sure"});
-    EXPECT_THAT(game.text("Panel_node_end"), HasSubstr("[S1]Cairnhold"));
+    EXPECT_THAT(game.text("Table_servers"), HasSubstr("[S1]Cairnhold"));
+    game.drag("Table_servers", {0, 250});
+    game.pass(1s);
+    EXPECT_THAT(game.text("Table_servers"), HasSubstr("[S8]Cairnhold"));
     EXPECT_EQ(currentGameState(), GAME_STATE_WORLDMAP_NETBATTLE);
     game.tapThrough({"Panel_Touch"});
     awaitCity();
@@ -425,7 +432,13 @@ TEST_F(CrossWar, TheRoundsWindowSaysWhyNotAndLeadsIntoTheOpenRound)
     EXPECT_TRUE(game.says(tr("KINGDOMVIEW_CROSS_TIPS_P1")));
     game.pass(5s);
     EXPECT_EQ(game.text("Cross_one_time"), tr("CROSS_ROUND_OVER"));
-    game.tapThrough({"Cross_one_reward_Button", "Button_total"});
+    game.relay().edit(MsgCode::CROSS_SEVER_REWARD, [](const Json& table) {
+        return changed(table, "award", Json::parse(R"([{"bg":1,"ed":1,"rw":[[1104,5]]}])").value());
+    });
+    game.tapThrough({"Cross_one_reward_Button"});
+    EXPECT_EQ(game.relay().asked(MsgCode::CROSS_SEVER_REWARD).size(), 1U);
+    EXPECT_EQ(game.text("Table_ranges/Text_range"), "1") << "some servers write the rows as a list";
+    game.tapThrough({"Button_total"});
     EXPECT_EQ(game.text("Table_ranges/Text_caption"), tr("CROSS_SERVER_TEXT_FLOOD"));
 
     settle();
