@@ -102,7 +102,6 @@ private:
 
     void updataPeople(std::int64_t count)
     {
-        count_ = count;
         setShown("Panel_count", limit_.has_value());
         if (limit_)
             setText("Text_count",
@@ -114,7 +113,6 @@ private:
         side_ = SeaSide(content["state"].toInt());
         showSide("navy", SeaSide::Navy);
         showSide("pirates", SeaSide::Pirates);
-        setActive("Button_enter", side_ != SeaSide::None);
     }
 
     void showSide(std::string_view name, SeaSide side)
@@ -128,11 +126,11 @@ private:
 
     void hearSide(const Json& content)
     {
-        const bool was = side_ != SeaSide::None;
         selectType(content);
-        const bool is = side_ != SeaSide::None;
-        updataPeople(std::max<std::int64_t>(0, count_ + int(is) - int(was)));
-        showTips(is ? tr("SEAWARMANAGELAYER_JOIN_SUCCESS") : tr("SEAWARMANAGELAYER_JOIN_EXIT"), Tip::Red);
+        session().send(msg::signup_details()); // how many there are now
+        showTips(side_ != SeaSide::None ? tr("SEAWARMANAGELAYER_JOIN_SUCCESS")
+                                        : tr("SEAWARMANAGELAYER_JOIN_EXIT"),
+                 Tip::Red);
     }
 
     void choose(SeaSide side, std::string_view question)
@@ -145,7 +143,6 @@ private:
 
     const SeaPhase phase_;
     SeaSide side_ = SeaSide::None;
-    std::int64_t count_ = 0;
     std::optional<std::int64_t> limit_;
 };
 

@@ -1,6 +1,7 @@
 // The lord's marches on the head-up display of a map: a row for each, with the one thing that can be done
 // about it.
 #include "data/map/marches.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "game/coordinates.hpp"
@@ -203,7 +204,7 @@ private:
                       .button = pictureOf(look),
                       .title = look.title});
         row.setShown("troopline_timeAdd", line.pro != 0 && !line.stays());
-        row.setText("troopline_timeAdd", tr("MARCH_ROW_FASTER", int(std::lround(line.pro * 100))));
+        row.setText("troopline_timeAdd", concat('+', percentText(line.pro * 100)));
         showTime(row, line, look);
         row.setActive("Button_Farter", canAct(line));
         Display::onTap(row.the<Node>("Button_Farter"), [this, id = line.id] { act(id); });

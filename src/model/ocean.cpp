@@ -24,7 +24,7 @@ OceanLineData readLine(Session& session, const Json& line)
             .seaAreaId = SeaAreaId(line["seaAreaId"].toInt()),
             .tagSeaAreaId = SeaAreaId(line["targetSeaAreaId"].toInt()),
             .shipId = SoldierId(line["shipId"].toInt()),
-            .status = FleetState(std::uint8_t(line["state"].toInt())),
+            .status = FleetState(int(line["state"].toInt())),
             .ori = readTile(line["ox"], line["oy"]),
             .tag = readTile(line),
             .end = EndTime(session.device.clock, readTime(line["countdown"]), readTime(line["time"])),
@@ -67,7 +67,6 @@ void initOceanData(Session& session, const Content& c)
     take(c["allHp"], war.hp);
     take(c["speed"], war.speed);
     take(c["extSpeedPct"], war.extSpeedPct);
-    take(c["length"], war.length);
     war.entered = c["entered"].isBool() ? c["entered"].toBool() : c["entered"].isNumber();
     war.countdown = EndTime(session.device.clock, readTime(c["countdown"]));
     for (const Json line : c["lineData"])

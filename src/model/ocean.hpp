@@ -84,7 +84,6 @@ struct OceanManger
     std::int64_t hp = 0;
     double speed = 0;
     double extSpeedPct = 0; // what comes on top of it
-    double length = 0;      // of the way from the city
     bool entered = false;   // for the first time
     EndTime countdown;      // until the next points
     SeaAreaId curOceanId;   // where his fleet lies

@@ -61,8 +61,9 @@ protected:
             if (lost.server == Server::Game && std::exchange(leaving_, false))
                 clouds_.cloudOpen({});
         });
+        // The way in may also be shut while the war goes on, and points are still to come.
         on(MsgCode::MSG_OCEAN_WAR_FORCE_DOOR_STATE, [](const Content& c) {
-            if (c["navalBattleState"].toInt() != 1)
+            if (c["navalBattleState"].toInt() != 1 && oceanManger().countdown.over(session().device.clock))
                 tellOfTheEnd();
         });
         clouds_.cloudOpen([this] { after(BEFORE_THE_HINT, welcome); });

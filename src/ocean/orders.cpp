@@ -10,12 +10,19 @@ namespace ocean {
 
 void command(const OceanLineData& line, FleetState state, Tile point)
 {
-    session().send(msg::oceanWarHandle(oceanManger().ncId, line.id, point, state));
+    session().send(msg::oceanWarHandle(line.ncId, line.id, point, state));
+}
+
+const ShipRow* fleetShip()
+{
+    const OceanLineData* const fleet = oceanManger().fleet();
+    const ShipRow* const afloat = fleet ? findShip(session().config, fleet->shipId) : nullptr;
+    return afloat ? afloat : ownShip();
 }
 
 void embark(FleetState state, Tile point)
 {
-    const ShipRow* const ship = ownShip();
+    const ShipRow* const ship = fleetShip();
     if (!ship)
         return;
     showExpedLayer({.tag = point,

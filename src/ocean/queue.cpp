@@ -1,5 +1,6 @@
 // The player's lines on the head-up display: one that has stopped can be recalled, any other hurried.
 #include "data/config/troops.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "game/march_picker.hpp"
@@ -14,6 +15,7 @@ namespace {
 
 constexpr int ROWS_SEEN = 4; // more would reach into the display's lower edge, and scroll
 constexpr float ROW_HEIGHT = 73;
+constexpr float NEXT_ROW_SEEN = 15; // so that the player knows of it
 
 bool goesBack(const OceanLineData& line)
 {
@@ -34,7 +36,8 @@ void showLine(const Form& row, const OceanLineData& line, int number)
     row.the<Bar>("LoadingBar_Time").setLook(isReinforc(line.status) ? "bar-thin-green" : "bar-thin");
     row.countDown("LoadingBar_Time", stands ? EndTime() : line.end);
     row.setShown("troopline_timeAdd", line.pro != 0);
-    row.setText("troopline_timeAdd", tr("MARCH_ROW_FASTER", int(std::lround(line.pro * 100))));
+    row.setText("troopline_timeAdd", concat('+', percentText(line.pro * 100)));
+    row.setPicture("Image_deed", stands ? "icon/home" : "icon/option-speed");
     row.setText("Text_deed", stands ? tr("TID_RECALL") : tr("TID_MARCH"));
 }
 
@@ -53,7 +56,9 @@ private:
         const std::vector<OceanLineData>& lines = oceanManger().oceanLineData;
         panel_.setVisible(!lines.empty());
         ListView& list = the<ListView>("Panel_oceanLine");
-        list.setSize({list.size().width, float(std::min(int(lines.size()), ROWS_SEEN)) * ROW_HEIGHT});
+        const bool hasMore = std::ssize(lines) > ROWS_SEEN;
+        list.setSize({list.size().width,
+                      hasMore ? ROWS_SEEN * ROW_HEIGHT + NEXT_ROW_SEEN : float(lines.size()) * ROW_HEIGHT});
         list.show(int(lines.size()), [this, &lines](Node& node, int index) {
             const OceanLineData& line = lines[std::size_t(index)];
             showLine(Form(node), line, index + 1);
@@ -80,7 +85,7 @@ private:
             const bool homeward = way.usetype == MarchSpeedRow::WayHome || way.isQuickReturn();
             session().send(msg::oceanWarSpeedUp(id, way.id, homeward));
         };
-        const ShipRow* const ship = ownShip();
+        const ShipRow* const ship = fleetShip();
         picker_ = &openArmyCallBackView(
             {.kind = goesBack(line) ? MarchPicker::Returning : MarchPicker::AgainstLords,
              .end = end,
@@ -88,11 +93,12 @@ private:
              .ship = ship ? soldierIcon(session().config[ship->soldierId]) : ""});
     }
 
-    // nullptr once it has arrived, turned or gone: what the picker offers is no longer for it.
+    // nullptr once it has arrived, turned or gone, or is about to: there is nothing left to hurry.
     [[nodiscard]] const OceanLineData* pickedLine() const
     {
         const OceanLineData* const line = oceanManger().findLine(picked_.first);
-        return line && line->status == picked_.second ? line : nullptr;
+        return line && line->status == picked_.second && !line->end.over(session().device.clock) ? line
+                                                                                                 : nullptr;
     }
 
     Node& panel_;

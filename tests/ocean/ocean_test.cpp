@@ -309,6 +309,9 @@ TEST(Ocean, TheWarEndsWithFleetsAtSeaAndTheNextKeepsNothingOfIt)
     Captain game("town");
     game.beginAt(GULL_REACH);
     game.take(GULL_WATCH);
+    game.relay().say(MsgCode::MSG_OCEAN_WAR_FORCE_DOOR_STATE, R"({"navalBattleState":0})");
+    game.pass(1s);
+    EXPECT_FALSE(game.says("The ocean war is over")) << "only its way in is shut";
     game.tapThrough({"Button_Farter"});
     game.setUp("sea-end");
     EXPECT_FALSE(game.has("ownShip"));
