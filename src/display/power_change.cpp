@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float RISE = 60;
+constexpr float RISE = 36;
 
 class PowerChange : public DisplayPart
 {

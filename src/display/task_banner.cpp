@@ -59,7 +59,8 @@ private:
 
     [[nodiscard]] static bool isSceneCovered()
     {
-        return !openScreens().empty() || session().user.get<GuidePart>().isCurrentInGuideState;
+        return !openScreens().empty() || isBattleResultShown() ||
+               session().user.get<GuidePart>().isCurrentInGuideState;
     }
 
     [[nodiscard]] static bool isDone(const TaskData& task)

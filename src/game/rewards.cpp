@@ -24,6 +24,7 @@ constexpr float SHAKE = 30;
 constexpr Vec2 ABOVE_THE_MIDDLE{0, 100};
 constexpr Vec2 BELOW_THE_MEDAL{0, -170};
 constexpr Seconds BANNER_STAYS(2.1); // it has faded when its wreath has
+constexpr std::string_view DEFEAT = "ui_battle_defeat";
 
 constexpr std::pair<std::string_view, std::string_view> CAPTIONS[]{
     {ALL_COMMON_SKIP_FORT, "BANNER_FORT"_key},     {ALL_COMMON_LEVELUP, "BANNER_LEVEL"_key},
@@ -193,10 +194,16 @@ void showBattleResult(bool won)
     if (won)
         return showCommonAnimation(ALL_COMMON_VICTORY);
     Node& scene = stage().scene();
-    Armature& shield = scene.add(createAnimation("ui_battle_defeat", FailMapAniamtion));
-    shield.setName("ui_battle_defeat");
+    Armature& shield = scene.add(createAnimation(DEFEAT, FailMapAniamtion));
+    shield.setName(DEFEAT);
     shield.setPosition(scene.bounds().centre());
     shield.setZOrder(MAXZORDER);
     addCaption(shield, tr("BANNER_DEFEAT"));
     shield.run(act::sequence(act::delay(BANNER_STAYS), act::fadeOut(FADE)));
+}
+
+bool isBattleResultShown()
+{
+    const Node& scene = stage().scene();
+    return scene.find(DEFEAT) || scene.find(ALL_COMMON_VICTORY);
 }

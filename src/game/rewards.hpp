@@ -30,3 +30,4 @@ void showRewardsOnAnyScene(bool on);
 void showCommonAnimation(std::string_view picture);
 // That of a victory, or a broken shield.
 void showBattleResult(bool won);
+[[nodiscard]] bool isBattleResultShown();

@@ -78,11 +78,6 @@ public:
         });
         for (const GearSlot& slot : SLOTS)
             onClick(slot.widget, [this, &slot] { openChild<LordChooseEquipView>(slot); });
-        on(MsgCode::ACHIEVEVIEW_GETRWARDS, [this](const Content& c) {
-            if (!c["achievementState"].toBool(true))
-                session().user.get<TipsStateDatas>().achievementState = false;
-            showWays();
-        });
         keepFresh([this] {
             showLord();
             showRealm();

@@ -99,6 +99,11 @@ void noteAchievement(Session& session, const Content&)
     session.user.get<TipsStateDatas>().achievementState = true;
 }
 
+void noteClaim(Session& session, const Content& c)
+{
+    take(c["achievementState"], session.user.get<TipsStateDatas>().achievementState);
+}
+
 const Handles tasks({
     {MsgCode::TASK_LIST, initListTask},
     {MsgCode::TASK_UPDATE, updateTask},
@@ -107,6 +112,7 @@ const Handles tasks({
     {MsgCode::MSG_EVERYDAY_TASKINIT, initEveryDayTasks},
     {MsgCode::MSG_EVERYDAY_GETREWARDS, claimChest},
     {MsgCode::ACHIEVEMENT_SHOWTIPS, noteAchievement},
+    {MsgCode::ACHIEVEVIEW_GETRWARDS, noteClaim},
 });
 
 } // namespace

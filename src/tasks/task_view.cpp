@@ -39,9 +39,11 @@ std::vector<Line> linesOfTasks()
     std::vector<Line> lines;
     for (int group = 0; group < std::ssize(HEADINGS); ++group) {
         std::vector<TaskData> members;
-        for (const auto& [id, task] : session().user.get<TasksPart>().taskList)
-            if (group == (task.progress >= Progress::completeAble ? 0 : config[task.defid].type))
+        for (const auto& [id, task] : session().user.get<TasksPart>().taskList) {
+            const bool isDone = task.progress >= Progress::completeAble;
+            if (group == 0 ? isDone : !isDone && group == config[task.defid].type)
                 members.push_back(task);
+        }
         std::ranges::stable_sort(members, {}, [&](const TaskData& task) -> std::int64_t {
             return group == 0 ? task.ptime.count() : config[task.defid].sort;
         });
@@ -101,7 +103,9 @@ private:
         const std::int64_t before = isTask(pPitchId_) ? chosen().id : 0;
         lines_ = linesOfTasks();
         table_.show(int(lines_.size()), [this](Node& row, int index) { setTaskData(Form(row), index); });
-        setShown("Node_left", !lines_.empty());
+        setShown("Panel_none", lines_.empty());
+        for (const std::string_view part : {"Panel_tasks", "Node_left"})
+            setShown(part, !lines_.empty());
         if (lines_.empty())
             return;
         // A task that is being read stays chosen when others move.
