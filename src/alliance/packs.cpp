@@ -24,7 +24,7 @@ void showSale(const Form& page, const Json& pack, const RechargeData& product, M
 {
     page.setText("Button_packgeBuy", priceTextOf(product));
     page.setActive("Button_packgeBuy", pack["buy"].toBool());
-    buyOnTap(page, "Button_packgeBuy", product.id);
+    buyOnTap(page, "Button_packgeBuy", product);
     const Millis time(pack["time"].toInt());
     page.setShown("Image_packgeTime", time > 0ms);
     page.setShown("onlyOnce", time <= 0ms); // one with a time is sold again afterwards

@@ -77,7 +77,7 @@ void SpeedUpPacks::show(const Pack& pack)
     ItemAmounts contents = product->items;
     std::erase_if(contents, [](const auto& entry) { return !session().config.find(entry.first); });
     showRewardStrip(the("Panel_items"), contents);
-    buyOnTap(*this, "Button_buy", pack.product);
+    buyOnTap(*this, "Button_buy", *product);
 }
 
 } // namespace bag

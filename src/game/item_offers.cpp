@@ -63,18 +63,20 @@ std::vector<ItemOffer> getShopResourceDataByType(ShopId shop, int itemType)
     const auto* const wares = waresOf(shop);
     if (!wares)
         return {};
+    const bool any = itemType == ITEM_USE_TYPE_NONE;
+    const auto isSold = [&](ItemId item) {
+        const auto ware = wares->find(item);
+        return ware != wares->end() && (any || ware->second.itemtype == itemType);
+    };
     const ItemsPart& items = session().user.get<ItemsPart>();
     std::vector<EtcItemData> owned;
-    for (const auto& [uid, stack] : items.pkg) {
-        const auto sold = wares->find(stack.defid);
-        if (session().config[stack.defid].useType == itemType ||
-            (sold != wares->end() && sold->second.itemtype == itemType))
+    for (const auto& [uid, stack] : items.pkg)
+        if (isSold(stack.defid) || (!any && session().config[stack.defid].useType == itemType))
             owned.push_back(stack);
-    }
     std::ranges::stable_sort(owned, {}, &EtcItemData::defid);
     std::vector<ItemOffer> offers(owned.begin(), owned.end());
     for (const auto& [item, ware] : *wares)
-        if (ware.itemtype == itemType && items.countOf(item) == 0)
+        if (isSold(item) && items.countOf(item) == 0)
             offers.emplace_back(WareOffer{shop, ware});
     return offers;
 }

@@ -24,8 +24,8 @@ struct WareOffer
 };
 using ItemOffer = std::variant<EtcItemData, WareOffer>;
 
-// The lord's items of that type, then the shop's that he has none of; each by their ids. Nothing until the
-// server has told the shop.
+// The lord's items of that type, then the shop's that he has none of; each by their ids. ITEM_USE_TYPE_NONE:
+// whatever the shop sells. Nothing until the server has told the shop.
 [[nodiscard]] std::vector<ItemOffer> getShopResourceDataByType(ShopId shop, int itemType);
 // All that the shop sells, whatever the lord has.
 [[nodiscard]] std::vector<ItemOffer> getShopResourceData(ShopId shop);

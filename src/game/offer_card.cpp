@@ -12,12 +12,14 @@ OfferCard offerIn(ItemId box, std::string name)
     return {.name = std::move(name), .goods = item ? item->contents : ItemAmounts()};
 }
 
-// Its lines never wrap: where a language needs more room, they get smaller.
+// Its lines never wrap: where they need more room, they get smaller.
 static void showAbout(RichText& text, const std::vector<RichRun>& about)
 {
-    constexpr float MARGINS = 12;
+    constexpr Size MARGINS{12, 8};
     text.show(about);
-    text.setScale(std::min(1.f, (text.parent()->size().width - MARGINS) / text.size().width));
+    const Size board = text.parent()->size(), words = text.size();
+    text.setScale(std::min(
+        {1.f, (board.width - MARGINS.width) / words.width, (board.height - MARGINS.height) / words.height}));
 }
 
 void showOfferCard(Node& node, const OfferCard& offer)
@@ -60,7 +62,7 @@ void sellForMoney(Node& node, std::int64_t id, bool running)
     card.setText("Text_originPrice", prices.list);
     card.setText("Text_finalPrice", prices.sale);
     card.setActive("Button_buy", running);
-    buyOnTap(card, "Button_buy", id);
+    buyOnTap(card, "Button_buy", *product);
 }
 
 void showCardCaption(Node& node, std::string_view caption)

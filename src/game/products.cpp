@@ -1,5 +1,6 @@
 #include "game/products.hpp"
 
+#include "data/config/currencies.hpp"
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/open/offers.hpp"
@@ -64,7 +65,7 @@ std::string worthTextOf(const RechargeData& product)
     return percentText(product.pricePercent);
 }
 
-void buyOnTap(const Form& form, std::string_view button, std::int64_t product)
+void buyOnTap(const Form& form, std::string_view button, const RechargeData& product)
 {
     form.onClick(button, [&tapped = form.widget(button), product] {
         tapped.lock(1s);
@@ -123,8 +124,9 @@ void showPackageContents(const Form& cell, const ItemAmounts& contents, ItemTap 
     cell.the<TableView>("Panel_table").show(int(contents.size()), [contents, tap](Node& node, int index) {
         const Form entry(node);
         const auto [id, count] = contents[std::size_t(index)];
-        showGood(entry, id, count, tap);
-        entry.setShown("huodong_donghua", isRareFragment(id));
+        const bool settles = id == SETTLERS; // one such item brings several
+        showGood(entry, id, settles ? std::nullopt : std::optional(count), tap);
+        entry.setShown("huodong_donghua", settles || isRareFragment(id));
     });
 }
 
@@ -166,6 +168,6 @@ NodePtr makePackageCell(const PackageRecord& package, std::function<void()> deta
         open<GiftDetailCell>(item->contents);
         then();
     });
-    buyOnTap(cell, "Button_buy", package.rid);
+    buyOnTap(cell, "Button_buy", *product);
     return node;
 }

@@ -1,7 +1,7 @@
 // What every screen shows of a product that is sold for money.
 //
 //     setText("Button_buy", priceTextOf(product));
-//     buyOnTap(*this, "Button_buy", product.id);
+//     buyOnTap(*this, "Button_buy", product);
 #pragma once
 
 #include "data/player/recharge.hpp"
@@ -21,7 +21,7 @@ struct PackagePrices
 [[nodiscard]] std::string worthTextOf(const RechargeData& product);
 
 // The button begins the purchase, and rests for a second.
-void buyOnTap(const Form& form, std::string_view button, std::int64_t product);
+void buyOnTap(const Form& form, std::string_view button, const RechargeData& product);
 
 // Diamonds alone, the cheapest first.
 [[nodiscard]] std::vector<RechargeData> diamondProducts();

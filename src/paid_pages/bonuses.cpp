@@ -39,7 +39,7 @@ private:
         cell.setText("Text_name", offer.diamond);
         cell.setText("Text_bonus", tr("ACTIVITY_GIVE_DIAMOND", offer.give));
         cell.setText("Text_price", priceTextOf(offer));
-        buyOnTap(cell, "Text_price", offer.id);
+        buyOnTap(cell, "Text_price", offer);
         cell.setActive("Text_price", isOnSale());
     }
 

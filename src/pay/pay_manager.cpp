@@ -313,10 +313,8 @@ private:
 };
 const InEverySession<PayMgr> payMgr;
 
-const Provides purchase(checkChooseIap, [](std::int64_t id) {
-    if (const RechargeData* const product = session().user.get<RechargePart>().find(id))
-        session().part<PayMgr>().begin(*product);
-});
+const Provides purchase(checkChooseIap,
+                        [](const RechargeData& product) { session().part<PayMgr>().begin(product); });
 
 } // namespace
 

@@ -96,7 +96,7 @@ NodePtr makeDiamondCell(const RechargeData& product)
     cell.setShown("Text_give", bonusOf(product) > 0);
     cell.setText("Text_give", concat('+', numberText(bonusOf(product))));
     cell.setText("Button_buy", priceTextOf(product));
-    buyOnTap(cell, "Button_buy", product.id);
+    buyOnTap(cell, "Button_buy", product);
     return node;
 }
 

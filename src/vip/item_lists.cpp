@@ -27,26 +27,8 @@ constexpr ItemKind TIME{VIPSHOP_TYPE, ITEM_USE_TYPE_VIPTIME, "VIPSHOPVIEW_VIP_TI
 constexpr ItemKind POINTS{VIPSHOP_TYPE, ITEM_USE_TYPE_VIPEXP, "VIP_POINTS"_key, "VIP_POINTS"_key, "icon/vip"};
 constexpr ItemKind ENERGY_ITEMS{POWERSHOP_TYPE, ITEM_USE_TYPE_ENERGY, "VIP_POWER_SHOP"_key,
                                 "VIPSHOPVIEW_HP_ITEM"_key, "icon/stamina"};
-// All of its shop, whatever their use.
 constexpr ItemKind MARCH_SIZE{ARMY_ADD_TYPE, ITEM_USE_TYPE_NONE, "VIP_EXPEDITION_UPPER"_key,
                               "VIPSHOPVIEW_MARCH_ITEM"_key, "icon/rally"};
-
-std::vector<ItemOffer> offersOf(const ItemKind& kind)
-{
-    if (kind.itemType != ITEM_USE_TYPE_NONE)
-        return getShopResourceDataByType(kind.shop, kind.itemType);
-    std::vector<ItemOffer> offers = getShopResourceData(kind.shop);
-    const auto& stacks = session().user.get<ItemsPart>().pkg;
-    for (ItemOffer& offer : offers) {
-        const ItemId item = std::get<WareOffer>(offer).ware.defid;
-        const auto owned =
-            std::ranges::find(stacks, item, [](const auto& stack) { return stack.second.defid; });
-        if (owned != stacks.end())
-            offer = owned->second;
-    }
-    std::ranges::stable_sort(offers, {}, &ItemOffer::index);
-    return offers;
-}
 
 // What the lord has of a kind of item, and what a shop sells of it.
 class VipShopView : public Screen
@@ -61,7 +43,8 @@ public:
         keepFresh([this, &kind] {
             const bool vipRuns = !session().user.vip.vipTime.over(session().device.clock);
             setShown("Image_lit", kind.shop == VIPSHOP_TYPE && vipRuns);
-            showItemOffers(the<TableView>("Image_tableView"), offersOf(kind), [this] { close(); });
+            showItemOffers(the<TableView>("Image_tableView"),
+                           getShopResourceDataByType(kind.shop, kind.itemType), [this] { close(); });
         });
         if (&kind == &MARCH_SIZE)
             closeAfterUse();
@@ -123,7 +106,7 @@ private:
         node.setName(concat("ware_", item.id.number()));
         showItem(cell.the("Image_quality"), item.id, {}, ItemTap::Nothing);
         cell.setText("Text_title", item.name);
-        cell.setText("Text_desc", concat(item.describe, '\n', tr("ACTIVITY_BUY_TIME", left)));
+        cell.setText("Text_desc", concat(item.describe, '\n', tr("PACKAGECELL_LEFT", left)));
         cell.setText("Text_price", ware.price);
         cell.setText("Button_buy", tr(left > 0 ? "USE_BUY_WEAR"_key : "NEWVIPVIEW_HAVENOITEMS"_key));
         cell.setActive("Button_buy", left > 0);

@@ -67,9 +67,7 @@ private:
         cell.setShown("a_v_buying", reached && gone);
         cell.setActive("Button_buy", reached);
         cell.onClick("Button_buy", [this, ware = pack.ware] {
-            confirmDiamonds(ware.price, [this, ware] {
-                send(purchaseOf({VIP_NEWSHOP_TYPE, GoodsId(ware.uid), ware.defid, ware.price}, 1));
-            });
+            send(purchaseOf({VIP_NEWSHOP_TYPE, GoodsId(ware.uid), ware.defid, ware.price}, 1));
         });
     }
 
@@ -94,7 +92,7 @@ void showStage(Node& node, std::int64_t productId, int stage, int bought)
     cell.setShown("Button_buy", stage >= bought);
     cell.setShown("a_v_buying", stage < bought);
     cell.setActive("Button_buy", found && stage == bought);
-    buyOnTap(cell, "Button_buy", product.id);
+    buyOnTap(cell, "Button_buy", product);
 }
 
 // As many of the products are bought as `gls` has entries.

@@ -7,6 +7,7 @@
 #include "game/open/vip.hpp"
 #include "kit/property_text.hpp"
 #include "kit/screen.hpp"
+#include "kit/tips.hpp"
 #include "model/tip_states.hpp"
 #include "vip/item_lists.hpp"
 
@@ -70,7 +71,12 @@ public:
         onClick("close", [this] { close(); });
         onClick("rule", [this] { openChild<VipRules>(); });
         onClick("getBtn", openPointsShop);
-        onClick("enableBtn", openTimeItems);
+        onClick("enableBtn", [] {
+            if (session().user.vip.vip > 0)
+                openTimeItems();
+            else
+                showTips(tr("CN2_10003"));
+        });
         leadsTo("vipPremiumBtn", openVipPremiumView);
         for (int level = 0; level < top_; ++level)
             pages().addPage(loadLayout("improveBody"));
@@ -95,7 +101,7 @@ private:
                 onTop ? tr("VIPVIEW_TOP") : tr("VIPVIEW_NEED_POINTS", bound - points, level + 1));
         setText("getPoint", tr("VIPVIEW_GET_TODAY", lord.todayExp));
         setShown("vipPremium_aniPanel", session().user.get<TipsStateDatas>().vipPakgState);
-        setActive("enableBtn", level > 0);
+        the<Button>("enableBtn").setDimmed(level == 0);
         showTime();
         if (std::exchange(levelShown_, level) != level)
             turnTo(level);

@@ -44,19 +44,17 @@ bool countsAsMonth(const MonthWeekData& card)
     return card.type == Kind::Month || (card.type == Kind::HalfMonth && card.id == MONTH_AMONG_HALVES);
 }
 
-// Only the states of the cards at hand change: a server may have listed those of one tab alone.
-void updateStates()
+// Nothing waits on the tab on show but what is listed. Of the others a server may have told nothing.
+void updateStates(Kind shown)
 {
     auto& tips = session().user.get<TipsStateDatas>();
-    const auto& cards = session().user.get<RechargePart>().monthWeekInfos;
-    const auto stateOf = [&tips](const MonthWeekData& card) -> std::optional<int>& {
-        return countsAsMonth(card) ? tips.monthlyCardState : tips.weeklyCardState;
-    };
-    for (const MonthWeekData& card : cards)
-        stateOf(card) = 0;
-    for (const MonthWeekData& card : cards)
+    if (shown != Kind::Week)
+        tips.monthlyCardState = 0;
+    if (shown != Kind::Month)
+        tips.weeklyCardState = 0;
+    for (const MonthWeekData& card : session().user.get<RechargePart>().monthWeekInfos)
         if (card.status == Status::Claimable)
-            stateOf(card) = TipsStateDatas::CLAIMABLE;
+            (countsAsMonth(card) ? tips.monthlyCardState : tips.weeklyCardState) = TipsStateDatas::CLAIMABLE;
 }
 
 std::int64_t dailyDiamondsOf(const MonthWeekData& card)
@@ -68,6 +66,13 @@ std::int64_t dailyDiamondsOf(const MonthWeekData& card)
 std::int64_t diamondsOf(const MonthWeekData& card)
 {
     return card.buyNum + card.total * dailyDiamondsOf(card);
+}
+
+// A month's card has no limit, and one of half a month need not have one.
+bool isOnSale(const MonthWeekData& card)
+{
+    return card.type == Kind::Month || card.rnm < card.limit ||
+           (card.type == Kind::HalfMonth && card.limit == 0);
 }
 
 class CardsCell : public Screen
@@ -85,7 +90,7 @@ public:
 private:
     void initPanel()
     {
-        updateStates();
+        updateStates(kind_);
         const std::vector<MonthWeekData> cards = cardsOf(kind_);
         the<TableView>("MonthCard_panel").show(int(cards.size()), [this, cards](Node& node, int place) {
             const MonthWeekData& card = cards[std::size_t(place)];
@@ -124,9 +129,8 @@ private:
             cell.onClick("Button_buy1", [this, id = int(card.id)] { send(msg::getMonth(id)); });
         } else if (product) {
             cell.setText("Button_buy1", priceTextOf(*product));
-            cell.setActive("Button_buy1",
-                           card.rnm < card.limit || (card.limit == 0 && card.type != Kind::Week));
-            buyOnTap(cell, "Button_buy1", card.id);
+            cell.setActive("Button_buy1", isOnSale(card));
+            buyOnTap(cell, "Button_buy1", *product);
         }
     }
 
@@ -152,12 +156,14 @@ Page makeCards(const Json& reply)
 
 bool cardWaits(int tab)
 {
-    const std::vector<MonthWeekData> cards = cardsOf(tabOf(tab).kind);
-    if (!session().user.get<RechargePart>().monthWeekInfos.empty() || tab != HALF_MONTH_TAB)
-        return std::ranges::count(cards, Status::Claimable, &MonthWeekData::status) > 0;
+    std::vector<MonthWeekData> waiting = session().user.get<RechargePart>().monthWeekInfos;
+    std::erase_if(waiting, [](const MonthWeekData& card) { return card.status != Status::Claimable; });
+    if (!waiting.empty())
+        return std::ranges::count(waiting, tabOf(tab).kind, &MonthWeekData::type) > 0;
+    // The cards at hand may be yesterday's.
     const auto& tips = session().user.get<TipsStateDatas>();
-    return tips.monthlyCardState == TipsStateDatas::CLAIMABLE ||
-           tips.weeklyCardState == TipsStateDatas::CLAIMABLE;
+    return tab == HALF_MONTH_TAB && (tips.monthlyCardState == TipsStateDatas::CLAIMABLE ||
+                                     tips.weeklyCardState == TipsStateDatas::CLAIMABLE);
 }
 
 } // namespace welfare

@@ -138,7 +138,7 @@ private:
             return;
         setText("Button_recharge", fund().activateGrowUp ? tr("DAILYPACK_BUYED") : priceTextOf(*product));
         setActive("Button_recharge", !fund().activateGrowUp);
-        buyOnTap(*this, "Button_recharge", product->id);
+        buyOnTap(*this, "Button_recharge", *product);
     }
 
     void offerRecharge()

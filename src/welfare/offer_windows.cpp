@@ -187,7 +187,7 @@ protected:
             return;
         showPackageWorth(*this, package, *product);
         showGoods(package.itemId);
-        buyOnTap(*this, "Button_buy", product->id);
+        buyOnTap(*this, "Button_buy", *product);
         setActive("Button_buy", !package.end || !package.end->over(session().device.clock));
         countDownTo("Text_countDown", package.end, [this] { setActive("Button_buy", false); });
     }

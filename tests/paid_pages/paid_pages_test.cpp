@@ -1,3 +1,4 @@
+#include "game/open/offers.hpp"
 #include "kit/form.hpp"
 #include "model/activities.hpp"
 #include "net/codes.hpp"
@@ -64,6 +65,20 @@ TEST_F(PaidPages, WhatHasRunOutCannotBeBoughtFromThePageThatStillShowsIt)
         pass(2100ms);
         EXPECT_FALSE(dynamic_cast<Widget&>(*driver_.find(button)).enabled()) << id;
     }
+}
+
+TEST_F(PaidPages, TheBonusDaysSellWhatTheyShowWhateverElseIsOnSale)
+{
+    static std::string sold;
+    provide(checkChooseIap, [](const RechargeData& product) {
+        sold += concat(product.id, ':', product.diamond, '+', product.give, ' ');
+    });
+    tell(RECHARGE, R"({"list":[{"id":7,"rmb":99,"diamond":200}]})");
+    openPage(19, R"("open":1,"endTime":90000,"list":[{"id":7,"rmb":4999,"diamond":9000,"give":900},
+                    {"id":8,"rmb":99,"diamond":200,"give":20}])");
+    tap("Text_price#0");
+    tap("Text_price#1");
+    EXPECT_EQ(sold, "7:9000+900 8:200+20 ");
 }
 
 TEST(RechargeLadder, APurchaseLightsItsStepOnTheOpenPage)

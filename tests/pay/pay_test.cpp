@@ -280,7 +280,7 @@ TEST(Pay, OnAnIphoneAPurchaseGoesStraightToItsStore)
 {
     const PlaysOnPhone phone(Platform::Ios);
     Game game("town");
-    checkChooseIap(HEAP);
+    checkChooseIap(product(game, HEAP));
     game.pass(3s);
     EXPECT_TRUE(game.says(tr("USE_BUY_SUCCEED")));
     EXPECT_TRUE(callsOf(phone, "requestProducts").empty()); // known since the sign-in
@@ -296,7 +296,7 @@ TEST(Pay, ABuildWithAWebServicePaysOnItsPageWhichClosesWithTheCredit)
     std::string address;
     uiServices().browser = [&](std::string_view opened) { return !(address = opened).empty(); };
     buildOf(game).TPL_PAY_MARK = ORDER_SOURCE_ZELK_XSOLLA;
-    checkChooseIap(HEAP);
+    checkChooseIap(product(game, HEAP));
     game.pass(1s);
     game.tap("Web_page");
     EXPECT_TRUE(address.ends_with("&itemId=2&mode=12")) << address;
@@ -315,7 +315,7 @@ TEST(Pay, AChannelsOwnServerReportsItsPayment)
     buildOf(game).CHANNEL_MARK = ChannelType::CHANNEL_TYPE_TALVEK;
     for (const int code : {1000, 2000, 3000, 4000, 5000, 6000, 7000}) { // the third has no store
         phone.answers["onGetChannelType"] = concat(code);
-        checkChooseIap(HEAP);
+        checkChooseIap(product(game, HEAP));
         game.pass(3s);
     }
     EXPECT_EQ(credits(game), 6);

@@ -29,7 +29,7 @@ TEST(Vip, PointsBringLevelTwoAndItsFreeTimeUntilTheVipTimeEnds)
     for (int more = 0; more < 3; ++more)
         game.tapThrough({"btn_add"});
     game.tapThrough({"btn_ok"});
-    EXPECT_TRUE(game.says(tr("ACTIVITY_BUY_TIME", 6)));
+    EXPECT_TRUE(game.says(tr("PACKAGECELL_LEFT", 6)));
     EXPECT_EQ(game.text("vipNum"), "2");
     EXPECT_EQ(game.text("proNum"), "400 / 1,200");
     EXPECT_EQ(free(), before + 3min);
@@ -67,7 +67,7 @@ TEST(Vip, TheWindowOpensOnTheLordsOwnPageAndStopsAtTheLast)
     EXPECT_EQ(game.text("lowVipNum"), "VIP 8");
 }
 
-TEST(Vip, APackIsBoughtOnceAfterAQuestionAndOnlyUpToTheLordsLevel)
+TEST(Vip, APackIsBoughtOnceAndOnlyUpToTheLordsLevel)
 {
     Game game("town");
     game.setUp("give 9008 1000; vip 1");
@@ -77,8 +77,6 @@ TEST(Vip, APackIsBoughtOnceAfterAQuestionAndOnlyUpToTheLordsLevel)
     game.pass(1s);
     EXPECT_FALSE(isActive(game, "pack_2/Button_buy"));
     game.tapThrough({"pack_1/Button_buy"});
-    EXPECT_EQ(realm::owned(game.lord(), ItemId(8101)), 0);
-    game.tapThrough({"btn_ok"});
     EXPECT_EQ(realm::owned(game.lord(), ItemId(8101)), 1);
     EXPECT_FALSE(game.shows("pack_1/Button_buy"));
 }

@@ -55,7 +55,7 @@ void showGem(Node& node, const RechargeData& product)
     cell.setShown("xiangou", product.limit > 0);
     cell.setText("give", bonusOf(product) > 0 ? bonus : "");
     cell.setText("rmbBtn", priceTextOf(product));
-    buyOnTap(cell, "rmbBtn", product.id);
+    buyOnTap(cell, "rmbBtn", product);
 }
 
 class BuildShopView : public Screen

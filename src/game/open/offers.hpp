@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/feature_buttons.hpp"
+#include "data/player/recharge.hpp"
 #include "engine/base/json.hpp"
 #include "kit/opener.hpp"
 
@@ -11,7 +12,7 @@ inline constinit Opener<OpenButtonID> openInitNewActivityWealView;
 inline constinit Opener<> jumpToPackageShopView;
 // Where material is exchanged for the items that special soldiers cost.
 inline constinit Opener<> openCourageExchangeView;
-// Buys a product for money, by its id.
-inline constinit Opener<std::int64_t> checkChooseIap;
+// Buys a product for money.
+inline constinit Opener<RechargeData> checkChooseIap;
 // The window of one package, as the server describes it.
 inline constinit Opener<Json> openPackageOffer;
