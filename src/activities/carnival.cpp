@@ -1,6 +1,7 @@
 // The carnival: each day some events count points, which open chests and decide three rankings.
 #include "activities/event_board.hpp"
 #include "data/item_amounts.hpp"
+#include "data/number_text.hpp"
 #include "data/rank_kinds.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
@@ -23,9 +24,11 @@ constexpr int RANKS_OF_THE_WEEK = 1, RANKS_OF_ALL = 2;
 struct Columns
 {
     std::size_t uid, name, level, alliance, points;
+    bool hasPower = false; // in place of the alliance
 };
 constexpr Columns OF_AN_EVENT{.uid = 0, .name = 2, .level = 4, .alliance = 3, .points = 1};
-constexpr Columns OF_THE_CENTRES{.uid = 4, .name = 0, .level = 1, .alliance = 2, .points = 3};
+constexpr Columns OF_THE_CENTRES{
+    .uid = 4, .name = 0, .level = 1, .alliance = 2, .points = 3, .hasPower = true};
 
 class ActivityPveRankView : public TabbedScreen
 {
@@ -88,15 +91,14 @@ private:
 
     static Ranks ranksOf(const Json& list, const Columns& columns)
     {
-        Ranks ranks{.count = int(list.size()), .fill = [list, &columns](const Form& row, int index) {
+        Ranks ranks{.count = int(list.size()), .fill = [list, columns](const Form& row, int index) {
                         const Json item = list.at(std::size_t(index))["item"];
                         row.setText("Text_name", item.at(columns.name).toText());
                         row.setText("Text_level", item.at(columns.level).toInt());
                         row.setText("Text_point", item.at(columns.points).toInt());
-                        if (&columns == &OF_THE_CENTRES)
-                            row.setText("Text_allice", item.at(columns.alliance).toInt()); // his power
-                        else
-                            row.setText("Text_allice", item.at(columns.alliance).toText());
+                        const Json alliance = item.at(columns.alliance);
+                        row.setText("Text_allice",
+                                    columns.hasPower ? numberText(alliance.toInt()) : alliance.toText());
                     }};
         for (std::size_t index = 0; index < list.size(); ++index)
             if (PlayerId(list.at(index)["item"].at(columns.uid).toInt()) == session().user.lord.uid)
@@ -139,6 +141,8 @@ private:
 
     void initlist() const
     {
+        if (!rewards_.exists())
+            return; // not known yet
         std::multimap<std::int64_t, Json> sorted;
         for (const Json entry : rewards_[list_])
             sorted.emplace(entry["index"].toInt(), entry);
@@ -173,7 +177,7 @@ private:
                 entries.push_back({ActivityId(event["id"].toInt()), true});
             for (const Json event : c["next"])
                 entries.push_back({ActivityId(event["id"].toInt()), false});
-            initPanel(std::move(entries), ActivityId(c["today"].at(0)["id"].toInt()));
+            initPanel(std::move(entries));
         });
     }
 
@@ -189,7 +193,7 @@ private:
 
     void claim(ActivityId id, int, std::int64_t need) override
     {
-        ask(msg::PveRewardData(id, int(need)), [this, id](const Content& c) {
+        ask(msg::PveRewardData(id, need), [this, id](const Content& c) {
             getItemAnim(readItemAmounts(c["items"]));
             showDetail(id, c);
         });

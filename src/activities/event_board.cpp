@@ -34,7 +34,7 @@ EventBoard::EventBoard() : Screen("activityPveView", {.popIn = "Image_bg"})
     });
 }
 
-void EventBoard::initPanel(std::vector<Entry> entries, ActivityId first)
+void EventBoard::initPanel(std::vector<Entry> entries, bool alsoClosed)
 {
     entries_ = std::move(entries);
     std::erase_if(entries_, [](const Entry& entry) { return !session().config.find(entry.id); });
@@ -43,10 +43,11 @@ void EventBoard::initPanel(std::vector<Entry> entries, ActivityId first)
         const Entry& entry = entries_[std::size_t(place)];
         showTile(tile, entry.id, {.selected = entry.id == selected_, .closed = !entry.open});
     });
-    const bool any = std::ranges::count(entries_, first, &Entry::id) > 0;
-    setShown("Panel_empty", !any);
-    if (any)
-        select(first);
+    const auto first =
+        std::ranges::find_if(entries_, [alsoClosed](const Entry& entry) { return entry.open || alsoClosed; });
+    setShown("Panel_empty", first == entries_.end());
+    if (first != entries_.end())
+        select(first->id);
     else
         setShown("Panel_event", false);
 }

@@ -26,8 +26,8 @@ protected:
 
     EventBoard();
 
-    // Without `first`, no event is shown.
-    void initPanel(std::vector<Entry> entries, ActivityId first);
+    // Shows the first of them that is open, or the first of all.
+    void initPanel(std::vector<Entry> entries, bool alsoClosed = false);
     void updateInfo(ActivityId id, std::int64_t points, Millis left, std::vector<Box> boxes);
     void setBoxShow(ActivityId id, std::vector<Box> boxes);
     // The event whose chests are to be seen.

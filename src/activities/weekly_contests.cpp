@@ -80,8 +80,7 @@ public:
             entries.push_back({ActivityId(entry["id"].toInt()), entry["state"].toInt() > 0});
         std::ranges::sort(entries, std::greater(),
                           [](const Entry& entry) { return std::pair(entry.open, entry.id); });
-        const ActivityId first = entries.empty() ? ActivityId() : entries.front().id;
-        initPanel(std::move(entries), first);
+        initPanel(std::move(entries), true);
     }
 
     void showDetail(ActivityId id, const Json& detail) override

@@ -24,6 +24,7 @@ struct WindowKind
 {
     ActivityGroup group;
     std::string_view title;
+    bool sifts = false;        // shows only what the list gives to its group
     bool sorts = false;        // by the table's order, else as the server lists them
     bool selectsFirst = true;  // where the opener names none
     bool asksAgain = false;    // at a tap on the selected row
@@ -31,9 +32,10 @@ struct WindowKind
     bool backdropCloses = false;
 };
 constexpr WindowKind CENTRE{
-    .group = ActivityGroup::Centre, .title = "PROMOTIONVIEW_ACT_CENTER"_key, .sorts = true};
+    .group = ActivityGroup::Centre, .title = "PROMOTIONVIEW_ACT_CENTER"_key, .sifts = true, .sorts = true};
 constexpr WindowKind RECHARGE{.group = ActivityGroup::Recharge,
                               .title = "PAYMENTVIEW_GREAT_VALUE"_key,
+                              .sifts = true,
                               .selectsFirst = false,
                               .marksSelected = false,
                               .backdropCloses = true};
@@ -59,6 +61,18 @@ ActivityId rechargeToShow()
     return first;
 }
 
+// In the server's order. Without a group, those of all.
+std::vector<ActivityId> listedIn(const Json& reply, ActivityGroup group)
+{
+    std::vector<ActivityId> ids;
+    for (const Json entry : reply["list"])
+        if (const ActivityId id(entry["id"].toInt());
+            session().config.find(id) &&
+            (group == ActivityGroup::None || group == ActivityGroup(entry["gp"].toInt())))
+            ids.push_back(id);
+    return ids;
+}
+
 class ActivityWindow : public Screen
 {
 public:
@@ -72,8 +86,9 @@ public:
             tapRow(listData_[std::size_t(place)]);
         });
         on(MsgCode::ACTIVITY_LIST, [this](const Content& c) {
-            if (!c.isAnswer())
-                revInitList(c, {});
+            // Unasked, it may be meant for another window.
+            if (std::vector<ActivityId> own = listedIn(c, group()); !c.isAnswer() && !own.empty())
+                revInitList(std::move(own), {});
         });
         on(MsgCode::ACTIVITY_INIT_VIEW,
            [this](const Content& c) { revInitDetail(ActivityId(c["activityId"].toInt()), c); });
@@ -112,20 +127,17 @@ private:
 
     void askForList(ActivityId toSelect)
     {
-        ask(msg::activityList(group()), [this, toSelect](const Content& c) { revInitList(c, toSelect); },
-            {.locks = "Image_left"});
+        const auto answered = [this, toSelect](const Content& c) {
+            revInitList(listedIn(c, kind_.sifts ? group() : ActivityGroup::None), toSelect);
+        };
+        ask(msg::activityList(group()), answered, {.locks = "Image_left"});
     }
 
-    void revInitList(const Content& c, ActivityId toSelect)
+    void revInitList(std::vector<ActivityId> listed, ActivityId toSelect)
     {
-        const Config& config = session().config;
-        std::vector<ActivityId>& running = session().user.get<ActivitiesPart>().activityList[group()];
-        if (c["list"].size() == 0)
-            running.clear();
-        listData_ = running;
-        std::erase_if(listData_, [&](ActivityId id) { return !config.find(id); });
+        listData_ = std::move(listed);
         if (kind_.sorts)
-            std::ranges::stable_sort(listData_, {}, [&](ActivityId id) { return config[id].order; });
+            std::ranges::stable_sort(listData_, {}, [](ActivityId id) { return session().config[id].order; });
         table().show(int(listData_.size()),
                      [this](Node& cell, int place) { fill(cell, listData_[std::size_t(place)]); });
 
@@ -230,9 +242,8 @@ private:
     {
         const Clock& clock = session().device.clock;
         const ActivityDetail* const detail = session().user.get<ActivitiesPart>().find(selCellId_);
-        if (!detail || !detail->end)
-            return ending_.stop();
-        if (!detail->end->over(clock))
+        ending_.stop();
+        if (detail && detail->end && !detail->end->over(clock))
             ending_ = after(detail->end->left(clock) + ASKS_AFTER_THE_END, [this] { askForList(askedFor_); });
     }
 

@@ -24,10 +24,6 @@ struct Days : ActivityDetail
         for (const Json day : c["list"])
             list.push_back({day["defId"].toInt(), day["status"].toInt(), readItemAmounts(day["items"])});
     }
-    [[nodiscard]] bool hasClaim() const override
-    {
-        return std::ranges::count(list, std::int64_t(ACTIVITY_STATUS_1), &Day::status) > 0;
-    }
 
     std::vector<Day> list;
 };

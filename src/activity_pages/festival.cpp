@@ -37,10 +37,6 @@ struct FestivalTasks : ActivityDetail
             if (task.defId == c["id"].toInt())
                 task.claimed = c["status"].toInt() != 0;
     }
-    [[nodiscard]] bool hasClaim() const override
-    {
-        return std::ranges::count(list, ClaimState::Claimable, &Task::state) > 0;
-    }
 
     std::vector<Task> list;
 };

@@ -34,10 +34,6 @@ struct NationalDayData : ActivityDetail
         sortByNeeds(c["needs"]);
     }
     void update(const Json& c, const Clock&) override { sortByNeeds(c["needs"]); }
-    [[nodiscard]] bool hasClaim() const override
-    {
-        return std::ranges::any_of(items, [this](const Gift& gift) { return countOf(gift) > 0; });
-    }
 
     void sortByNeeds(const Json& scores)
     {

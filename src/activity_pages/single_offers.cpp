@@ -13,22 +13,17 @@ constexpr std::size_t FIRST_GIFTS_SHOWN = 4;
 
 struct SingleOffer : ActivityDetail
 {
-    explicit SingleOffer(const Json& c) : items(readItemAmounts(c["items"])), status(c["status"].toInt()) {}
+    SingleOffer(const Json& c, const Clock&) : items(readItemAmounts(c["items"])), status(c["status"].toInt())
+    {}
     void update(const Json& c, const Clock&) override { take(c["status"], status); }
 
     ItemAmounts items;
     std::int64_t status;
 };
 
-struct FirstChargeAwardData : SingleOffer
-{
-    FirstChargeAwardData(const Json& c, const Clock&) : SingleOffer(c) {}
-    [[nodiscard]] bool hasClaim() const override { return status == ACTIVITY_STATUS_1; }
-};
-
 struct novicePackData : SingleOffer
 {
-    novicePackData(const Json& c, const Clock& clock) : SingleOffer(c), price(c["price"].toInt())
+    novicePackData(const Json& c, const Clock& clock) : SingleOffer(c, clock), price(c["price"].toInt())
     {
         end = endInSeconds(c["time"], clock);
     }
@@ -58,7 +53,7 @@ public:
         ItemAmounts items = detail<SingleOffer>().items;
         items.resize(std::min(items.size(), FIRST_GIFTS_SHOWN));
         showRewards(the("Panel_item"), items);
-        onClick("Button_buy", [this] { claimOrRecharge(detail().hasClaim()); });
+        onClick("Button_buy", [this] { claimOrRecharge(detail<SingleOffer>().status == ACTIVITY_STATUS_1); });
         keepShown([this] { showButton(detail<SingleOffer>().status); });
     }
 
@@ -95,7 +90,7 @@ private:
     }
 };
 
-const KeepsDetails first({ACTIVITY_ID_FIRST}, readDetail<FirstChargeAwardData>);
+const KeepsDetails first({ACTIVITY_ID_FIRST}, readDetail<SingleOffer>);
 const KeepsDetails newcomer({ACTIVITY_ID_NEWCOMER}, readDetail<novicePackData>);
 const ActivityPages pages({{.id = ACTIVITY_ID_FIRST, .make = makePage<firstBuySubcell>},
                            {.id = ACTIVITY_ID_NEWCOMER, .make = makePage<newComerSubcell>}});

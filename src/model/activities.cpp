@@ -30,14 +30,12 @@ ActivityId activityOf(const Json& content)
     return ActivityId(content["activityId"].toInt());
 }
 
-// A reply doesn't name its group, so an empty one is understood only by the window that asked.
-void activityList(Session& session, const Content& c)
+// The server's next report may be long in coming, or be older than what the page shows.
+void noteClaim(Session& session, ActivityId id, const ActivityDetail& detail)
 {
-    std::map<ActivityGroup, std::vector<ActivityId>> lists;
-    for (const Json entry : c["list"])
-        lists[ActivityGroup(entry["gp"].toInt())].emplace_back(entry["id"].toInt());
-    for (auto& [group, list] : lists)
-        session.user.get<ActivitiesPart>().activityList[group] = std::move(list);
+    auto& states = session.user.get<TipsStateDatas>().activityState;
+    if (const auto entry = states.find(int(id.number())); entry != states.end())
+        entry->second.state = detail.hasClaim() ? TipsStateDatas::CLAIMABLE : 0;
 }
 
 void activityInitView(Session& session, const Json& c)
@@ -52,6 +50,7 @@ void activityInitView(Session& session, const Json& c)
         return;
     detail->content = c;
     session.user.get<ActivitiesPart>().activityDetail[activityOf(c)] = detail;
+    noteClaim(session, activityOf(c), *detail);
 }
 
 void updateActivityDetail(Session& session, const Content& c)
@@ -59,13 +58,8 @@ void updateActivityDetail(Session& session, const Content& c)
     ActivityDetail* const detail = session.user.get<ActivitiesPart>().find(activityOf(c));
     if (!detail)
         return;
-    const bool waited = detail->hasClaim();
     detail->update(c, session.device.clock);
-    // The server's next report may be long in coming.
-    auto& states = session.user.get<TipsStateDatas>().activityState;
-    const auto entry = states.find(int(activityOf(c).number()));
-    if (entry != states.end() && waited != detail->hasClaim())
-        entry->second.state = waited ? 0 : TipsStateDatas::CLAIMABLE;
+    noteClaim(session, activityOf(c), *detail);
 }
 
 void popRewardItems(Session& session, const Content& c)
@@ -89,7 +83,6 @@ void popRewardName(Session& session, const Content& c)
 }
 
 const Handles handlers({
-    {MsgCode::ACTIVITY_LIST, activityList},
     {MsgCode::ACTIVITY_INIT_VIEW, [](Session& s, const Content& c) { activityInitView(s, c); }},
     {MsgCode::ACTIVITY_UPDATE_DETAIL, updateActivityDetail},
     {MsgCode::ACTIVITY_FINISH_REWARD, popActivityReward},
@@ -144,15 +137,11 @@ void keepDetail(const Json& content)
 PageMark getTipsMarkState(ActivityGroup window, ActivityId id)
 {
     const std::optional<CheckedGroup> record = recordOf(window);
-    if (!record || !id)
-        return NO_MARK;
     const ActivityState* const state = stateOf(id);
-    const bool unseen = IsActivityNotChecked(*record, int(id.number()), startOf(state));
-    if (state && concerns(*state, window, id))
-        return pageMark(unseen,
-                        state->state == TipsStateDatas::CLAIMABLE || state->point >= POINTS_OF_A_SPIN);
-    const ActivityDetail* const detail = session().user.get<ActivitiesPart>().find(id);
-    return pageMark(!state && unseen, detail && detail->hasClaim());
+    if (!record || !id || (state && !concerns(*state, window, id)))
+        return NO_MARK;
+    return pageMark(IsActivityNotChecked(*record, int(id.number()), startOf(state)),
+                    state && (state->state == TipsStateDatas::CLAIMABLE || state->point >= POINTS_OF_A_SPIN));
 }
 
 void setTipsMarkState(ActivityGroup window, ActivityId id)

@@ -1,5 +1,5 @@
-// What is known of the activities: which ones run, and the detail of each whose page was asked for. An
-// activity says in its own file what its detail is:
+// What is known of the activities: the detail of each whose page was asked for. An activity says in its own
+// file what its detail is:
 //
 //     struct FeastData : ActivityDetail
 //     {
@@ -32,7 +32,7 @@ struct ActivityDetail
 
     // ACTIVITY_UPDATE_DETAIL.
     virtual void update(const Json&, const Clock&) {}
-    // Its row is marked while something waits there.
+    // Where the server reports whether something waits there, the row's marker follows this from now on.
     [[nodiscard]] virtual bool hasClaim() const { return false; }
 
     Json content; // as it came; set after the constructor
@@ -43,7 +43,6 @@ struct ActivityDetail
 // `session().user.get<ActivitiesPart>()`
 struct ActivitiesPart
 {
-    std::map<ActivityGroup, std::vector<ActivityId>> activityList; // in the server's order
     std::map<ActivityId, std::shared_ptr<ActivityDetail>> activityDetail;
 
     // Nothing before it has come.

@@ -145,11 +145,6 @@ void RechargeRebateData::update(const Json& c, const Clock&)
     setStatus(list, c["id"], c["status"]);
 }
 
-bool RechargeRebateData::hasClaim() const
-{
-    return hasStatus(list, ACTIVITY_STATUS_1);
-}
-
 AttackSHData::AttackSHData(const Json& c, const Clock&) : time(c["time"].toInt()), list(c["list"]) {}
 
 FoundatonData::FoundatonData(const Json& c, const Clock&)

@@ -25,7 +25,6 @@ struct RechargeRebateData : ActivityDetail
 {
     RechargeRebateData(const Json& c, const Clock& clock);
     void update(const Json& c, const Clock& clock) override;
-    [[nodiscard]] bool hasClaim() const override;
 
     std::string startTime, closeTime; // to be shown as they are
     std::vector<StatusEntry> list;    // by their places, from 1

@@ -4,6 +4,7 @@
 #include "engine/ui/lists.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/market.hpp"
+#include "kit/screen.hpp"
 #include "realm/goods.hpp"
 #include "tests/play/midnight.hpp"
 
@@ -47,10 +48,14 @@ TEST(ActivityCentre, AnOpenPageFollowsMidnight)
     EXPECT_EQ(game.text("Text_figure"), "Day 2 of 28");
 }
 
-TEST(NewRealm, ItsButtonGoesAfterTheLordsFirstWeek)
+TEST(NewRealm, ItsWindowShowsAllThatItsListNamesAndGoesAfterTheLordsFirstWeek)
 {
     Game game("town");
-    EXPECT_TRUE(game.shows("openActivityBtn/Button_open"));
+    game.relay().answer(MsgCode::ACTIVITY_LIST, MsgCode::ACTIVITY_LIST,
+                        R"({"list":[{"id":69,"gp":7},{"id":21,"gp":3}]})");
+    game.tapThrough({"openActivityBtn/Button_open"});
+    EXPECT_TRUE(game.shows("activity_21"));
+    closeScreens();
     game.setUp("skip 8d");
     game.pass(1s);
     EXPECT_FALSE(game.shows("openActivityBtn/Button_open"));

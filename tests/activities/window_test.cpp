@@ -62,6 +62,35 @@ TEST_F(ActivityWindows, TheCentreShowsItsFirstRowAndOnlyTheDetailThatItAskedFor)
     EXPECT_TRUE(driver_.shows("activity_40"));
 }
 
+TEST_F(ActivityWindows, AListIsShownAsItWasAnswered)
+{
+    const auto answer = [this](std::string_view entries) {
+        pass(500ms);
+        tell(ACTIVITY_LIST, concat(R"({"list":[)", entries, "]}"));
+    };
+    showPromotionView({});
+    answer(R"({"id":29,"gp":1},{"id":30,"gp":3})");
+    EXPECT_EQ(text("Image_left"), "Race to grow");
+    tell(ACTIVITY_LIST, R"({"list":[{"id":30,"gp":3}]})"); // for another window
+    EXPECT_EQ(text("Image_left"), "Race to grow");
+    closeScreens();
+
+    showPromotionView({});
+    answer(R"({"id":30,"gp":3})");
+    EXPECT_EQ(text("Panel_right"), tr("ACTIVITIES_NONE"));
+}
+
+TEST_F(ActivityWindows, TheEndOfAFormerPageDoesNotDisturbTheNext)
+{
+    showPromotionView(ACTIVITY_ID_LEAGUE_HEGEMONY);
+    list({29, 31});
+    detail(31, 3000);
+    tap("activity_29");
+    detail(29, 0);
+    pass(5s);
+    EXPECT_EQ(asked(ACTIVITY_LIST), 1);
+}
+
 TEST_F(ActivityWindows, AnAnswerThatNeverComesSpoilsNoOtherPage)
 {
     const auto openFeast = [this] {
@@ -180,6 +209,15 @@ TEST_F(ActivityWindows, RowBadgeAndPopUpFollowOneRule)
         EXPECT_EQ(bool(activityPopId()), c.popsUp);
     }
 
+    // What its page tells is newer than the report.
+    report(7, 0, 1);
+    tell(ACTIVITY_INIT_VIEW, R"({"activityId":7,"open":0,"endTime":90000})");
+    EXPECT_EQ(std::pair(getTipsMarkState(CENTRE, ACTIVITY_ID_FRESHMEAT), activityNews()),
+              std::pair(NO_MARK, NO_MARK));
+    tell(ACTIVITY_INIT_VIEW, R"({"activityId":7,"open":1,"endTime":90000})");
+    EXPECT_EQ(std::pair(getTipsMarkState(CENTRE, ACTIVITY_ID_FRESHMEAT), activityNews()),
+              std::pair(MARK_WAITS, MARK_WAITS));
+
     report(21, 1000);
     EXPECT_EQ(activityNews(), NO_MARK);
     report(21, 1000, 1); // the way there leads through the centre
@@ -198,9 +236,8 @@ TEST_F(ActivityWindows, AnUpdateChangesOnlyTheDetailThatItNames)
     const auto& stages = kept<TimeLimitDetailData>(ACTIVITY_ID_TIMELIMIT)->rewards;
     EXPECT_EQ(concat(stages[0].key, ':', stages[0].status, ' ', stages[1].key, ':', stages[1].status),
               "2:1 10:0");
-    EXPECT_TRUE(kept<RechargeRebateData>(ACTIVITY_ID_RECHARGE)->hasClaim());
-    tell(ACTIVITY_UPDATE_DETAIL, R"({"activityId":5,"id":2,"status":2})");
-    EXPECT_FALSE(kept<RechargeRebateData>(ACTIVITY_ID_RECHARGE)->hasClaim());
+    tell(ACTIVITY_UPDATE_DETAIL, R"({"activityId":5,"id":2,"status":3})");
+    EXPECT_EQ(kept<RechargeRebateData>(ACTIVITY_ID_RECHARGE)->list[1].status, 3);
 
     tell(ACTIVITY_INIT_VIEW, R"({"activityId":11,"rewarder":[{"id":7,"value":0},{"id":8,"value":1}]})");
     tell(ACTIVITY_UPDATE_DETAIL, R"({"activityId":11,"gls":{"7":3}})");
@@ -251,7 +288,8 @@ TEST_F(ActivityWindows, AWeeklyContestsChestsBelongToTheContestThatTheyCameFor)
     GalleryEntry::all().at("Weekly contests")();
     pass(500ms);
     tell(INITPVPWEEKACT_ALLDATA, DETAIL); // for the sample
-    tell(INITPVPWEEKACT_INFO, R"({"list":[{"id":33,"state":1},{"id":38,"state":0},{"id":37,"state":1}]})");
+    tell(INITPVPWEEKACT_INFO,
+         R"({"list":[{"id":33,"state":1},{"id":38,"state":0},{"id":37,"state":1},{"id":987,"state":1}]})");
     EXPECT_EQ(text("Panel_list"), "King of Plunder | Full Tables | King of Forts");
     tell(INITPVPWEEKACT_ALLDATA, DETAIL);
 

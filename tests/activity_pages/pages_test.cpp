@@ -47,13 +47,15 @@ TEST_P(PageWithAClaim, GivesOnceWhatADeedHasEarned)
     const Claim& claim = GetParam();
     Game game(NO_PRESET);
     game.setUp(concat("diamonds 1000; open ", claim.id.number()));
+    const std::int64_t before = realm::owned(game.lord(), claim.item);
     if (!claim.deed.empty()) {
         openPage(game, claim.id);
-        EXPECT_FALSE(game.user().get<ActivitiesPart>().find(claim.id)->hasClaim());
+        static_cast<void>(game.driver().tap(claim.button));
+        game.pass(1s);
+        EXPECT_EQ(realm::owned(game.lord(), claim.item), before);
         game.setUp(claim.deed);
     }
     openPage(game, claim.id);
-    const std::int64_t before = realm::owned(game.lord(), claim.item);
     game.tap(claim.button);
     static_cast<void>(game.driver().tap(claim.button));
     awaitShows(game);

@@ -44,7 +44,7 @@ inline Request initTurntableView() { return Request(DIMOND_TURNTABLE); }
 inline Request startTurntable(int type) { return Request(TURNTABLE_START).with("type", type); }
 inline Request InitPveInfo() { return Request(INITPVE_INFO); }
 inline Request InitPveAllData(ActivityId id) { return Request(INITPVE_ALLDATA).with("id", id); }
-inline Request PveRewardData(ActivityId id, int key)
+inline Request PveRewardData(ActivityId id, std::int64_t key)
 {
     return Request(PVE_REWARDDATA).with("id", id).with("key", key);
 }
