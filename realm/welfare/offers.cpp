@@ -120,8 +120,8 @@ void tellPushedPacks(const Player& player)
 void tell(const Player& player, const Kind& kind)
 {
     const Offer offer = offerOf(player, kind);
-    if (kind.isSet)
-        tellSets(player, offer.runs() ? Windows::Stay : Windows::Close);
+    if (kind.isSet) // the other's end leaves the windows of who returns open
+        tellSets(player, offer.runs() || offerOf(player, RETURN).runs() ? Windows::Stay : Windows::Close);
     else if (kind.type == LIMITED_OFFER)
         player.send(MsgCode::LIMIT_PACKAGE_PUSH_INIT,
                     offer.runs() ? describePackage(player, offer) : JsonWriter());

@@ -22,8 +22,9 @@ constexpr int NO_SUCH_CODE = -1, NOT_FOR_THIS_LORD = -2;
 
 void takeExchange(Session& session, const Content& reply)
 {
+    bool& mayRedeem = session.user.lord.beenInvited;
     if (reply["success"].toBool())
-        take(reply["beenInvited"], session.user.lord.beenInvited);
+        mayRedeem = reply["beenInvited"].toInt(mayRedeem) == 1;
 }
 const Handles exchanged({{MsgCode::INVITE_CODE_EXCHANGE, takeExchange}});
 

@@ -86,7 +86,8 @@ private:
     {
         ask(msg::allstoreinit(), [this](const Content& c) {
             initstoreBtn(c["res"]);
-            choose(tabs_.empty() ? *findHallShop(NORMALSHOP_TYPE) : *tabs_.front());
+            const HallShop* const first = firstOf(c["res"]);
+            choose(first ? *first : *findHallShop(NORMALSHOP_TYPE));
         });
         const UnionCityRow& first = *session().config.all<UnionCityRow>().begin();
         ask(msg::CityStateShopInit({first.x, first.y}), [this](const Content& c) { initstoreBtn(c["res"]); });
@@ -97,8 +98,8 @@ private:
         setText("title", tr("SERVANT_BUTTON_STATESHOP"));
         ask(msg::CityStateShopInit(cityState), [this](const Content& c) {
             initstoreBtn(c["res"]);
-            if (!tabs_.empty())
-                choose(*tabs_.front());
+            if (const HallShop* const first = firstOf(c["res"]))
+                choose(*first);
         });
     }
 
@@ -145,6 +146,14 @@ private:
             onClick(tabName(*shop), [this, shop] { choose(*shop); });
             tabs_.push_back(shop);
         }
+    }
+
+    static const HallShop* firstOf(const Json& ids)
+    {
+        for (const Json id : ids)
+            if (const HallShop* const shop = findHallShop(ShopId(id.toInt())))
+                return shop;
+        return nullptr;
     }
 
     static std::string tabName(const HallShop& shop) { return concat("shop_", shop.id.number()); }

@@ -47,13 +47,14 @@ Ware goodsOf(const Json& entry, ShopId shop, double rebate)
 {
     const double price = (entry["price"].isArray() ? entry["price"].at(0).at(0) : entry["price"]).toNumber();
     const std::int64_t limit = entry["limit"].toInt();
+    const bool asksForCentre = shop == SEAWAR_SHOP || shop == HERO_FIGHTSHOP;
     return {.id = GoodsId(entry["id"].toInt()),
             .item = ItemId(entry["itemDefId"].toInt()),
             .currency = termsOf(shop).currency.item,
             .fullPrice = rebated(price, 1),
             .price = rebated(price, rebate),
             .left = limit > 0 ? std::optional(int(limit - entry["buyed"].toInt())) : std::nullopt,
-            .level = int(entry["level"].toInt())};
+            .level = asksForCentre ? int(entry["level"].toInt()) : 0};
 }
 
 } // namespace

@@ -57,7 +57,12 @@ TEST(ShopHall, ALateListOfAnotherShopSellsNothing)
 {
     Game game("town");
     game.setUp("give 9016 1000");
+    game.relay().hold(MsgCode::ALLSTORE_INIT);
     openGoldShopView();
+    game.pass(1s);
+    game.relay().pass(MsgCode::ALLSTORE_INIT);
+    game.pass(1s);
+    EXPECT_TRUE(game.shows("reflash_btn")); // it opens on the first of the hall's own
     game.tapThrough({"shop_20", "shop_14"});
     for (const Request& late : {msg::initShop(HEROSOUL_SHOP_TYPE), msg::InitGoldShopView()})
         game.session().send(late);
