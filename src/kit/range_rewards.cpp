@@ -8,6 +8,7 @@ void showRangeRewards(Node& rangeRewards, std::vector<RangeReward> ranges, std::
 {
     auto& table = Form(rangeRewards).the<TableView>("Table_ranges");
     const int count = int(ranges.size());
+    Form(rangeRewards).setShown("Panel_nothing", count == 0);
     table.show(count, [count, counted, all = std::move(ranges)](Node& node, int index) {
         const Form row(node);
         row.setPicture("Image_chest", chestPicture(counted.empty() ? count - 1 - index : index, count,
