@@ -1,5 +1,5 @@
 // The activities of the world map's bosses: the hunt ranks the damage done to any, the festival's beast comes
-// to each lord's gates, and the night demon to all at once.
+// to each lord's gates, with pumpkins full of gifts, and the night demon to all at once.
 #include "data/map/footprints.hpp"
 #include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
@@ -18,6 +18,8 @@ namespace {
 using namespace calendar;
 
 constexpr int BEAST_WITHIN = 4, DEMON_WITHIN = 8; // tiles
+constexpr MapEventId PUMPKIN{701};
+constexpr int PUMPKINS = 3;
 constexpr int HUNT_REWARDS = 10, DEMON_REWARDS = 11;
 constexpr std::size_t RANKS_AT_THE_LAIR = 5;
 constexpr std::string_view BEAST_CAME = "came", MARCHED = "marched";
@@ -76,17 +78,21 @@ void describeHunt(const Player& player, const Run& run, JsonWriter& detail)
     describeSpoils(player, run, spoils, detail);
 }
 
-// --- The beast: one a day, as soon as the lord looks for it ---
+// --- The festival: each day one beast and its pumpkins, as soon as the lord looks for them ---
 
-void bringBeast(const Player& player)
+void bringFestival(const Player& player)
 {
     const Run run = runOf(player, ACTIVITY_ID_FESTIVAL);
     const std::int64_t day = dayOf(player.now());
     if (!run.isOpen() || noted(player, run, BEAST_CAME, day) != 0)
         return;
     note(player, run, BEAST_CAME, day, 1);
-    putBoss(player.world(), lairNear(player.world(), homeOf(player), BEAST_WITHIN), BEAST_OF_THE_YEAR,
-            player.now() + untilTomorrow(player));
+    World& world = player.world();
+    const Millis ends = player.now() + untilTomorrow(player);
+    putBoss(world, lairNear(world, homeOf(player), BEAST_WITHIN), BEAST_OF_THE_YEAR, ends);
+    for (int i = 0; i < PUMPKINS; ++i)
+        keepEvent(world, {lairNear(world, homeOf(player), BEAST_WITHIN)},
+                  {.row = &world.config()[PUMPKIN], .ends = ends});
 }
 
 void describeBeast(const Player& player, const Run& run, JsonWriter& detail)
@@ -169,7 +175,7 @@ const Feature feature({
               Activity{.id = ACTIVITY_ID_FESTIVAL, .describe = describeBeast},
               Activity{
                   .id = ACTIVITY_ID_MUMBO, .describe = describeDemon, .opens = openGate, .closes = payRace},
-              InView{[](const Player& viewer, Area) { bringBeast(viewer); }},
+              InView{[](const Player& viewer, Area) { bringFestival(viewer); }},
               Habit{.name = "demon", .turn = marchOnDemon},
               PrizeTable{HUNT_REWARDS, prizesFor<ACTIVITY_ID_BOSS>},
               PrizeTable{DEMON_REWARDS, prizesFor<ACTIVITY_ID_MUMBO>}},

@@ -16,6 +16,17 @@ namespace {
 
 constexpr int RIMS_OPEN_AT_FIRST = 2;
 
+DbRows rowsIn(const World& world, Area area, std::string_view select)
+{
+    return world.db().query(concat(select, " WHERE map = ? AND x BETWEEN ? AND ? AND y BETWEEN ? AND ?"),
+                            area.middle.map, area.first().x, area.last().x, area.first().y, area.last().y);
+}
+
+Tile tileIn(const DbRow& row, int column)
+{
+    return {int(row.integer(column)), int(row.integer(column + 1))};
+}
+
 // The cells of an area, as one source after the other adds to them.
 class Survey
 {
@@ -29,7 +40,8 @@ public:
     void addHeld()
     {
         for (const DbRow& row :
-             rowsOf("SELECT x, y, type, centre_x, centre_y, lord, status, status_ends FROM cell")) {
+             rowsIn(world_, area_,
+                    "SELECT x, y, type, centre_x, centre_y, lord, status, status_ends FROM cell")) {
             Cell& cell = at(tileIn(row, 0));
             cell.type = PointType(row.integer(2));
             cell.centre = tileIn(row, 3);
@@ -65,13 +77,8 @@ public:
         for (const auto& [tile, event] : wildEventsIn(world_, area))
             if (std::ranges::none_of(getNearCrood(tile), [this](Tile near) { return isLargeBuilding(near); }))
                 at(tile).event = event;
-        for (const DbRow& row : rowsOf("SELECT x, y, event, boss, remaining, ends FROM cell_event")) {
-            const Event event{world_.config().find(MapEventId(row.integer(2))),
-                              world_.config().find(BossId(row.integer(3))), row.integer(4),
-                              Millis(row.integer(5))};
-            if (event.ends > world_.now())
-                at(tileIn(row, 0)).event = event.row || event.boss ? std::optional(event) : std::nullopt;
-        }
+        for (const auto& [tile, event] : keptEventsIn(world_, area_))
+            at(tile).event = event.row || event.boss ? std::optional(event) : std::nullopt;
     }
 
     Cell& at(Tile tile)
@@ -96,23 +103,11 @@ public:
     }
 
 private:
-    static Tile tileIn(const DbRow& row, int column)
-    {
-        return {int(row.integer(column)), int(row.integer(column + 1))};
-    }
-
     [[nodiscard]] bool isLargeBuilding(Tile tile) const
     {
         const auto found = cells_.find({tile.y, tile.x});
         const PointType type = found == cells_.end() ? POINT_NORMAL : found->second.type;
         return type != POINT_NORMAL && type != POINT_STRONG_HOLD && type != POINT_POST;
-    }
-
-    DbRows rowsOf(std::string_view select) const
-    {
-        return world_.db().query(concat(select, " WHERE map = ? AND x BETWEEN ? AND ? AND y BETWEEN ? AND ?"),
-                                 area_.middle.map, area_.first().x, area_.last().x, area_.first().y,
-                                 area_.last().y);
     }
 
     void addBuilding(Tile centre, PointType type, PointType base, std::vector<Tile> (*around)(Tile))
@@ -226,6 +221,20 @@ void keep(World& world, const Cell& cell)
                        int(cell.type), cell.centre.x, cell.centre.y, cell.lord, int(cell.status),
                        cell.statusEnds.count());
     showCell(world, cell.place);
+}
+
+std::vector<std::pair<Tile, Event>> keptEventsIn(const World& world, Area area)
+{
+    std::vector<std::pair<Tile, Event>> events;
+    for (const DbRow& row :
+         rowsIn(world, area, "SELECT x, y, event, boss, remaining, ends FROM cell_event")) {
+        const Event event{world.config().find(MapEventId(row.integer(2))),
+                          world.config().find(BossId(row.integer(3))), row.integer(4),
+                          Millis(row.integer(5))};
+        if (event.ends > world.now())
+            events.emplace_back(tileIn(row, 0), event);
+    }
+    return events;
 }
 
 void keepEvent(World& world, Place place, const Event& event)

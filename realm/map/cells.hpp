@@ -85,6 +85,8 @@ void keep(World& world, const Cell& cell);
 // What is left of an event, or one that the dice know nothing of. It stays on its tile until it `ends`.
 void keepEvent(World& world, Place place, const Event& event);
 void endEvent(World& world, Place place);
+// All of those. One with neither row nor boss hides what the dice have put there.
+[[nodiscard]] std::vector<std::pair<Tile, Event>> keptEventsIn(const World& world, Area area);
 
 // Plain land, whoever held it before. Both tell its lords how much they have, and what it adds.
 void holdLand(const Player& player, Place place);

@@ -1,6 +1,7 @@
 // Finds what a lord asks for, as near to his city as there is one.
 #include "data/config/constants.hpp"
 #include "net/codes.hpp"
+#include "realm/activities/calendar.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/map/homes.hpp"
@@ -22,6 +23,21 @@ constexpr std::size_t CHOICE = 5; // who searches again is shown the next of so 
 const std::vector<int> KINDS{EVENTSKIPLAYER_LIUKOU,         EVENTSKIPLAYER_LIANGSHI, EVENTSKIPLAYER_MUCAI,
                              EVENTSKIPLAYER_SHITOU,         EVENTSKIPLAYER_JINBI,    EVENTSKIPLAYER_BAOPXIANG,
                              EVENTSKIPLAYER_LIULANGQUNTUAN, EVENTSKIPLAYER_CHENGBANG};
+// Of one level each.
+const std::vector<int> KINDS_OF_THE_FESTIVAL{EVENTSKIPLAYER_NIANSHOU, EVENTSKIPLAYER_JIERIMACHE};
+
+std::vector<int> kindsFor(const Player& player)
+{
+    std::vector<int> kinds = KINDS;
+    if (calendar::runOf(player, ACTIVITY_ID_FESTIVAL).isOpen())
+        kinds.insert(kinds.end(), KINDS_OF_THE_FESTIVAL.begin(), KINDS_OF_THE_FESTIVAL.end());
+    return kinds;
+}
+
+bool isOfTheFestival(std::int64_t kind)
+{
+    return std::ranges::count(KINDS_OF_THE_FESTIVAL, kind) > 0;
+}
 
 std::int64_t freeSearches(const Player& player)
 {
@@ -36,12 +52,14 @@ std::int64_t searchPrice(const Player& player)
 
 bool isWanted(const Event& event, std::int64_t kind, std::int64_t level)
 {
+    if (kind == EVENTSKIPLAYER_NIANSHOU)
+        return event.boss && event.boss->id == BEAST_OF_THE_YEAR;
     if (event.boss)
         return kind == EVENTSKIPLAYER_LIULANGQUNTUAN && event.boss->type == 0 && event.boss->level == level;
-    return event.row->type == kind && event.row->level == level;
+    return event.row && event.row->type == kind && (event.row->level == level || isOfTheFestival(kind));
 }
 
-// Where the dice have put it: the cells know whether it is still there.
+// Where the dice have put it, or the festival: the cells know whether it is still there.
 std::vector<Tile> placesIn(const World& world, Area area, std::int64_t kind, std::int64_t level)
 {
     std::vector<Tile> places;
@@ -51,7 +69,8 @@ std::vector<Tile> placesIn(const World& world, Area area, std::int64_t kind, std
                 places.push_back({state.x, state.y});
         return places;
     }
-    for (const auto& [tile, event] : wildEventsIn(world, area))
+    for (const auto& [tile, event] :
+         isOfTheFestival(kind) ? keptEventsIn(world, area) : wildEventsIn(world, area))
         if (isWanted(event, kind, level))
             places.push_back(tile);
     return places;
@@ -64,9 +83,9 @@ bool isThere(const Player& player, Tile tile)
     return (cell.event || cell.type == POINT_UNIONCITY) && (cell.lord == 0 || cell.lord == player.id());
 }
 
-bool isKnown(std::int64_t kind, std::int64_t level)
+bool isOffered(const Player& player, std::int64_t kind, std::int64_t level)
 {
-    return std::ranges::count(KINDS, kind) > 0 &&
+    return std::ranges::count(kindsFor(player), kind) > 0 &&
            (kind == EVENTSKIPLAYER_CHENGBANG || (level >= 1 && level <= TOP_LEVEL));
 }
 
@@ -89,7 +108,7 @@ std::vector<Tile> findNearest(const Player& player, std::int64_t kind, std::int6
 void tellSearch(Player& player, const Json&)
 {
     player.send(MsgCode::WORLD_USER_SEARCH_INFO, JsonWriter()
-                                                     .member("eventType", KINDS)
+                                                     .member("eventType", kindsFor(player))
                                                      .member("free", freeSearches(player))
                                                      .member("min", 1)
                                                      .member("max", TOP_LEVEL)
@@ -101,7 +120,7 @@ void search(Player& player, const Json& content)
     const std::int64_t kind = content["type"].toInt();
     const std::int64_t level = content["lv"].toInt();
     const std::vector<Tile> found =
-        isKnown(kind, level) ? findNearest(player, kind, level) : std::vector<Tile>();
+        isOffered(player, kind, level) ? findNearest(player, kind, level) : std::vector<Tile>();
     if (found.empty())
         throw Refusal{"WORLD_NOT_FIND_NEED"};
     if (freeSearches(player) == 0) {

@@ -6,6 +6,8 @@
 #include "realm/properties.hpp"
 #include "realm_fixture.hpp"
 
+#include <gmock/gmock.h>
+
 namespace {
 
 using namespace realm;
@@ -170,6 +172,30 @@ TEST_F(RealmMap, TheSearchFindsEveryKindAndGoesOnToTheNext)
     const Tile second = tileOf(search(EVENTSKIPLAYER_LIUKOU));
     EXPECT_NE(second, first);
     EXPECT_EQ(entryAt(look(ann, second), second)["eventId"].toInt(), 503);
+}
+
+TEST_F(RealmMap, TheFestivalBringsABeastAndPumpkinsThatTheSearchFinds)
+{
+    TestPlayer ann = newLord();
+    const auto offered = [&] {
+        std::vector<std::int64_t> kinds;
+        for (const Json& kind : ann.ask(MsgCode::WORLD_USER_SEARCH_INFO)["eventType"])
+            kinds.push_back(kind.toInt());
+        return kinds;
+    };
+    EXPECT_EQ(ann.refusal(MsgCode::WORLD_USER_SEARCH, wish(EVENTSKIPLAYER_JIERIMACHE, 1)),
+              "WORLD_NOT_FIND_NEED");
+    setUp(ann, "open 50");
+    for (const MapEventRow& row : config().all<MapEventRow>())
+        EXPECT_THAT(offered(), testing::Contains(row.type)) << row.name;
+    look(ann, home(ann));
+    const auto found = [&](int kind) {
+        pass(1s);
+        const Tile tile = tileOf(ann.ask(MsgCode::WORLD_USER_SEARCH, wish(kind, 3)));
+        return entryAt(look(ann, tile), tile);
+    };
+    EXPECT_EQ(found(EVENTSKIPLAYER_JIERIMACHE)["eventId"].toInt(), 701);
+    EXPECT_EQ(found(EVENTSKIPLAYER_NIANSHOU)["bossId"].toInt(), BEAST_OF_THE_YEAR.number());
 }
 
 TEST_F(RealmMap, OnlyASearchThatFindsCostsAndOnlyWhatWasAgreed)
