@@ -9,7 +9,8 @@
 #include "kit/screen.hpp"
 #include "net/codes.hpp"
 
-#include <ranges>
+#include <algorithm>
+#include <set>
 #include <utility>
 
 namespace {
@@ -22,17 +23,16 @@ public:
     explicit TaskBanner(Display& display) : DisplayPart(display)
     {
         for (const MsgCode code : {MsgCode::TASK_LIST, MsgCode::TASK_UPDATE, MsgCode::TASK_COMPLETE})
-            on(code, [this](const Content& c) { TaskAnimation(c["list"]); });
+            on(code, [this](const Content&) { TaskAnimation(); });
     }
 
 private:
-    void TaskAnimation(const Json& tasks)
+    // What was done before the lord signed in is no news.
+    void TaskAnimation()
     {
-        if (!std::exchange(toldOnce_, true)) // what was done before the lord came is no news
-            return;
-        for (const Json task : tasks)
-            if (isDone(TaskData(task)))
-                waiting_ = every(DELAY, [this] { showOverScene(); });
+        const std::set<std::int64_t> before = std::exchange(done_, doneTasks());
+        if (std::exchange(isTold_, true) && !std::ranges::includes(before, done_))
+            waiting_ = every(DELAY, [this] { showOverScene(); });
     }
 
     void showOverScene()
@@ -40,8 +40,7 @@ private:
         if (isSceneCovered())
             return;
         waiting_.stop();
-        // The player may have claimed it in the window.
-        if (std::ranges::none_of(session().user.get<TasksPart>().taskList | std::views::values, isDone))
+        if (doneTasks().empty()) // the player has claimed it in the window
             return;
         showCommonAnimation(ALL_COMMON_TASK);
         shown_ = every(0s, [this] { makeRoom(); });
@@ -63,12 +62,17 @@ private:
                session().user.get<GuidePart>().isCurrentInGuideState;
     }
 
-    [[nodiscard]] static bool isDone(const TaskData& task)
+    [[nodiscard]] static std::set<std::int64_t> doneTasks()
     {
-        return task.progress == TaskData::Progress::completeAble;
+        std::set<std::int64_t> done;
+        for (const auto& [id, task] : session().user.get<TasksPart>().taskList)
+            if (task.progress == TaskData::Progress::completeAble)
+                done.insert(id);
+        return done;
     }
 
-    bool toldOnce_ = false;
+    bool isTold_ = !session().user.get<TasksPart>().taskList.empty();
+    std::set<std::int64_t> done_ = doneTasks();
     Started waiting_;
     Started shown_;
 };

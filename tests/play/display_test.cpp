@@ -70,6 +70,16 @@ TEST(PlayDisplay, ABannerGreetsATaskThatIsDoneButNotOneThatWas)
     EXPECT_THAT(banners(game), testing::IsEmpty());
 }
 
+TEST(PlayDisplay, ABannerGreetsTheFirstTaskThatIsDoneOnTheMap)
+{
+    Game game(NO_PRESET);
+    game.tapThrough({"battleBtn/Button_open"});
+    game.wait("homeBtn/Button_open");
+    game.pass(3s);
+    game.setUp("build house 1");
+    game.waitUntil([&] { return banners(game) == std::vector{std::string(ALL_COMMON_TASK)}; }, 2s);
+}
+
 TEST(PlayDisplay, TheBannerOfATaskCoversNoWindow)
 {
     Game game(NO_PRESET);
