@@ -84,7 +84,7 @@ bool markAsKing(Tile tile)
 
 void rallyOnThrone(Tile tile)
 {
-    callRally(buildingTileOf(gameMap(), tile), THRONE_TEAM_WAIT, TEAM_TYPE_THRONE);
+    callRally(buildingTileOf(gameMap(), tile), THRONE_TEAM_WAIT, TEAM_TYPE_CITY);
 }
 
 const CellActions actions({{.button = CellButton::SignKing, .attempt = markAsKing},

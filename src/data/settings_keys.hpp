@@ -39,6 +39,7 @@ inline constexpr Flag userMapScrollEffect{.key = "mapScrollEffect"};
 
 // Marches
 inline constexpr Flag isPet{.key = "ispet"};
+inline constexpr Number dressPetId{.key = "dressPetId", .of = OF_ACCOUNT}; // the pet that went along last
 inline constexpr Flag isCarryHero{.key = "iscarryhero", .of = OF_ACCOUNT, .otherwise = true};
 inline constexpr Text QUICKTROOPS{.key = "quickTroops", .of = OF_ACCOUNT};
 inline constexpr Text QUICKHEROS{.key = "quickHeros", .of = OF_ACCOUNT};

@@ -43,10 +43,10 @@ Company::Company(Node& screen, Expedition& march, std::function<void()> changed)
     showSlots();
 }
 
-// The one that went along last, as far as this run of the game knows.
+// The one that went along last, or else any.
 ItemId Company::usualPet() const
 {
-    const ItemId last = session().user.get<ExpeditionPart>().dressPetId;
+    const ItemId last(settings().get(keys::dressPetId));
     if (std::ranges::count(pets_, last, &ItemAmounts::value_type::first) > 0)
         return last;
     return pets_.empty() ? ItemId() : pets_.front().first;

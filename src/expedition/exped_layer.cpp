@@ -2,6 +2,7 @@
 #include "data/number_text.hpp"
 #include "data/player/army.hpp"
 #include "data/player/buffs.hpp"
+#include "data/settings_keys.hpp"
 #include "data/texts.hpp"
 #include "expedition/company.hpp"
 #include "expedition/panels.hpp"
@@ -33,7 +34,8 @@ const Clock& now()
 std::optional<EndTime> marchSizeBuff()
 {
     for (const auto& [id, end] : session().user.get<BuffsPart>().Role_Buff)
-        if ((id == BuffId(1) || id == BuffId(2)) && !end.over(now()))
+        if (const BuffRow* const buff = session().config.find(id);
+            buff && buff->property() == "BingliAddPct" && !end.over(now()))
             return end;
     return {};
 }
@@ -370,7 +372,7 @@ private:
     void gotoBattles(bool endsProtection)
     {
         if (!march_.plan.voyage)
-            session().user.get<ExpeditionPart>().dressPetId = march_.pet;
+            session().device.settings.set(keys::dressPetId, march_.pet.number());
         const bool isLate =
             march_.joinsRally() && march_.plan.rally.leaves.left(now()) < march_.getMarchTime();
         askIf(isLate, "CN2_132"_key, [this, endsProtection] {

@@ -3,7 +3,7 @@
 #include "city/city_feature.hpp"
 #include "data/item_amounts.hpp"
 #include "data/number_text.hpp"
-#include "data/player/expedition.hpp"
+#include "data/settings_keys.hpp"
 #include "data/texts.hpp"
 #include "game/actors/formation.hpp"
 #include "game/cell_actions.hpp"
@@ -41,7 +41,7 @@ NodePtr makeFigures(const HeroTroopLineData& troop, Vec2 from, Vec2 to)
         leader.doAction(troop.walks() ? MANI_STATE_MOVE_HERO : MANI_STATE_IDLE,
                         troop.walks() ? getDirPTP(from, to) : std::nullopt);
     }
-    auto& bar = figures->make<ExpedLoadBar>(troop, session().user.get<ExpeditionPart>().dressPetId);
+    auto& bar = figures->make<ExpedLoadBar>(troop, ItemId(session().device.settings.get(keys::dressPetId)));
     bar.setPosition({0, works ? 76.f : 100.f});
     if (!works && !(troop.walks() && isOwn(troop)))
         for (const std::string_view part : {"Imag_timeBar", "Panel_heros", "petCell"})

@@ -313,6 +313,17 @@ TEST_F(CrossWar, AFortStrengthensMarchesThereAndNotAtHome)
     EXPECT_THAT(game.user().get<CrossBonusPart>().propertyValue_Server, IsEmpty());
 }
 
+TEST_F(CrossWarWithRivals, ARallyOnAThroneIsCalledWithoutAKind)
+{
+    enter();
+    openMenuOf(game, RIVAL_THRONE);
+    game.tapThrough({"Button_arch_throne", "Button_time", "bg/Button_Battle"});
+    const std::vector<Json>& marches = game.relay().asked(MsgCode::WORLD_ARMY_DP);
+    ASSERT_EQ(marches.size(), 1U);
+    EXPECT_EQ(marches[0]["status"].toInt(), THRONE_TEAM_WAIT);
+    EXPECT_EQ(marches[0]["teamType"].toInt(-1), 0);
+}
+
 TEST_F(CrossWarWithRivals, WhoseCityThereHasFallenLeavesByAThronesButton)
 {
     enter();

@@ -16,8 +16,8 @@
 
 enum TeamType : int
 {
-    TEAM_TYPE_CITY = 0, // and every march that is no rally
-    TEAM_TYPE_THRONE = 1,
+    TEAM_TYPE_CITY = 0,   // and every march that is no rally, and the call to one on a throne
+    TEAM_TYPE_THRONE = 1, // as such a rally is told afterwards
     TEAM_TYPE_LEGION = 2,
     TEAM_TYPE_GOD_GENERAL = 3,
     TEAM_TYPE_FLEET = 4,
