@@ -31,46 +31,81 @@ int shownMap()
                                              : STORY_MAP;
 }
 
-// An entry of either stored list. Both begin with x, y and the name.
-struct Stored
+// Both lists are stored as entries of fields, which begin with x, y and the name.
+using Fields = std::vector<std::string>;
+
+int numberIn(const Fields& fields, std::size_t place, int otherwise)
+{
+    return place < fields.size() ? int(parseInt(fields[place]).value_or(0)) : otherwise;
+}
+
+Tile tileIn(const Fields& fields)
+{
+    return {numberIn(fields, 0, 0), numberIn(fields, 1, 0)};
+}
+
+struct Bookmark
 {
     Tile tile;
     std::string name;
-    std::vector<int>
-        more; // of a bookmark: its map, whether its name is its own, its kind; of a name: the kind
+    int map = HOME_MAP;
+    bool isRenamed = false;
 
-    [[nodiscard]] bool isOnShownMap() const { return (more.empty() ? HOME_MAP : more[0]) == shownMap(); }
-    [[nodiscard]] bool hasNewName() const { return more.size() > 1 && more[1] == 1; }
-    [[nodiscard]] bool names(const MarkedPlace& place) const
+    [[nodiscard]] bool isOnShownMap() const { return map == shownMap(); }
+
+    [[nodiscard]] static Bookmark read(const Fields& fields)
     {
-        return tile == place.tile && more == std::vector{place.types};
+        return {tileIn(fields), fields[2], numberIn(fields, 3, HOME_MAP), numberIn(fields, 4, 0) == 1};
+    }
+    [[nodiscard]] Fields write() const
+    {
+        return {concat(tile.x), concat(tile.y),         name,
+                concat(map),    concat(int(isRenamed)), concat(PLAIN_BOOKMARK)};
     }
 };
 
-std::vector<Stored> load(const keys::Text& key)
+struct GivenName // of a place that is no bookmark
 {
-    const auto number = [](const std::string& field) { return int(parseInt(field).value_or(0)); };
+    Tile tile;
+    std::string name;
+    int types = 0;
+
+    [[nodiscard]] bool isOf(const MarkedPlace& place) const
+    {
+        return !place.isBookmark && tile == place.tile && types == place.types;
+    }
+
+    [[nodiscard]] static GivenName read(const Fields& fields)
+    {
+        return {tileIn(fields), fields[2], numberIn(fields, 3, 0)};
+    }
+    [[nodiscard]] Fields write() const { return {concat(tile.x), concat(tile.y), name, concat(types)}; }
+};
+
+template<class Entry>
+std::vector<Entry> load(const keys::Text& key)
+{
     const std::string text(session().device.settings.get(key));
-    std::vector<Stored> list;
+    std::vector<Entry> list;
     for (const std::string_view entry : split(text, ';'))
-        if (const std::vector<std::string> fields = splitFields(entry, ','); fields.size() >= 3) {
-            list.push_back({{number(fields[0]), number(fields[1])}, fields[2], {}});
-            std::transform(fields.begin() + 3, fields.end(), std::back_inserter(list.back().more), number);
-        }
+        if (const Fields fields = splitFields(entry, ','); fields.size() >= 3)
+            list.push_back(Entry::read(fields));
     return list;
 }
 
-void save(const keys::Text& key, const std::vector<Stored>& list)
+template<class Entry>
+void save(const keys::Text& key, const std::vector<Entry>& list)
 {
     std::string text;
-    for (const Stored& entry : list) {
-        std::vector<std::string> fields{concat(entry.tile.x), concat(entry.tile.y), entry.name};
-        for (const int number : entry.more)
-            fields.push_back(concat(number));
-        text += concat(text.empty() ? "" : ";", joinFields(fields, ','));
-    }
+    for (const Entry& entry : list)
+        text += concat(text.empty() ? "" : ";", joinFields(entry.write(), ','));
     session().device.settings.set(key, text);
     session().device.settings.flush();
+}
+
+std::vector<Bookmark> bookmarksOfAllMaps()
+{
+    return load<Bookmark>(keys::MAPPOINTTABLE);
 }
 
 struct BookmarksChanged
@@ -86,11 +121,11 @@ const UnionCityRow* cityStateAt(Tile tile)
     return nullptr;
 }
 
-MarkedPlace placeOf(const Stored& bookmark)
+MarkedPlace placeOf(const Bookmark& bookmark)
 {
     const Config& config = session().config;
     const auto within = [&bookmark](const std::string& name, PointType type, std::string picture) {
-        return MarkedPlace{bookmark.tile, bookmark.hasNewName() ? bookmark.name : name, type,
+        return MarkedPlace{bookmark.tile, bookmark.isRenamed ? bookmark.name : name, type,
                            std::move(picture)};
     };
     if (const UnionCityRow* const state = cityStateAt(bookmark.tile))
@@ -172,7 +207,7 @@ const OnMap<CellSigns> cellSigns(ON_TILE_MAPS);
 std::vector<Tile> markedTiles()
 {
     std::vector<Tile> tiles;
-    for (const Stored& bookmark : load(keys::MAPPOINTTABLE))
+    for (const Bookmark& bookmark : bookmarksOfAllMaps())
         if (bookmark.isOnShownMap())
             tiles.push_back(bookmark.tile);
     return tiles;
@@ -185,16 +220,16 @@ bool isMarked(Tile tile)
 
 void setMapPoint(Tile tile, std::string name)
 {
-    std::vector<Stored> bookmarks = load(keys::MAPPOINTTABLE);
-    bookmarks.push_back({tile, std::move(name), {shownMap(), 0, PLAIN_BOOKMARK}});
+    std::vector<Bookmark> bookmarks = bookmarksOfAllMaps();
+    bookmarks.push_back({tile, std::move(name), shownMap()});
     save(keys::MAPPOINTTABLE, bookmarks);
     session().signals.raise(BookmarksChanged{});
 }
 
 void removeMapPoint(Tile tile)
 {
-    std::vector<Stored> bookmarks = load(keys::MAPPOINTTABLE);
-    std::erase_if(bookmarks, [tile](const Stored& bookmark) {
+    std::vector<Bookmark> bookmarks = bookmarksOfAllMaps();
+    std::erase_if(bookmarks, [tile](const Bookmark& bookmark) {
         return bookmark.tile == tile && bookmark.isOnShownMap();
     });
     save(keys::MAPPOINTTABLE, bookmarks);
@@ -204,7 +239,7 @@ void removeMapPoint(Tile tile)
 std::vector<MarkedPlace> markedPlaces()
 {
     std::vector<MarkedPlace> places;
-    for (const Stored& bookmark : load(keys::MAPPOINTTABLE))
+    for (const Bookmark& bookmark : bookmarksOfAllMaps())
         if (bookmark.isOnShownMap()) {
             places.push_back(placeOf(bookmark));
             places.back().isBookmark = true;
@@ -216,9 +251,9 @@ std::vector<MarkedPlace> markedPlaces()
     if (const auto& mark = session().user.get<CrossPlacePart>().markKingPos;
         mark && gameMapKind() == MapKind::Cross)
         places.push_back({mark->target, tr("MAPOPTMENULAYER_TEXT_SIGN_KING"), POINT_KING_MARK, "icon/king"});
-    for (const Stored& given : load(keys::MAPNAMETABLE))
+    for (const GivenName& given : load<GivenName>(keys::MAPNAMETABLE))
         for (MarkedPlace& place : places)
-            if (!place.isBookmark && given.names(place))
+            if (given.isOf(place))
                 place.name = given.name;
     std::ranges::reverse(places);
     return places;
@@ -227,16 +262,16 @@ std::vector<MarkedPlace> markedPlaces()
 // A bookmark keeps its name itself, so that it goes with it.
 bool renameMapPoint(const MarkedPlace& place, std::string_view name)
 {
-    std::vector<Stored> bookmarks = load(keys::MAPPOINTTABLE);
-    if (std::ranges::count(bookmarks, name, &Stored::name) > 0)
+    std::vector<Bookmark> bookmarks = bookmarksOfAllMaps();
+    if (std::ranges::count(bookmarks, name, &Bookmark::name) > 0)
         return false;
-    std::vector<Stored> names = load(keys::MAPNAMETABLE);
-    std::erase_if(names, [&place](const Stored& given) { return given.names(place); });
+    std::vector<GivenName> names = load<GivenName>(keys::MAPNAMETABLE);
+    std::erase_if(names, [&place](const GivenName& given) { return given.isOf(place); });
     if (!place.isBookmark)
-        names.push_back({place.tile, std::string(name), {place.types}});
-    for (Stored& bookmark : bookmarks)
+        names.push_back({place.tile, std::string(name), place.types});
+    for (Bookmark& bookmark : bookmarks)
         if (place.isBookmark && bookmark.tile == place.tile && bookmark.isOnShownMap())
-            bookmark = {place.tile, std::string(name), {shownMap(), 1, PLAIN_BOOKMARK}};
+            bookmark = {place.tile, std::string(name), shownMap(), true};
     save(keys::MAPPOINTTABLE, bookmarks);
     save(keys::MAPNAMETABLE, names);
     return true;
