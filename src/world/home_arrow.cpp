@@ -2,6 +2,10 @@
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
+#include "engine/scene/stage.hpp"
+#include "engine/scene/touch.hpp"
+#include "kit/pointer.hpp"
+#include "kit/screen.hpp"
 #include "world/world_view.hpp"
 
 #include <numbers>
@@ -10,20 +14,10 @@ namespace {
 
 constexpr int IN_SIGHT = 5; // tiles along each axis
 
-// From the window's edges: clear of the marches' queue, the mini-map, announcements and the buttons.
-constexpr float LEFT_INSET = 350;
-constexpr float RIGHT_INSET = 300;
-constexpr float TOP_INSET = 240;
-constexpr float BOTTOM_INSET = 190;
-
-// Where a ray from the middle of the window meets the rectangle within those insets.
-Vec2 onRectangle(Size window, Vec2 way)
-{
-    const Vec2 middle{window.width / 2, window.height / 2};
-    const Vec2 room =
-        middle - Vec2{way.x > 0 ? RIGHT_INSET : LEFT_INSET, way.y > 0 ? TOP_INSET : BOTTOM_INSET};
-    return middle + way / std::max(std::abs(way.x) / room.x, std::abs(way.y) / room.y);
-}
+constexpr float EDGE = 140;   // from the window's edges
+constexpr float AROUND = 58;  // it and its distance
+constexpr float NEAREST = 90; // to the middle
+constexpr Seconds OFTEN = 0.1s;
 
 class HomeArrow : public MapFeature
 {
@@ -34,7 +28,7 @@ public:
         arrow_.setAnchor({0.5f, 0.5f});
         Form(arrow_).onClick("Button_home", [this] { world().lookMapAt(majorCityCrood()); });
         on<MapMoved>([this](const MapMoved&) { updateArrowMove(); });
-        keepFresh([this] { updateArrowMove(); });
+        every(OFTEN, [this] { updateArrowMove(); }); // menus and announcements come and go
     }
 
 private:
@@ -43,15 +37,43 @@ private:
         const Tile city = majorCityCrood();
         const Tile centre = world().centre();
         const Vec2 way{float(city.x - centre.x), float(city.y - centre.y)};
-        arrow_.setVisible(std::abs(way.x) > IN_SIGHT || std::abs(way.y) > IN_SIGHT);
+        const bool isFar = std::abs(way.x) > IN_SIGHT || std::abs(way.y) > IN_SIGHT;
+        arrow_.setVisible(isFar && openScreens().empty());
         if (!arrow_.visible())
             return;
         const Form form(arrow_);
         Node& pointer = form.the<Node>("Panel_pointer");
         pointer.moveAnchor({0.5f, 0.5f});
         pointer.setRotation(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + 45);
-        arrow_.setPosition(onRectangle(world().size(), {way.x, -way.y}));
+        arrow_.setPosition(placeOnRay({way.x, -way.y}));
         form.setText("pointRotText", tr("WORLD_HOME_DISTANCE", numberText(std::int64_t(way.length()))));
+    }
+
+    // As far out as it covers nothing that the display shows.
+    [[nodiscard]] Vec2 placeOnRay(Vec2 way) const
+    {
+        constexpr float STEP = 10;
+        const Vec2 middle{world().size().width / 2, world().size().height / 2};
+        const Vec2 edge =
+            way / std::max(std::abs(way.x) / (middle.x - EDGE), std::abs(way.y) / (middle.y - EDGE));
+        const Vec2 direction = edge / edge.length();
+        float reach = edge.length();
+        while (reach > NEAREST && !isFree(middle + direction * reach))
+            reach -= STEP;
+        return middle + direction * reach;
+    }
+
+    [[nodiscard]] bool isFree(Vec2 place) const
+    {
+        const Rect area{place.x - AROUND, place.y - AROUND, 2 * AROUND, 2 * AROUND};
+        const Node* const announcement = session().device.stage.scene().find("marqueeLayer/Image_bg");
+        if (announcement && areaOnStage(*announcement).overlaps(area))
+            return false;
+        for (const float x : {area.x, place.x, area.right()})
+            for (const float y : {area.y, place.y, area.top()})
+                if (!touchablesAt(world().display(), {x, y}).empty())
+                    return false;
+        return true;
     }
 
     Panel& arrow_;
