@@ -59,6 +59,13 @@ public:
         }
         session().device.settings.set(about.seen, true);
     }
+
+protected:
+    void onExit() override
+    {
+        Screen::onExit();
+        session().signals.raise(ExplanationRead{});
+    }
 };
 
 } // namespace

@@ -6,12 +6,24 @@
 
 namespace cell_menu {
 
-Form Lines::add(std::string_view kind)
+Node& Lines::addCopy(std::string_view kind)
 {
     if (std::exchange(divides_, false))
         add("Panel_line");
     isEmpty_ = false;
-    return Form(column_.add(copyOf(Form(column_).the<Node>(kind))));
+    return column_.add(copyOf(Form(column_).the<Node>(kind)));
+}
+
+Form Lines::add(std::string_view kind)
+{
+    return Form(addCopy(kind));
+}
+
+void Lines::table(int count, int inSight, TableView::Fill fill)
+{
+    auto& table = dynamic_cast<TableView&>(addCopy("Table_lines"));
+    table.show(count, std::move(fill));
+    table.setSize({table.size().width, float(std::min(count, inSight)) * table.placeOf(0).height});
 }
 
 Form Lines::fact(std::string_view picture, std::string_view label, std::string_view value,

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "data/config/items.hpp"
+#include "engine/ui/lists.hpp"
 #include "kit/form.hpp"
 
 namespace cell_menu {
@@ -23,11 +24,15 @@ public:
     void note(std::string_view text, std::string_view colour = "soft");
     // A count of 0 isn't shown; an item without a row is a question mark.
     void items(const ItemAmounts& amounts);
+    // Ranks; those beyond `inSight` scroll.
+    void table(int count, int inSight, TableView::Fill fill);
     // Between groups: never first, never twice.
     void divide();
     [[nodiscard]] bool isEmpty() const { return isEmpty_; }
 
 private:
+    Node& addCopy(std::string_view kind);
+
     Panel& column_;
     bool isEmpty_ = true;
     bool divides_ = false;

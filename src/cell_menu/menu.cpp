@@ -64,7 +64,8 @@ void MapOptMenuLayer::showTitle(const Facts& facts)
     setText("Text_LordCrood", coordinatesText(cp_));
     the<Bar>("LoadingBar_Hp").setPercent(title.percent);
     setText("Text_Hp", title.defence);
-    setShown("LoadingBar_Hp", facts.cell || facts.land->isTaken); // nobody defends the sea
+    const bool isSea = !facts.cell && !facts.land->isTaken; // which nobody defends
+    setShown("LoadingBar_Hp", !isSea && !title.defence.empty());
 }
 
 void MapOptMenuLayer::showPanel(const Facts& facts)

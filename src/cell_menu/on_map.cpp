@@ -1,12 +1,16 @@
 // The menu comes with a chosen tile, and goes with the next touch or move of the map, or when the tile
-// changes hands or something is built on it.
+// changes hands, something is built on it, or its event comes or goes.
+#include "cell_menu/explanations.hpp"
 #include "cell_menu/menu.hpp"
 #include "display/display.hpp"
+#include "kit/pointer.hpp"
 #include "net/codes.hpp"
 #include "world/world_view.hpp"
 
 namespace cell_menu {
 namespace {
+
+constexpr Seconds MENU_STANDS = 0.05s;
 
 class MenuOnMap : public MapFeature
 {
@@ -18,17 +22,27 @@ public:
             tile_ = selected.tile;
             state_ = stateOfTile();
             initOptMenu(tile_, shownAt_, selected.fortRank);
+            pointing_ = after(MENU_STANDS, [this] { pointAtWanted(); });
+        });
+        on<CellButtonWanted>([this](const CellButtonWanted& wanted) {
+            wanted_ = wanted.button;
+            world().doClickEvent(wanted.tile);
         });
         for (const MsgCode ranks : {MsgCode::MSG_MUMBO_RANKINIT, MsgCode::CROSS_SEVER_SCORE_RANK})
             on(ranks, [this](const Content&) {
                 if (openScreen<MapOptMenuLayer>())
                     initOptMenu(tile_, shownAt_);
             });
+        on<ExplanationRead>(
+            [this](const ExplanationRead&) { again_ = after(0s, [this] { world().doClickEvent(tile_); }); });
         keepFresh([this] {
             if (const State state = stateOfTile(); std::exchange(state_, state) != state)
                 hideOptMenu();
         });
-        on<MapTouched>([](const MapTouched&) { hideOptMenu(); });
+        on<MapTouched>([this](const MapTouched&) {
+            hideOptMenu();
+            wanted_.reset();
+        });
         on<DisplayTapped>([](const DisplayTapped&) { hideOptMenu(); });
         on<MapMoved>([this](const MapMoved&) {
             if (middleOf(tile_) != shownAt_)
@@ -37,19 +51,35 @@ public:
     }
 
 private:
-    using State = std::pair<PlayerId, PointType>;
+    using State = std::tuple<PlayerId, PointType, MapEventId, BossId>;
 
     [[nodiscard]] Vec2 middleOf(Tile tile) const { return world().skyLayer().toStage(world().placeOf(tile)); }
 
+    // A tile without a record is bare land, as the empty state is.
     [[nodiscard]] State stateOfTile() const
     {
         const MapCellData* const cell = getMapCellData(world().state(), tile_);
-        return cell ? State(cell->ownerId, cell->pointType) : State();
+        return cell ? State(cell->ownerId, cell->pointType, cell->eventId,
+                            cell->boss ? cell->boss->bossId : BossId())
+                    : State();
+    }
+
+    // The first time an explanation stands there instead.
+    void pointAtWanted()
+    {
+        const MapOptMenuLayer* const menu = openScreen<MapOptMenuLayer>();
+        if (!menu || !wanted_)
+            return;
+        if (Node* const button = menu->find(lookOf(*std::exchange(wanted_, {})).name))
+            pointAt(*button);
     }
 
     Tile tile_;
     State state_;
     Vec2 shownAt_;
+    std::optional<CellButton> wanted_;
+    Started again_;
+    Started pointing_;
 };
 
 const OnMap<MenuOnMap> menu(ON_TILE_MAPS);

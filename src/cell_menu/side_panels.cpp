@@ -1,5 +1,6 @@
 // The ranks of a fort's trial and of the night demon and the state of the throne, which take the place of the
 // usual panel, and the list of the soldiers who are stationed on a tile.
+#include "cell_menu/menu.hpp"
 #include "cell_menu/panels.hpp"
 #include "data/map/marches.hpp"
 #include "data/number_text.hpp"
@@ -16,8 +17,7 @@
 namespace cell_menu {
 namespace {
 
-constexpr std::size_t MOST_RANKS = 5; // that the window has room for
-constexpr int MOST_CROSS_RANKS = 10;
+constexpr int TRIAL_RANKS = 5, CROSS_RANKS = 10; // that there is room for; the others scroll
 
 struct DemonRanks
 {
@@ -47,22 +47,47 @@ void addBlood(Lines& lines, std::string_view name, std::int64_t left, std::int64
                   fullIsRound && left == whole ? percentText(100) : percentText(percent, 2));
 }
 
-void addRank(Lines& lines, const FortHeroRankInfo& rank, std::string_view colour = "ink")
+struct Rank
 {
-    const Form row = lines.add("exper_rank_cell");
-    row.setText("exper_ranking", rank.Ranking);
-    row.setText("exper_name", rank.name);
-    row.setText("exper_num", numberText(rank.HurtPercent));
-    for (const std::string_view text : {"exper_ranking", "exper_name", "exper_num"})
-        row.the<Text>(text).setColourName(colour);
+    int place = 0;
+    std::string name;
+    std::string points;
+    bool isOwn = false;
+};
+
+Rank rankOf(const FortHeroRankInfo& rank, bool isOwn = false)
+{
+    return {rank.Ranking, rank.name, rank.HurtPercent, isOwn};
 }
 
-// The tile is tapped anew, and so its menu comes back with what the server says then.
+void showRank(const Form& row, const Rank& rank)
+{
+    row.setText("exper_ranking", rank.place);
+    row.setText("exper_name", rank.name);
+    row.setText("exper_num", numberText(rank.points));
+    for (const std::string_view text : {"exper_ranking", "exper_name", "exper_num"})
+        row.the<Text>(text).setColourName(rank.isOwn ? "teal" : "ink");
+}
+
+void addRanks(Lines& lines, const std::vector<Rank>& ranks, int inSight)
+{
+    if (ranks.empty())
+        return lines.note(tr("RANK_NOBODY_YET"));
+    lines.table(int(ranks.size()), inSight,
+                [ranks](Node& row, int index) { showRank(Form(row), ranks[std::size_t(index)]); });
+}
+
+// The menu comes back with what the server says then.
 void askAgain(Tile tile)
 {
-    bool taken = false;
-    session().signals.raise(MapTouched{});
-    session().signals.raise(TileTapped{tile, taken});
+    hideOptMenu();
+    pWorldMap()->visit(tile);
+}
+
+template<class Number>
+std::optional<Number> ifAny(Number number)
+{
+    return number > 0 ? std::optional(number) : std::nullopt;
 }
 
 std::string_view colourOf(MarchRelation occ)
@@ -104,8 +129,9 @@ void addReign(Lines& lines, const Throne_CreateData& throne, Tile tile)
     lines.note(tr("MAPOPTMENULAYER_THRONE_INFO_THRONE_TEXT_20"));
     lines.heading(throne.KingName.empty() ? tr("KINGDOMVIEW_OFFICER_TEXT_KINGNAME")
                                           : taggedName(throne.FamilyShorName, throne.KingName));
-    lines.fact("icon/time", tr("MAPOPTMENULAYER_THRONE_INFO_TEXT_18"), "")
-        .countDown("Text_value", throne.ThroneKingTerm, [tile] { askAgain(tile); });
+    if (!throne.ThroneKingTerm.over(session().device.clock))
+        lines.fact("icon/time", tr("MAPOPTMENULAYER_THRONE_INFO_TEXT_18"), "")
+            .countDown("Text_value", throne.ThroneKingTerm, [tile] { askAgain(tile); });
     lines.divide();
     lines.note(tr("MAPOPTMENULAYER_THRONE_INFO_TEXT_22"));
     lines.note(throne.ThroneKingdecl.empty() ? tr("KINGDOMVIEW_OFFICER_TEXT_NOTICE") : throne.ThroneKingdecl,
@@ -142,12 +168,12 @@ bool initFortHeroRank(Lines& lines, const Facts& facts)
     lines.fact("icon/attack", tr("FORTEXPERIMENT_DAMAGE"), shareText(trial->addHurt), "good");
     lines.divide();
     lines.heading(tr("MAPOPTMENULAYER_FORT_HERO_EXPER_PANEL_TEXT_25"));
-    if (trial->RankList.empty())
-        lines.note(tr("RANK_NOBODY_YET"));
-    for (std::size_t i = 0; i < std::min(MOST_RANKS, trial->RankList.size()); ++i)
-        addRank(lines, trial->RankList[i]);
+    std::vector<Rank> ranks;
+    for (const FortHeroRankInfo& rank : trial->RankList)
+        ranks.push_back(rankOf(rank));
+    addRanks(lines, ranks, TRIAL_RANKS);
     if (trial->meInfo)
-        addRank(lines, *trial->meInfo, "teal");
+        showRank(lines.add("exper_rank_cell"), rankOf(*trial->meInfo, true));
     return true;
 }
 
@@ -162,11 +188,10 @@ bool initmumboRank(Lines& lines, const Facts& facts)
     lines.timeLeft("icon/time", tr("MUMBOCOMING_TIMEHAVE"), demon.leaves);
     lines.divide();
     lines.heading(tr("EVENT_HEROFIGHT_HURT_TITLE"));
-    if (told["list"].size() == 0)
-        lines.note(tr("RANK_NOBODY_YET"));
-    int rank = 0;
+    std::vector<Rank> ranks;
     for (const Json entry : told["list"])
-        addRank(lines, {++rank, entry["name"].toText(), entry["hurt"].toText()});
+        ranks.push_back({int(ranks.size()) + 1, entry["name"].toText(), entry["hurt"].toText()});
+    addRanks(lines, ranks, TRIAL_RANKS);
     return true;
 }
 
@@ -175,20 +200,17 @@ bool initCrossScoreRank(Lines& lines, const Facts& facts)
     if (facts.map != MapKind::Cross || facts.type() != POINT_THRONE)
         return false;
     lines.heading(tr("MAPOPTMENULAYER_CROSS_SCORE_RANK_TEXT_26"));
-    const std::vector<CrossScoreRank>& ranks = session().user.get<CrossWarPart>().scoreRank;
-    if (ranks.empty()) {
-        lines.note(tr("RANK_NOBODY_YET"));
-        return true;
+    std::vector<Rank> ranks;
+    for (const CrossScoreRank& rank : session().user.get<CrossWarPart>().scoreRank)
+        ranks.push_back({int(ranks.size()) + 1, concat(rank.rname, "(S", rank.Severid, ')'),
+                         concat(rank.score), rank.uid == session().user.lord.uid});
+    if (!ranks.empty()) {
+        const Form head = lines.add("exper_rank_cell");
+        head.setText("exper_ranking", "");
+        head.setText("exper_name", tr("MAPOPTMENULAYER_CROSS_SCORE_RANK_TEXT_23"));
+        head.setText("exper_num", tr("MAPOPTMENULAYER_CROSS_SCORE_RANK_TEXT_24"));
     }
-    const Form head = lines.add("exper_rank_cell");
-    head.setText("exper_ranking", "");
-    head.setText("exper_name", tr("MAPOPTMENULAYER_CROSS_SCORE_RANK_TEXT_23"));
-    head.setText("exper_num", tr("MAPOPTMENULAYER_CROSS_SCORE_RANK_TEXT_24"));
-    int place = 0;
-    for (const CrossScoreRank& rank : ranks)
-        if (const bool isOwn = rank.rname == session().user.lord.name; ++place <= MOST_CROSS_RANKS || isOwn)
-            addRank(lines, {place, concat(rank.rname, "(S", rank.Severid, ')'), concat(rank.score)},
-                    isOwn ? "teal" : "ink");
+    addRanks(lines, ranks, CROSS_RANKS);
     return true;
 }
 
@@ -210,12 +232,11 @@ void initStationInfo(const Form& menu, Tile tile)
     list.onTap([stationed](int index) {
         if (const TroopLineData* const line = findLine(gameMap(), stationed[std::size_t(index)].id);
             line && line->uid != session().user.lord.uid)
-            open<LordCard>(
-                LordFacts{.uid = line->uid,
-                          .name = line->name,
-                          .fightPower = line->power,
-                          .familyName = line->familyName,
-                          .degree = line->degree > 0 ? std::optional(line->degree) : std::nullopt});
+            open<LordCard>(LordFacts{.uid = line->uid,
+                                     .name = line->name,
+                                     .fightPower = ifAny(line->power),
+                                     .familyName = line->familyName,
+                                     .degree = ifAny(line->degree)});
     });
 }
 

@@ -72,7 +72,7 @@ Title initTitle(const Config& config, const Facts& facts)
         if (facts.map == MapKind::Cross)
             if (const OverLordData* const throne = getCrossThroneData(gameMap(), *facts.cell))
                 return defended(throne->name, throne->cityDefense, throne->cityMaxDefense, false);
-        return {.name = tr("CELL_THRONE")};
+        return {.name = tr("CELL_THRONE"), .defence = ""}; // its panel tells more
     case POINT_UNIONCITY:
         return {.name = config[UnionCityId(facts.cell->buildingId)].name};
     case POINT_STORY_UNIONCITY:

@@ -9,9 +9,9 @@ namespace cell_menu {
 struct Title
 {
     std::string name{};
-    int level = 0;       // none at 0
-    float percent = 100; // of its defence, or a boss's health
-    std::string defence = percentText(100);
+    int level = 0;                          // none at 0
+    float percent = 100;                    // of its defence, or a boss's health
+    std::string defence = percentText(100); // empty where none is shown
 };
 
 [[nodiscard]] Title initTitle(const Config& config, const Facts& facts);

@@ -77,6 +77,13 @@ public:
     CellActions(std::initializer_list<CellAction> actions);
 };
 
+// Raised for a player who is led somewhere: the tile is chosen as by a tap, and a hand points at that button.
+struct CellButtonWanted
+{
+    Tile tile;
+    std::optional<CellButton> button; // none: the menu says enough
+};
+
 // nullptr while no feature has added it.
 [[nodiscard]] const CellAction* cellAction(CellButton button, MapKind map);
 

@@ -85,7 +85,13 @@ bool offer(const Refusal& refusal)
     confirm(refusal.text, [] { session().send(REQUEST()); });
     return true;
 }
-const OnRefusal tooMuchLand(Alert::Dialog, {"LAND_THAN_MAX"}, offer<msg::randlandInfo>);
+// The server suggests land of the home world only.
+const OnRefusal tooMuchLand(Alert::Dialog, {"LAND_THAN_MAX"}, [](const Refusal& refusal) {
+    if (!session().crossMapShown)
+        return offer<msg::randlandInfo>(refusal);
+    showTips(tr("CROSS_LAND_FULL"), Tip::Red);
+    return true;
+});
 const OnRefusal shielded(Alert::Dialog, {"PROTECTED_IN_PVP"}, offer<msg::cancalprotectstate>);
 
 } // namespace

@@ -2,7 +2,6 @@
 #include "data/texts.hpp"
 #include "game/cell_actions.hpp"
 #include "kit/pieces.hpp"
-#include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "land/strongholds.hpp"
 #include "net/msg/forts.hpp"
@@ -57,18 +56,15 @@ private:
         closeScreens();
         world().lookMapAt(tile);
         held_ = world().hold();
-        opening_ = after(0.5s, [this, tile] { world().doClickEvent(tile); });
-        pointing_ = after(1s, [this] {
-            held_.reset();
-            for (Screen* const screen : openScreens())
-                if (Node* const button = screen->find<Node>("Button_GiveUp"))
-                    pointAt(*button);
+        opening_ = after(0.5s, [tile] {
+            session().signals.raise(CellButtonWanted{tile, CellButton::GiveUp});
         });
+        releasing_ = after(1s, [this] { held_.reset(); });
     }
 
     Scoped held_;
     Started opening_;
-    Started pointing_;
+    Started releasing_;
 };
 const OnMap<SuggestedLand> suggestions(ON_WORLD_MAP);
 

@@ -5,12 +5,11 @@
 #include "data/map/marches.hpp"
 #include "data/player/alliance.hpp"
 #include "data/player/hero_tasks.hpp"
-#include "engine/scene/stage.hpp"
+#include "game/cell_actions.hpp"
 #include "game/open/tasks.hpp"
 #include "game/open/world.hpp"
 #include "kit/ask.hpp"
 #include "kit/map_geometry.hpp"
-#include "kit/pointer.hpp"
 #include "kit/wait.hpp"
 #include "model/map.hpp"
 #include "net/crood_types.hpp"
@@ -27,13 +26,12 @@ namespace {
 
 constexpr Seconds GLIDE(0.25), PAUSE(1);
 constexpr int LAND_REACH = 3, DIG_REACH = 5;
-constexpr std::string_view BATTLE = "Button_Battle", EXPLORE = "Button_Eexplore";
 
 struct Approach
 {
     Tile tile;
-    std::string_view button{}; // of its menu, for the hand
-    bool waits = true;         // no touch comes between
+    std::optional<CellButton> button{}; // for the hand
+    bool waits = true;                  // no touch comes between
 };
 
 class Approaches : public MapFeature
@@ -58,10 +56,7 @@ private:
     void select(const Approach& approach)
     {
         wait_.reset();
-        world().doClickEvent(approach.tile, false, [name = approach.button] {
-            if (Node* const button = name.empty() ? nullptr : session().device.stage.scene().find(name))
-                pointAt(*button);
-        });
+        session().signals.raise(CellButtonWanted{approach.tile, approach.button});
     }
 
     Scoped wait_;
@@ -107,7 +102,7 @@ void goToLand(const Goal& goal)
     if (!land)
         land = nearestAround(LAND_REACH, [&](Tile tile) { return freeLevel(tile) > 0; });
     if (land)
-        approach({*land, BATTLE});
+        approach({*land, CellButton::Battle});
 }
 
 void goToDig(const Goal&)
@@ -122,7 +117,7 @@ void goToDig(const Goal&)
         return !cell || (cell->pointType == POINT_NORMAL && !cell->bHaveEvent());
     };
     if (const std::optional<Tile> spot = nearestAround(DIG_REACH, isOpen))
-        approach({*spot, "Button_pveArchaeology", false});
+        approach({*spot, CellButton::PveArchaeology, false});
 }
 
 std::optional<Tile> nearestCityState(int fromRing)
@@ -168,7 +163,7 @@ void goToNearestFort()
 
 // --- What the server finds ---
 
-void locate(CroodType type, int param, std::string_view kind, std::string_view button,
+void locate(CroodType type, int param, std::string_view kind, std::optional<CellButton> button,
             const std::function<void()>& otherwise = {})
 {
     askInScene(msg::getCrood(type, param, kind), [button, otherwise](const Content& reply) {
@@ -181,12 +176,12 @@ void locate(CroodType type, int param, std::string_view kind, std::string_view b
 
 void goToFoe(const Goal& goal)
 {
-    locate(CROOD_PLAYER, 0, goal.kind, BATTLE);
+    locate(CROOD_PLAYER, 0, goal.kind, CellButton::Battle);
 }
 
 void goToEvent(CroodType type, int kind, const Goal& goal)
 {
-    locate(type, kind, goal.kind, EXPLORE,
+    locate(type, kind, goal.kind, CellButton::Eexplore,
            [kind] { openSearch(kind == 0 ? EVENTSKIPLAYER_LIANGSHI : kind); });
 }
 
@@ -200,7 +195,7 @@ void goToKindOfEvent(const Goal& goal)
 
 void goToOwnFort(const Goal&)
 {
-    locate(CROOD_OWN_FORT, 0, "recruit_miracle_soldier", "", goToNearestFort);
+    locate(CROOD_OWN_FORT, 0, "recruit_miracle_soldier", {}, goToNearestFort);
 }
 
 constexpr Jump JUMPS[]{
@@ -208,7 +203,7 @@ constexpr Jump JUMPS[]{
     {"pillage", goToFoe},
     {"pvpCenterVic", goToFoe},
     {"pvpKillNum", goToFoe},
-    {"spyPlayer", [](const Goal& goal) { locate(CROOD_PLAYER, 0, goal.kind, "Button_Spy"); }},
+    {"spyPlayer", [](const Goal& goal) { locate(CROOD_PLAYER, 0, goal.kind, CellButton::Spy); }},
     {"explore", [](const Goal& goal) { goToEvent(CROOD_ANY_EVENT, 0, goal); }},
     {"event", goToKindOfEvent},
     {"carriageCollect", [](const Goal& goal) { goToEvent(CROOD_EVENT, goal.carriageKind(), goal); }},

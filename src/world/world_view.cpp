@@ -21,7 +21,6 @@ constexpr Seconds SETTLING = 1s; // after the clouds have parted, before taps co
 constexpr Millis BETWEEN_TAPS = 800ms;
 constexpr Millis STANDSTILL = 60ms; // a land that hasn't moved for so long rests
 constexpr Seconds TAP_GLIDE = 0.25s;
-constexpr Seconds MOMENT = 0.05s;
 
 const MapFloor& loadTiledMap(const MapProfile& profile, MapState& state)
 {
@@ -222,23 +221,26 @@ void WorldMapView::tap(Tile tile)
     if (!opened_ || (lastClickTime_ && now() - *lastClickTime_ < BETWEEN_TAPS))
         return;
     lastClickTime_ = now();
+    visit(tile);
+}
+
+void WorldMapView::visit(Tile tile)
+{
     bool taken = false;
     session().signals.raise(TileTapped{tile, taken});
     if (!taken)
         doClickEvent(tile);
 }
 
-void WorldMapView::doClickEvent(Tile tile, bool fortRank, std::function<void()> then)
+void WorldMapView::doClickEvent(Tile tile, bool fortRank)
 {
     const Tile chosen = buildingTileOf(state_, tile);
-    lookMapAt(chosen, TAP_GLIDE, [this, chosen, fortRank, then = std::move(then)](Arrival arrival) {
+    lookMapAt(chosen, TAP_GLIDE, [this, chosen, fortRank](Arrival arrival) {
         if (arrival != Arrival::Arrived)
             return;
         setLinkWithPos(chosen);
         objects_->buildingClickAni(chosen);
         session().signals.raise(CellSelected{chosen, fortRank});
-        if (then)
-            after(MOMENT, then);
     });
 }
 

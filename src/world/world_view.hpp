@@ -88,9 +88,10 @@ public:
     [[nodiscard]] Scoped hold();
 
     // --- Choosing a tile ---
-    // As a tap does: looks at it, puts the cursor there and raises CellSelected. `then` follows a moment
-    // later.
-    void doClickEvent(Tile tile, bool fortRank = false, std::function<void()> then = {});
+    // As a tap does: raises TileTapped, and calls the next one unless that was taken.
+    void visit(Tile tile);
+    // Looks at it, puts the cursor there and raises CellSelected.
+    void doClickEvent(Tile tile, bool fortRank = false);
     Node& setLinkWithPos(Tile tile);  // only the cursor, which is as large as the tile
     void showPositionMark(Tile tile); // the cursor, and for a while a pin
 

@@ -152,7 +152,6 @@ TEST(TaskJumps, GoOnInTheOtherScene)
     Game game("town");
     jump(game, "event:2");
     game.tapThrough({"newBuildFirstClick/Button_close"}); // the first event introduces itself
-    jump(game, "event:2");
     game.wait("Button_Eexplore");
     game.waitUntil([&] { return handShows(game); });
 
