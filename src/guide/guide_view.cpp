@@ -3,6 +3,7 @@
 #include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/sound.hpp"
+#include "kit/keyboard.hpp"
 #include "kit/layers.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
@@ -115,8 +116,8 @@ bool GuideView::listens() const
 
 void GuideView::onEnter()
 {
-    keys_ = stage()->keys.add([this](const Key& key) {
-        if (key.name == "Return" && !key.repeated && face_ == Face::Dialog && listens())
+    return_ = session().signals.on<ReturnPressed>([this](const ReturnPressed&) {
+        if (face_ == Face::Dialog && listens())
             turnPage();
     });
 }

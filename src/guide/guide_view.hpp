@@ -52,7 +52,7 @@ private:
     Rect area_; // in which touches get through
     Millis listensFrom_{0};
     std::optional<int> passing_; // the finger that is let through
-    Scoped keys_;
+    Scoped return_;
 };
 
 } // namespace guide

@@ -58,8 +58,12 @@ void tapWithKey(const Key& key)
     Stage& stage = session().device.stage;
     Driver finger(stage);
     if (key.name == "Escape")
-        leaveWindow(stage.scene(), finger);
-    else if (const std::vector<Screen*> screens = openScreens();
-             key.name == "Return" && !screens.empty() && screens.back()->layer() == MESSAGE_ORDER)
+        return leaveWindow(stage.scene(), finger);
+    if (key.name != "Return")
+        return;
+    const std::vector<Screen*> screens = openScreens();
+    if (!screens.empty() && screens.back()->layer() == MESSAGE_ORDER)
         tapButton(*screens.back(), finger, isMain); // elsewhere gold buttons buy or attack
+    else
+        session().signals.raise(ReturnPressed());
 }

@@ -3,4 +3,8 @@
 
 struct Key;
 
+// Return was pressed, and no message waits for an answer.
+struct ReturnPressed
+{};
+
 void tapWithKey(const Key& key);

@@ -367,7 +367,9 @@ TEST_F(ScreenTest, TheKeyboardClosesTheTopmostWindowAndAnswersQuestions)
     };
     View& view = openView();
     view.onClick("Button_ask", [&] { log += "asked "; });
-    EXPECT_EQ(press("Return"), "") << "it might buy something";
+    const Scoped adviser =
+        session().signals.on<ReturnPressed>([&](const ReturnPressed&) { log += "turns a page "; });
+    EXPECT_EQ(press("Return"), "turns a page ") << "the window's button might buy something";
 
     view.showMessageDialog("Sure?", [&](Choice choice) { log += choice == Choice::Ok ? "yes " : "no "; });
     EXPECT_EQ(press("Escape"), "no ");

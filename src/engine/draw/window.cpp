@@ -159,6 +159,7 @@ struct Window::Inside
     bool hidden = false;
     bool ended = false;
     std::vector<SDL_FingerID> fingers; // a finger's number is its place here
+    int heldKeys = 0;                  // as of the last event heard; SDL's own state is ahead of a slow frame
 
     explicit Inside(Window& around) : outside(around) {}
     ~Inside();
@@ -289,7 +290,10 @@ void Window::Inside::hear(const SDL_Event& event, Stage& stage)
         SDL_free(event.editExt.text);
         break;
     case SDL_KEYDOWN:
-        hearKey(event.key);
+    case SDL_KEYUP:
+        heldKeys = event.key.keysym.mod;
+        if (event.type == SDL_KEYDOWN)
+            hearKey(event.key);
         break;
     default:
         break;
@@ -362,7 +366,7 @@ void Window::Inside::hearKey(const SDL_KeyboardEvent& event)
 void Window::Inside::hearText(std::string_view text) const
 {
     // Some systems write the letter of a shortcut as well.
-    if (outside.onText && !makesShortcuts(SDL_GetModState()))
+    if (outside.onText && !makesShortcuts(heldKeys))
         outside.onText(text);
 }
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 #include <future>
 #include <map>
 #include <SDL.h>
@@ -53,6 +54,7 @@ struct Audio::Inside
 {
     std::unique_ptr<Mix_Music, FreeMusic> music;
     std::string musicFile;
+    std::function<void()> missed; // plays the music that had no device yet
     Effects effects;
     std::future<Effects> ahead;           // those that another thread reads
     std::array<PlayId, CHANNELS> plays{}; // the last one of each channel
@@ -76,12 +78,17 @@ struct Audio::Inside
         const int now = open ? devices : SDL_GetNumAudioDevices(0);
         if (open || std::exchange(devices, now) == now)
             return open;
+        const int volume = Mix_VolumeMusic(-1); // opening forgets it
         open = Mix_OpenAudio(FREQUENCY, MIX_DEFAULT_FORMAT, 2, BUFFER) == 0;
-        if (open)
-            Mix_AllocateChannels(CHANNELS);
-        else
+        if (!open) {
             logInfo("no sound: ", Mix_GetError());
-        return open;
+            return false;
+        }
+        Mix_AllocateChannels(CHANNELS);
+        Mix_VolumeMusic(volume);
+        if (const auto play = std::exchange(missed, nullptr))
+            play();
+        return true;
     }
     Mix_Chunk* effect(std::string_view file)
     {
@@ -119,8 +126,13 @@ Audio::~Audio()
 
 void Audio::playMusic(std::string_view file, bool loop)
 {
-    if (!inside_ || !inside_->ready())
+    if (!inside_)
         return;
+    inside_->missed = nullptr;
+    if (!inside_->ready()) {
+        inside_->missed = [this, later = std::string(file), loop] { playMusic(later, loop); };
+        return;
+    }
     if (Mix_FadingMusic() == MIX_FADING_OUT)
         Mix_HaltMusic(); // or the mixer would let us wait for its end
     if (inside_->musicFile != file || !inside_->music) {
@@ -155,6 +167,7 @@ void Audio::stopMusic(bool release)
 {
     if (!inside_)
         return;
+    inside_->missed = nullptr;
     Mix_HaltMusic();
     if (release)
         inside_->music.reset();
@@ -162,8 +175,10 @@ void Audio::stopMusic(bool release)
 
 void Audio::fadeMusic(Millis time)
 {
-    if (inside_)
-        Mix_FadeOutMusic(int(time.count()));
+    if (!inside_)
+        return;
+    inside_->missed = nullptr;
+    Mix_FadeOutMusic(int(time.count()));
 }
 
 std::string_view Audio::music() const
