@@ -171,11 +171,11 @@ private:
             return way->follow();
         }
         if (stack.count > 1)
-            openChild<bag::BackpackUse>(stack, [this, stack](int count) { use(stack, count); });
+            openChild<bag::BackpackUse>(stack, [this, stack](int count) { return beginUse(stack, count); });
         else if (const std::optional<std::string> clash = buffClashOf(item))
-            confirm(*clash, [this, stack] { use(stack, 1); });
+            confirm(*clash, [this, stack] { useOne(stack); });
         else
-            use(stack, 1);
+            useOne(stack);
     }
 
     void moveAtRandom(StackId uid)
@@ -186,17 +186,21 @@ private:
         });
     }
 
-    void use(const EtcItemData& stack, int count)
+    void useOne(const EtcItemData& stack)
+    {
+        send(bag::useOf(stack, 1), {.locks = "Button_user", .ended = beginUse(stack, 1)});
+    }
+
+    bag::BackpackUse::Ended beginUse(const EtcItemData& stack, int count)
     {
         used_ = stack;
         mUseNum_ = count;
-        const auto ended = [this, parts = bag::partsOf(stack.defid, count)](Outcome outcome) {
+        return [this, parts = bag::partsOf(stack.defid, count)](Outcome outcome) {
             if (outcome == Outcome::Answered)
                 getItemAnim(parts); // no message tells of those
             else
                 used_ = {};
         };
-        send(bag::useOf(stack, count), {.locks = "Button_user", .ended = ended});
     }
 
     // What a use has brought. Boxes tell it once they have left the bag, so a refusal shows nothing.

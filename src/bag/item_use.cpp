@@ -16,8 +16,7 @@ namespace {
 const Provides itemUse(openItemUse, [](StackId uid) {
     const auto& stacks = session().user.get<ItemsPart>().pkg;
     if (const auto found = stacks.find(uid); found != stacks.end())
-        open<BackpackUse>(found->second,
-                          [stack = found->second](int count) { session().send(useOf(stack, count)); });
+        open<BackpackUse>(found->second);
 });
 
 } // namespace
@@ -34,8 +33,8 @@ ItemAmounts partsOf(ItemId fragment, int count)
     return split ? ItemAmounts{{split->reward.first, split->reward.second * count}} : ItemAmounts();
 }
 
-BackpackUse::BackpackUse(const EtcItemData& stack, std::function<void(int)> use)
-    : Screen("BackpackUse", {.popIn = "bg"}), stack_(stack), use_(std::move(use))
+BackpackUse::BackpackUse(const EtcItemData& stack, std::function<Ended(int)> begins)
+    : Screen("BackpackUse", {.popIn = "bg"}), stack_(stack), begins_(std::move(begins))
 {
     const ItemRow& item = session().config[stack.defid];
     const bool isToken = isMiracleToken(item.id);
@@ -87,9 +86,9 @@ void BackpackUse::agree()
 void BackpackUse::finish()
 {
     if (isMiracleToken(stack_.defid))
-        return send(msg::AntientHeroCompose(stack_.uid, count_ * int(TOKENS_FOR_ONE)), {.closes = true});
-    use_(count_);
-    close();
+        send(msg::AntientHeroCompose(stack_.uid, count_ * int(TOKENS_FOR_ONE)), {.closes = true});
+    else
+        send(useOf(stack_, count_), {.closes = true, .ended = begins_ ? begins_(count_) : Ended()});
 }
 
 } // namespace bag

@@ -14,8 +14,9 @@ namespace bag {
 class BackpackUse : public Screen
 {
 public:
-    // `use` sends what was agreed to. Tokens are composed without it.
-    BackpackUse(const EtcItemData& stack, std::function<void(int count)> use);
+    using Ended = std::function<void(Outcome)>;
+    // `begins` hears of a use as it is sent, and gives who hears how that ended.
+    explicit BackpackUse(const EtcItemData& stack, std::function<Ended(int count)> begins = {});
 
 private:
     void showCompound();
@@ -24,7 +25,7 @@ private:
     void finish();
 
     const EtcItemData stack_;
-    const std::function<void(int)> use_;
+    const std::function<Ended(int)> begins_;
     int count_ = 0;
 };
 

@@ -100,17 +100,17 @@ public:
         on(MsgCode::ALLIANCEWHOLEINFODATA, [this](const Content& c) { initBuyItem(c); });
         on(MsgCode::ALLIANCE_DEBUFFITEM, [this](const Content& c) { initDebuffItem(c); });
         on(MsgCode::ALLIANCEWHOLEINFO_ACTIVE, [this](const Content& c) { takeActivation(c); });
-        setBtnState(reply["types"]);
+        setBtnState(reply);
         setCellData(reply);
     }
 
 private:
     // --- Tabs and rows ---
 
-    void setBtnState(const Json& types)
+    void setBtnState(const Content& reply)
     {
         std::vector<Tab> tabs;
-        for (const Json type : types) {
+        for (const Json type : reply["types"]) {
             const auto kind =
                 std::ranges::find(NEWWHOLEBUFF, WholeBuffKind(type.toInt()), &KindOfBuffs::kind);
             if (kind == std::end(NEWWHOLEBUFF))
@@ -118,22 +118,22 @@ private:
             Node& button = the("Panel_Btn").add(copyOf(the<Node>("Button_daily")));
             button.setName(buttonOf(kind->kind));
             setTextOf(button, tr(kind->name));
-            tabs.push_back({.button = buttonOf(kind->kind), .chosen = [this, kind] { turnTo(*kind); }});
+            tabs.push_back({.button = buttonOf(kind->kind),
+                            .chosen = [this, kind] { turnTo(*kind); },
+                            .asks = askFor(kind->kind)});
         }
-        setTabs(std::move(tabs), buttonOf(NEWWHOLEBUFF_PERSON));
+        setTabs(std::move(tabs), buttonOf(NEWWHOLEBUFF_PERSON), &reply);
     }
 
     static std::string buttonOf(WholeBuffKind kind) { return concat("Button_kind", int(kind)); }
 
     void turnTo(const KindOfBuffs& kind)
     {
-        if (std::exchange(kind_, &kind) == &kind)
-            return;
+        kind_ = &kind;
         rows_.clear();
         showRows();
         setShown("Panel_none", false);
         setShown("Panel_activity", false);
-        session().send(askFor(kind.kind));
     }
 
     void setCellData(const Json& reply)

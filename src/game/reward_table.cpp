@@ -37,17 +37,18 @@ std::vector<RangeReward> rangesOf(const Json& award)
 class crossServerReward : public TabbedScreen
 {
 public:
-    crossServerReward(const RewardTableUse& use, int stp)
+    crossServerReward(const Content& reply, const RewardTableUse& use)
         : TabbedScreen("crossServerrewards", {.popIn = "bg"})
     {
         const bool hasTabs = use.type == RankRewardType;
         setShown("Tabs", hasTabs);
         setShown("Panel_heading", !hasTabs);
         setText("Text_stage", tr(use.heading));
+        const int stp = int(reply["stp"].toInt());
         std::vector<Tab> tabs{tabFor("Button_stage", use.type, stp)};
         if (hasTabs)
             tabs.push_back(tabFor("Button_total", totalRewardType, stp));
-        setTabs(std::move(tabs));
+        setTabs(std::move(tabs), "Button_stage", &reply);
     }
 
 private:
@@ -74,5 +75,5 @@ private:
 
 void showRewardTable(const RewardTableUse& use, std::int64_t stp)
 {
-    open<crossServerReward>(use, int(stp));
+    askThenOpen<crossServerReward>(msg::Cross_Sever_Reward(use.type, int(stp)), use);
 }

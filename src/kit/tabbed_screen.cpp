@@ -33,12 +33,14 @@ void showChosen(Button& button, bool chosen)
 
 } // namespace
 
-void TabbedScreen::setTabs(std::vector<Tab> tabs, std::string_view first)
+void TabbedScreen::setTabs(std::vector<Tab> tabs, std::string_view first, const Content* told)
 {
     tabs_ = std::move(tabs);
     for (const Tab& tab : tabs_) // without the rest after a tap: players flip back and forth
         widget(tab.button).onClick([this, &tab] { chooseTab(tab.button); });
+    told_ = told;
     chooseTab(first);
+    told_ = nullptr;
     keepFresh([this] { showOffered(); });
 }
 
@@ -75,7 +77,10 @@ void TabbedScreen::choose(const Tab* tab)
         showChosen(the<Button>(other.button), &other == tab);
     if (tab && tab->chosen)
         tab->chosen();
-    askAgain();
+    if (told_)
+        show(*told_);
+    else
+        askAgain();
 }
 
 void TabbedScreen::closePages()

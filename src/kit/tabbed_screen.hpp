@@ -40,8 +40,11 @@ public:
     [[nodiscard]] std::string_view chosenTab() const;
 
 protected:
-    // Once, in the constructor. Chooses `first`, or else the first tab that is offered.
-    void setTabs(std::vector<Tab> tabs, std::string_view first = {});
+    // Once, in the constructor. Chooses `first`, or else the first tab that is offered. Where an answer has
+    // opened the window, `told` is that: `first` doesn't ask for it again.
+    void setTabs(std::vector<Tab> tabs, std::string_view first = {}, const Content* told = nullptr);
+    // What the chosen tab has asked for by itself hasn't come, so a tap on it tries again.
+    void noteFailure() { failed_ = true; }
     // Sends the chosen tab's request once more, for instance when its time has run out.
     void askAgain();
 
@@ -55,7 +58,8 @@ private:
 
     std::vector<Tab> tabs_;
     const Tab* chosen_ = nullptr;
-    int askings_ = 0; // only the answer to the last one counts
+    const Content* told_ = nullptr; // only while `first` is being chosen
+    int askings_ = 0;               // only the answer to the last one counts
     bool failed_ = false;
     Started patience_;
     Weak<Node> wheel_;

@@ -110,8 +110,11 @@ private:
             return;
         Form(the(look.panel)).setShown("Panel_nobody", false); // not known yet
         send(msg::rankList(look.kind), {.locks = look.panel, .ended = [this, &look](Outcome outcome) {
-                                            if (outcome != Outcome::Answered)
-                                                asked_.erase(look.kind);
+                                            if (outcome == Outcome::Answered)
+                                                return;
+                                            asked_.erase(look.kind);
+                                            if (shown_ == &look)
+                                                noteFailure();
                                         }});
     }
 

@@ -227,7 +227,11 @@ TEST_F(Bag, ResourcesAreBoughtAtTheirPriceAndUsedAtOnce)
 TEST_F(Bag, ThreeOfFiveChestsAreOpened)
 {
     game.setUp("give 1303 5");
+    game.relay().refuse(MsgCode::ROLE_BACKPACK_USE);
     game.tapThrough({"bagBtn/Button_open", "Button_user", "btn_reduce", "btn_reduce", "btn_ok"});
+    EXPECT_EQ(game.text("maxfarmer_curNum"), "3") << "a refusal leaves what was chosen";
+    game.relay().grant(MsgCode::ROLE_BACKPACK_USE);
+    game.tapThrough({"btn_ok"});
     EXPECT_EQ(game.text("p_reward_num"), "9");
     game.tapThrough({"Button_MoreInfo"});
     EXPECT_EQ(inBag(game, 1303), 2);

@@ -87,6 +87,21 @@ TEST_F(RankWindow, ATabAsksOnceAndALateAnswerStaysUnderItsOwnHead)
     EXPECT_EQ(asked(MsgCode::WORLD_RANK_LIST), 3);
 }
 
+TEST_F(RankWindow, ATapOnTheChosenTabAsksAgainOnlyAfterARefusal)
+{
+    openOn(rankView::PVPSCORE, lords(3));
+    tap("Button_alliance_list");
+    pass(100ms);
+    say(MsgCode::ERROR_ALERT, JsonWriter().member("alert", "SYSTEM_BUSY"));
+    pass(100ms);
+    tap("Button_alliance_list");
+    answer(rankView::ALLIANCE, {rankItem(1, 900, "Oak", 2, 7, 1)});
+    tap("Button_alliance_list");
+    pass(100ms);
+    EXPECT_EQ(asked(MsgCode::WORLD_RANK_LIST), 3);
+    EXPECT_EQ(table("alliance_bg").count(), 1);
+}
+
 TEST_F(RankWindow, AnActivitysRankingHasATitleOfItsOwnAndNoTabs)
 {
     openOn(rankView::PROMITION_SINGLE, lords(5));
