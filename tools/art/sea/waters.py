@@ -66,6 +66,11 @@ def aground(p, island, room=0):
     return math.hypot((p[0] - x) / (r + room), (p[1] - y) / (r * (.56 if p[1] > y else .7) + room))
 
 
+def clear(p, q):
+    """From 1 on, neither of two ships or strongholds hides the other's name."""
+    return max(abs(p[0] - q[0]) / 100, abs(p[1] - q[1]) / 130)
+
+
 def berths(area, islands):
     """Three strongholds around the middle, then five ships, each as far as can be from all else."""
     (x, y), line, taken = area['centre'], area['outline'], [area['centre']]
@@ -74,8 +79,10 @@ def berths(area, islands):
              and min(off(p, a, e) for a, e in zip(line, line[1:] + line[:1])) > 62
              and sum((a[1] > p[1]) != (e[1] > p[1]) and p[0] < a[0] + (e[0] - a[0]) * (p[1] - a[1]) / (e[1] - a[1])
                      for a, e in zip(line, line[1:] + line[:1])) % 2]
-    for n in range(8):
-        taken.append(max(water, key=lambda p: min(math.dist(p, q) for q in taken) - (n < 3) * 2 * abs(math.dist(p, (x, y)) - 175)))
+    for _ in range(3):
+        taken.append(max(water, key=lambda p: min(math.dist(p, q) for q in taken) - 2 * abs(math.dist(p, (x, y)) - 175)))
+    for _ in range(5):
+        taken.append(max(water, key=lambda p: min(clear(p, q) for q in taken)))
     return taken[1:4], taken[4:]
 
 
