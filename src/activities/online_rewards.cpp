@@ -1,4 +1,5 @@
-// The market's gifts for the time that a player is signed in today.
+// The market's gifts for the time that a player is signed in today: their window; the option that hands out the
+// next one while the market is upgraded; and the last one's flight into the bag.
 #include "city/city_feature.hpp"
 #include "data/item_amounts.hpp"
 #include "data/texts.hpp"

@@ -87,8 +87,7 @@ private:
     {
         const ActivityStageRow* const stage = session().config.find(Id<ActivityStageRow>(event().stageID));
         setText("Text_stage", concat(tr("TID_STAGE"), " (", event().stage, '/', stages, ')'));
-        setText("Text_stageInfo",
-                concat(stage ? concat(stage->desc, '\n') : "", tr("RANKVIEW_REWARD_DELIVER")));
+        setText("Text_stageInfo", stage ? stage->desc : "");
         showScore("Panel_stage", withRank(tr("TURNPLATEDETAIL_SCORE_TODAY"), event().singleRanking),
                   event().number);
         showScore("Panel_total", withRank(tr("TIMELIMITCELL_TOTAL"), event().totalRanking), event().nm);

@@ -106,7 +106,7 @@ private:
         node.setName(concat("ware_", item.id.number()));
         showItem(cell.the("Image_quality"), item.id, {}, ItemTap::Nothing);
         cell.setText("Text_title", item.name);
-        cell.setText("Text_desc", concat(item.describe, '\n', tr("PACKAGECELL_LEFT", left)));
+        cell.setText("Text_desc", concat(item.describe, '\n', tr("EVENT_FREENUM"), left));
         cell.setText("Text_price", ware.price);
         cell.setText("Button_buy", tr(left > 0 ? "USE_BUY_WEAR"_key : "NEWVIPVIEW_HAVENOITEMS"_key));
         cell.setActive("Button_buy", left > 0);

@@ -29,7 +29,7 @@ TEST(Vip, PointsBringLevelTwoAndItsFreeTimeUntilTheVipTimeEnds)
     for (int more = 0; more < 3; ++more)
         game.tapThrough({"btn_add"});
     game.tapThrough({"btn_ok"});
-    EXPECT_TRUE(game.says(tr("PACKAGECELL_LEFT", 6)));
+    EXPECT_TRUE(game.says("Left: 6"));
     EXPECT_EQ(game.text("vipNum"), "2");
     EXPECT_EQ(game.text("proNum"), "400 / 1,200");
     EXPECT_EQ(free(), before + 3min);
