@@ -23,10 +23,13 @@ void storeLevel(Session& session, TechId id)
 void storeTeching(Session& session, const Json& record)
 {
     const PlotId plot(record["index"].toInt());
+    const TechId level(record["techDefId"].toInt());
+    // Not every server says how long the whole takes.
+    const Millis whole = record.has("time") ? readTime(record["time"]) : session.config[level].time1;
     researchOf(session).teching[plot] = {
-        .defid = TechId(record["techDefId"].toInt()),
+        .defid = level,
         .index = plot,
-        .end = EndTime(session.device.clock, readTime(record["countdown"]), readTime(record["time"]))};
+        .end = EndTime(session.device.clock, readTime(record["countdown"]), whole)};
 }
 
 void initTech(Session& session, const Content& c)

@@ -108,6 +108,18 @@ TEST_F(Research, ItOutlastsARestartAndIsFinishedForThePriceShown)
     EXPECT_EQ(tech(CROP_ROTATION).level(), 6);
 }
 
+TEST_F(Research, WhereTheServerTellsOnlyWhatIsLeftTheTableTellsTheWhole)
+{
+    const TechRow& sixth = row(CROP_ROTATION, 6);
+    const JsonWriter running = JsonWriter()
+                                   .member("techDefId", sixth.id.number())
+                                   .member("index", college.number())
+                                   .member("countdown", 5000);
+    game.relay().say(MsgCode::CITY_TECH_INIT, JsonWriter().member("teching", std::vector{running}).text());
+    game.pass(1s);
+    EXPECT_EQ(workAt(college).end.whole(), sixth.time1);
+}
+
 TEST_F(Research, CalledOffItKeepsItsLevelAndHalfComesBack)
 {
     game.setUp("tech 1 5");
