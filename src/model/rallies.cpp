@@ -23,7 +23,11 @@ EndTime endOf(const Session& session, const Json& left, const Json& whole)
 RallyTarget readTarget(const Json& entry, RallyKind kind, std::string_view name, std::string_view centre)
 {
     const bool namesBoss = kind == RallyKind::RoamingLegion && entry.has("bedId");
-    return {kind, entry[name].toText(), entry[namesBoss ? "bedId" : centre].toInt(), readTile(entry)};
+    RallyTarget target{kind, entry[name].toText(), entry[namesBoss ? "bedId" : centre].toInt(),
+                       readTile(entry)};
+    if (kind == RallyKind::Fort) // which only the board names by its id
+        target.ffrId = FortId(entry["ffrId"].toInt(fortAt(target.place.x, target.place.y).number()));
+    return target;
 }
 
 // --- The board ---
@@ -35,7 +39,6 @@ aConvergeBattle readSide(const Json& entry)
     take(entry["leader"], side.leader);
     take(entry["player"], side.playernum);
     take(entry["playerMaxNum"], side.playmaxNum);
-    take(entry["camp"], side.camp);
     for (const Json name : entry["playerList"])
         side.playerlist.push_back(name.toText());
     return side;
@@ -50,8 +53,6 @@ allianceConverge readRally(const Session& session, const Json& entry, bool attac
     rally.end = endOf(session, entry["countTime"], entry["time"]);
     const RallyKind kind = attacks ? RallyKind(entry["ConergeType"].toInt()) : RallyKind::City;
     rally.target = readTarget(entry, kind, "name", "centerId");
-    if (attacks)
-        take(entry["ffrId"], rally.ffrId);
     rally.attacker = readSide(entry["attacker"]);
     take(entry["attacker"]["teamId"], rally.attacker.attackId);
     if (entry["defener"].isObject())

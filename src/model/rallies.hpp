@@ -24,6 +24,7 @@ struct RallyTarget
     std::string CaptainName;
     std::int64_t centerId = 0; // the row of its town centre; of a legion, that of its boss
     Tile place;
+    FortId ffrId{}; // of a fort
 };
 
 // One side of a rally on the board.
@@ -35,7 +36,6 @@ struct aConvergeBattle
     int playmaxNum = 0;
     std::vector<std::string> playerlist;
     std::int64_t attackId = 0; // for the request of the details; the defenders have none
-    std::string camp;          // their server
 };
 
 struct allianceConverge
@@ -45,7 +45,6 @@ struct allianceConverge
     MarchStatus status = TEAM_WAIT;
     EndTime end;
     RallyTarget target;
-    FortId ffrId;
     aConvergeBattle attacker;
     std::optional<aConvergeBattle> defener;
 };

@@ -60,7 +60,14 @@ public:
         setData();
     }
 
-    void setServer() const { session().send(msg::worldTeamArmyInfo(rally_.teamId, attackId_)); }
+    // Refused, there is no such rally any more.
+    void setServer()
+    {
+        send(msg::worldTeamArmyInfo(rally_.teamId, attackId_), {.ended = [this](Outcome outcome) {
+                 if (outcome == Outcome::Refused)
+                     close();
+             }});
+    }
 
 private:
     // A message that names no rally may speak of this one, so the server is asked.
@@ -231,7 +238,7 @@ private:
 // Others have been quicker, and the open detail doesn't know yet.
 const OnRefusal full(Alert::RedTip, {"TEAM_THAN_MAX_SOLIDER", "TEAM_THAN_MAX"}, [](const Refusal& refusal) {
     showTips(refusal.text, Tip::Red);
-    if (const ConvergeFire* const detail = openScreen<ConvergeFire>())
+    if (ConvergeFire* const detail = openScreen<ConvergeFire>())
         detail->setServer();
     return true;
 });

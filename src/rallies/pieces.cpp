@@ -1,8 +1,7 @@
-#include "data/config/map.hpp"
+#include "data/config/cross.hpp"
 #include "data/texts.hpp"
 #include "game/map_pictures.hpp"
 #include "game/row_names.hpp"
-
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
 #include "rallies/rallies.hpp"
@@ -16,9 +15,17 @@ bool isMarching(MarchStatus rally)
 
 std::string nameOf(const RallyTarget& target)
 {
-    if (target.ConergeType == RallyKind::RoamingLegion && target.centerId != 0)
-        return session().config[BossId(target.centerId)].name;
-    return getNPCNameByType(target.CaptainName);
+    const BossRow* const legion = target.ConergeType == RallyKind::RoamingLegion
+                                      ? session().config.find(BossId(target.centerId))
+                                      : nullptr;
+    return legion ? legion->name : getNPCNameByType(target.CaptainName);
+}
+
+const FortRow& fortOf(const RallyTarget& target)
+{
+    static const FortRow UNKNOWN;
+    const FortRow* const fort = GFortData(session().config, target.ffrId);
+    return fort ? *fort : UNKNOWN;
 }
 
 std::string pictureOf(const RallyTarget& target)
@@ -32,7 +39,7 @@ std::string pictureOf(const RallyTarget& target)
     case RallyKind::GodGeneral:
         return heroBgHeadIcon(int(target.centerId / 100));
     case RallyKind::Fort:
-        return getFortIcon(config[fortAt(target.place.x, target.place.y)]);
+        return getFortIcon(fortOf(target));
     default:
         return "map/throne";
     }

@@ -4,6 +4,7 @@
 #include "kit/screen.hpp"
 #include "model/rallies.hpp"
 
+struct FortRow;
 struct TechRow;
 
 namespace rallies {
@@ -63,6 +64,7 @@ void showAidCapacity(Tile city, std::int64_t current, std::int64_t capacity);
 
 [[nodiscard]] bool isMarching(MarchStatus rally);
 [[nodiscard]] std::string nameOf(const RallyTarget& target);
+[[nodiscard]] const FortRow& fortOf(const RallyTarget& target); // on either map
 [[nodiscard]] std::string pictureOf(const RallyTarget& target);
 [[nodiscard]] std::int64_t soldiersIn(const TeamArmyData& army);
 // "Assembling" over what is left of its way, and then "Assembled".

@@ -47,7 +47,7 @@ Line defendersOf(const allianceConverge& rally)
     case RallyKind::GodGeneral:
         return {config[BossId(rally.target.centerId)].name};
     case RallyKind::Fort:
-        return {config[rally.ffrId].name};
+        return {fortOf(rally.target).name};
     default:
         const aConvergeBattle side = rally.defener.value_or(aConvergeBattle());
         return {taggedName(side.family, side.leader), joined(side.playerlist),

@@ -1,6 +1,4 @@
 // The tower's research: room in rallies, room for reinforcements, the rallies' speed. It takes horns.
-#include "data/language_style.hpp"
-#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/item_offers.hpp"
 #include "game/open/backpack.hpp"
@@ -43,15 +41,6 @@ bool isOfSpeed(const TechRow& tech)
     return tech.techid == getFlagTechIdByCountryID(MARCH_FLAG, tech.countryId);
 }
 
-std::string valueText(const TechRow& tech, const std::string& value)
-{
-    // The tables' texts hold numbers as the game's language writes them.
-    const double number = readNumber(value, styleOf(texts().language()));
-    if (number == 0 && value != "0")
-        return value;
-    return isOfSpeed(tech) ? percentText(number * 100) : numberText(std::int64_t(number));
-}
-
 void showTech(const Form& row, const TechData& tech)
 {
     const TechRow& shown = tech.next ? *tech.next : *tech.reached;
@@ -59,8 +48,8 @@ void showTech(const Form& row, const TechData& tech)
     row.setText("Text_title", concat(shown.name, ' ', tr("USE_LEVEL", tech.level())));
     row.setText("Text_curLv",
                 tr("LABEL", tr(isOfSpeed(shown) ? "FLAGSUBCELL_FIREMARCH"_key : "FLAGSUBCELL_CAPACITY"_key)));
-    row.setText("Text_curLv_num", valueText(shown, tech.next ? shown.beforetxt : shown.successtxt));
-    row.setText("Text_nextLv_num", valueText(shown, shown.successtxt));
+    row.setText("Text_curLv_num", tech.next ? shown.beforetxt : shown.successtxt);
+    row.setText("Text_nextLv_num", shown.successtxt);
     row.setShown("Panel_next", tech.next);
     row.setText("Text_desc", shown.desc);
     row.setShown("Text_desc", !tech.teching);
@@ -100,7 +89,7 @@ void showSpeedUps(const Form& panel, PlotId tower)
 {
     const BuildingWork work = workAt(tower);
     setPrice(panel.the<Node>("optBtn_lvup_imm"), getImmeCost(work));
-    setTime(panel.the<Node>("optBtn_lvup"), work.end.left(session().device.clock));
+    Form(panel.the("optBtn_lvup")).countDown("Text_detail", work.end);
 }
 
 } // namespace

@@ -31,8 +31,8 @@ TEST_F(RallyModel, TheBoardNamesALegionByItsBossAndKnowsNoKindsOfDefence)
         EXPECT_EQ(rally(id).target.centerId, target) << id;
     EXPECT_EQ(rally(1).end.left(clock_), 1s);
     EXPECT_FALSE(rally(1).defener);
-    EXPECT_EQ(rally(3).ffrId, FortId(500050));
-    EXPECT_EQ(rally(4).ffrId, FortId());
+    EXPECT_EQ(rally(3).target.ffrId, FortId(500050));
+    EXPECT_EQ(rally(4).target.ffrId, FortId());
     EXPECT_EQ(rally(4).attacker.attackId, 7);
     EXPECT_EQ(rally(4).attacker.playerlist.size(), 2u);
     EXPECT_EQ(rally(4).defener.value().attackId, 0);
