@@ -165,7 +165,7 @@ private:
 
     void turnTo(int book, ItemId entry = {})
     {
-        if (book == bookmark().mAppBookMenuId)
+        if (book == shownBook_ && book == bookmark().mAppBookMenuId)
             return grid_.select(entry);
         stopAnimation();
         bookmark() = {book, entry};

@@ -14,6 +14,23 @@ static const BookRow* entryOf(ItemId item)
     return session().config.all<BookRow>().find(item);
 }
 
+// Only the atlas warns that the lord's tools don't fit.
+static void offerSite(const Content& site, bool warns)
+{
+    constexpr int NOWHERE = 0, LACKS_TOOL = -1;
+    if (site["type"].toInt() != CROOD_DIG_SITE)
+        return;
+    const std::int64_t state = site["state"].toInt();
+    const MapPlace place{readTile(site), MapKind::Home};
+    if (state == NOWHERE)
+        showTips(tr("SERVANTLEVELUP_TIPS_P1"));
+    else if (state == LACKS_TOOL && warns)
+        confirm(tr("SERVANTLEVELUP_TIPS_P3", coordinatesText(place.tile)),
+                [place] { jumpToPlace(place, JumpAsks::Nothing); });
+    else
+        jumpToPlace(place);
+}
+
 MaterialInfo::MaterialInfo(ItemId item, std::function<void(ItemId)> turnTo)
     : Screen("materialInfo", {.popIn = "Panel_material"}), item_(item), turnTo_(std::move(turnTo))
 {
@@ -39,33 +56,19 @@ void MaterialInfo::locate()
 {
     const BookRow* const entry = entryOf(item_);
     if (!entry)
-        return confirm(tr("SERVANTLEVELUP_TIPS_P2"), [this] {
-            ask(msg::getCrood(CROOD_DIG_SITE, int(item_.number())),
-                [this](const Content& c) { offerSite(c); }, {.waits = true});
+        return showMessageDialog(tr("SERVANTLEVELUP_TIPS_P2"), [this](Choice choice) {
+            if (choice == Choice::Ok)
+                askInScene(msg::getCrood(CROOD_DIG_SITE, int(item_.number())),
+                           [warns = bool(turnTo_)](const Content& site) { offerSite(site, warns); });
+            close();
         });
-    if (!session().user.get<AtlasPart>().bookHand.contains(entry->bookId))
-        return showTips(tr("TCN1_NULLPIC"));
-    if (turnTo_) {
+    if (!session().user.get<AtlasPart>().bookHand.contains(entry->bookId)) {
+        showTips(tr("TCN1_NULLPIC"));
+    } else if (turnTo_) {
         turnTo_(entry->id);
-        close();
     } else {
         closeScreens();
-        goToForgeArchItem(entry->id);
+        return goToForgeArchItem(entry->id);
     }
-}
-
-void MaterialInfo::offerSite(const Content& site)
-{
-    constexpr int NOWHERE = 0, LACKS_TOOL = -1;
-    if (site["type"].toInt() != CROOD_DIG_SITE)
-        return;
-    const std::int64_t state = site["state"].toInt();
-    const MapPlace place{readTile(site), MapKind::Home};
-    if (state == NOWHERE)
-        showTips(tr("SERVANTLEVELUP_TIPS_P1"));
-    else if (state == LACKS_TOOL && turnTo_)
-        confirm(tr("SERVANTLEVELUP_TIPS_P3", coordinatesText(place.tile)),
-                [place] { jumpToPlace(place, JumpAsks::Nothing); });
-    else
-        jumpToPlace(place);
+    close();
 }

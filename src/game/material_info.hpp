@@ -12,7 +12,6 @@ public:
 private:
     [[nodiscard]] std::string wayToGet() const;
     void locate();
-    void offerSite(const Content& site);
 
     const ItemId item_;
     const std::function<void(ItemId)> turnTo_;
