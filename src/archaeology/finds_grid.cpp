@@ -1,5 +1,6 @@
 // All finds, worn or not, to be looked at.
 #include "archaeology/spare_screens.hpp"
+#include "game/open/backpack.hpp"
 #include "kit/icons.hpp"
 #include "kit/screen.hpp"
 #include "kit/selection_grid.hpp"
@@ -19,13 +20,13 @@ void showFind(Node& cell, StackId uid)
 class ArchBackpack : public Screen
 {
 public:
-    explicit ArchBackpack(StackId selected) : Screen("archBackpack", {.popIn = "bg_frame"})
+    ArchBackpack() : Screen("archBackpack", {.popIn = "bg_frame"})
     {
         onClick("Button_cancel", [this] { close(); });
         keepFresh([this] {
             grid_.show(uidsOf(findsWhere([](const ItemRow& item) { return item.type == ITEM_BOOK_TYPE; })));
         });
-        grid_.select(selected);
+        grid_.select(session().user.get<ChosenInBackpack>().uid);
     }
 
 private:
@@ -49,9 +50,9 @@ private:
 
 } // namespace
 
-void openArchBackpack(StackId selected)
+void openArchBackpack()
 {
-    open<ArchBackpack>(selected);
+    open<ArchBackpack>();
 }
 
 } // namespace archaeology

@@ -72,12 +72,6 @@ public:
                  {.button = std::string(BACKPACKVIEW_MATERIAL), .chosen = turn}},
                 tab);
         keepFresh([this] { refresh(); });
-        every(0s, [this] {
-            if (holds_ && !openScreen<GiftDetailCell>()) {
-                holds_ = false;
-                refresh();
-            }
-        });
         for (const MsgCode code : {MsgCode::ROLE_BACKPACK_ITEM_ADD, MsgCode::ROLE_BACKPACK_ITEM_CHANGE,
                                    MsgCode::ROLE_BACKPACK_ITEM_REMOVE})
             on(code, [this](const Content& c) { getGoodsAnimation(c); });
@@ -139,6 +133,7 @@ private:
     void setRightUI(std::optional<StackId> uid)
     {
         const EtcItemData before = std::exchange(selected_, uid ? listed_[*uid] : EtcItemData());
+        session().user.get<ChosenInBackpack>().uid = selected_.uid;
         if (before.uid != selected_.uid && std::exchange(pointed_, StackId()))
             the<TableView>("Table_items").refresh();
         const ItemRow& item = session().config[selected_.defid];
@@ -216,7 +211,10 @@ private:
             return;
         used_ = {};
         holds_ = true;
-        openChild<GiftDetailCell>(item.contents, OpenedBoxes{.count = mUseNum_});
+        openChild<GiftDetailCell>(item.contents, OpenedBoxes{.count = mUseNum_}).keep(Scoped([this] {
+            holds_ = false;
+            refresh();
+        }));
     }
 
     void showGain(const EtcItemData& stack)

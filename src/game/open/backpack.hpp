@@ -11,6 +11,11 @@ inline constinit Opener<> openBackpackView;
 inline constinit Opener<ItemId> openBackpackAt;
 // On the tab of archaeology's finds.
 inline constinit Opener<> openBackpackMaterials;
+// What the lord chose there last, in his record.
+struct ChosenInBackpack
+{
+    StackId uid;
+};
 
 // Asks how many of a stack to use, and uses them.
 inline constinit Opener<StackId> openItemUse;
