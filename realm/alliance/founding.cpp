@@ -8,6 +8,8 @@
 namespace realm::alliance {
 namespace {
 
+constexpr int LONGEST_NOTICE = 2000; // every list of alliances holds them
+
 bool isText(std::string_view text, int longest)
 {
     const std::u32string characters = fromUtf8(text);
@@ -67,7 +69,7 @@ void create(Player& player, const Json& content)
     requireFreeToJoin(player, alliance);
     if (!isAllianceName(alliance.name))
         throw Refusal{"FAMILY_NAME_NOT_MATCH"};
-    if (!isText(alliance.notice, LONGEST_ALLIANCE_NOTICE))
+    if (!isText(alliance.notice, LONGEST_ALLIANCE_BRIEF))
         throw Refusal{"FAMILY_NOTICE_NOT_MATCH"};
     if (isTaken(player.world(), "name", alliance.name))
         throw Refusal{"FAMILY_EXITS"};
@@ -97,7 +99,7 @@ bool rename(const Player& player, AllianceText which, std::string_view name)
 void writeNotice(const Player& player, std::string_view notice)
 {
     Alliance alliance = require(player);
-    if (!isText(notice, LONGEST_ALLIANCE_NOTICE))
+    if (!isText(notice, LONGEST_NOTICE))
         throw Refusal{"FAMILY_NOTICE_NOT_MATCH"};
     if (std::exchange(alliance.notice, notice) == notice)
         return;

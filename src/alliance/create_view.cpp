@@ -105,7 +105,7 @@ private:
     void prepareForm()
     {
         the<TextInput>("Input_name").setLimit(LONGEST_ALLIANCE_NAME);
-        the<TextInput>("Input_brief").setLimit(LONGEST_ALLIANCE_NOTICE);
+        the<TextInput>("Input_brief").setLimit(LONGEST_ALLIANCE_BRIEF);
         for (const auto& [item, amount] : foundingPrice(session().config)) {
             setPicture("Image_7", getItemIcon(item));
             setText("anlliance_spend", concat("×", numberText(amount)));

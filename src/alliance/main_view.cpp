@@ -138,7 +138,6 @@ private:
     void bindNoticeEditor()
     {
         TextInput& input = the<TextInput>("alliance_input");
-        input.setLimit(LONGEST_ALLIANCE_NOTICE);
         liftWhileTyping(input, input, ABOVE_KEYBOARD);
         onClick("Button_amend_notice", [this, &input] {
             input.setText(ownAlliance().famliyInit.value_or(FamilyData()).notice);

@@ -116,7 +116,6 @@ void MembersPage::showHandOver(const Form& row, const FamilyMemberData& member)
     const std::optional<EndTime>& end = ownAlliance().familyabdicatetime;
     const bool handsOver = end && member.degree == DEGREE_LEADER;
     const bool cancels = handsOver && hasRight(AllianceRight::HandOver);
-    row.setShown("m_m_cell_postion", !handsOver);
     row.setShown("m_m_cell_hand_lord", handsOver);
     row.setShown("m_m_cell_appoint_button", !cancels);
     row.setShown("m_m_cell_cancel_button", cancels);

@@ -53,7 +53,6 @@ void AllianceManage::bindName(const Section& section)
 void AllianceManage::bindNotice()
 {
     TextInput& input = the<TextInput>("decEb");
-    input.setLimit(LONGEST_ALLIANCE_NOTICE);
     onClick("editorBtn", [this, &input] {
         input.setText(ownAlliance().famliyInit.value_or(FamilyData()).notice);
         editNotice(true);
@@ -93,7 +92,7 @@ void AllianceManage::openSection(const Section* section)
 
 void AllianceManage::editNotice(bool edits)
 {
-    setShown("Text_notice", !edits);
+    setShown("Panel_notice", !edits);
     setShown("decEb", edits);
     setActive("editorBtn", !edits);
     setActive("saveBtn", edits);

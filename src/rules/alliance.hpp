@@ -48,7 +48,7 @@ enum AllianceAlert : int
 inline constexpr int SHORTEST_ALLIANCE_NAME = 3; // bytes, so that one Chinese character will do
 inline constexpr int LONGEST_ALLIANCE_NAME = 12; // characters, as the next two
 inline constexpr int LONGEST_SHORT_NAME = 3;
-inline constexpr int LONGEST_ALLIANCE_NOTICE = 160;
+inline constexpr int LONGEST_ALLIANCE_BRIEF = 160; // its first notice; later ones may be longer
 inline constexpr int HIGHEST_JOIN_LEVEL = 30;
 inline constexpr std::int64_t INVITE_ALL_PRICE = 200; // diamonds
 
