@@ -132,12 +132,6 @@ void tellContribution(const Player& player)
                                               .member("gongxian", owned(player, CONTRIBUTION)));
 }
 
-void tell(Player& player)
-{
-    if (owned(player, CONTRIBUTION) > 0)
-        tellContribution(player);
-}
-
 void showTree(Player& player, const Json&)
 {
     const std::int64_t id = require(player).id;
@@ -363,7 +357,7 @@ const Feature feature({
                     .answers = "donate",
                     .answer = [](Player& person) { joinIn(person, NEIGHBOURS_DONATIONS); }},
               Setup{"alliance-tech", "ID LEVEL", "raises that technology of the alliance", setUpTech}},
-    .tell = tell,
+    .tell = [](Player& player) { tellContribution(player); },
     .grant = grant,
 });
 

@@ -15,8 +15,8 @@ void openAlliance(AllianceEntry entry)
     if (!isOnScene() || openScreen<AllianceScreen>())
         return;
     if (hasAlliance())
-        openMainScreen(entry != AllianceEntry::None);
-    else if (entry != AllianceEntry::None)
+        openMainScreen(true);
+    else
         openCreateView(entry);
 }
 

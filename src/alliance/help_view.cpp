@@ -37,13 +37,8 @@ Work workOf(const FamilyHelpData& call)
 class AllianceHelpView : public AllianceScreen
 {
 public:
-    explicit AllianceHelpView(AfterHelp next) : AllianceScreen("alliancehelp")
+    AllianceHelpView() : AllianceScreen("alliancehelp")
     {
-        onClick("Button_cancel", [this, next] {
-            close();
-            if (next == AfterHelp::BackToAlliance)
-                openAllianceView(AllianceEntry::None);
-        });
         onClick("a_r_all_help_Button", [this] { send(msg::allHelp()); });
         keepFresh([this] { setData(); });
         session().send(msg::helpListFamily());
@@ -95,11 +90,11 @@ private:
     }
 };
 
-const Provides view(openAllianceHelpView, [](AfterHelp next) {
+const Provides view(openAllianceHelpView, [] {
     if (!hasAlliance())
         openAllianceView(AllianceEntry::ALLIANCELIST);
-    else if (isInGameState() && (next == AfterHelp::BackToAlliance || !openScreen<AllianceScreen>()))
-        open<AllianceHelpView>(next);
+    else if (isInGameState())
+        open<AllianceHelpView>();
 });
 
 // Every member hears of every call, so those that come close together cost one request.

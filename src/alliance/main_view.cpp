@@ -47,7 +47,7 @@ private:
     void bindTiles()
     {
         tileLeadsTo("Button_alliance_battle", openAllianceRallies);
-        tileLeadsTo("Button_help", openAllianceHelpView, AfterHelp::BackToAlliance);
+        tileLeadsTo("Button_help", openAllianceHelpView);
         tileLeadsTo("Button_alliance_tech", openAllianceTechView);
         tileLeadsTo("Button_manage", openLairdManageView);
         tileLeadsTo("Button_fort", openAllianceFortView);

@@ -5,19 +5,29 @@
 
 namespace {
 
-void takeShopCoins(Session& session, const Content& c)
+void takeContribution(Session& session, const Content& c)
 {
     CoinsPart& coins = session.user.get<CoinsPart>();
     take(c["gongxian"], coins.gongxian);
+    coins.gongxianIsTold |= c.has("gongxian");
+}
+
+// Some servers tell what is left of it only with the research.
+void takeMember(Session& session, const Content& c)
+{
+    CoinsPart& coins = session.user.get<CoinsPart>();
+    if (!coins.gongxianIsTold)
+        take(c["contribution"], coins.gongxian);
+}
+
+void takeShopCoins(Session& session, const Content& c)
+{
+    takeContribution(session, c);
+    CoinsPart& coins = session.user.get<CoinsPart>();
     take(c["silverCoin"], coins.silverCoin);
     take(c["sacredEmblem"], coins.sacredEmblem);
     take(c["moonCake"], coins.moonCake);
     take(c["heroSoul"], coins.heroSoul);
-}
-
-void takeContribution(Session& session, const Content& c)
-{
-    take(c["gongxian"], session.user.get<CoinsPart>().gongxian);
 }
 
 void takePoints(Session& session, const Content& c)
@@ -31,6 +41,7 @@ const Handles coins({
     {MsgCode::CITYSTATE_SHOPLIST,
      [](Session& s, const Content& c) { take(c["prestige"], s.user.lord.prestige); }},
     {MsgCode::FAMILY_TECH_GIVEN, takeContribution},
+    {MsgCode::FAMILY_MEMBER, takeMember},
     {MsgCode::ACTIVITY_INIT_VIEW, takePoints},
     {MsgCode::ACTIVITY_UPDATE_DETAIL, takePoints},
 });

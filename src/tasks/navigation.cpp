@@ -44,7 +44,7 @@ constexpr Jump ANYWHERE[]{
     {"joinUnions", [](const Goal&) { openAllianceView(AllianceEntry::ALLIANCELIST); }},
     {"compose", [](const Goal& goal) { goToForgeArchItem(ItemId(goal.number(0, 0))); }},
     {"integralWheel", [](const Goal&) { showPromotionView(ACTIVITY_ID_TURNPLATE); }},
-    {"unionHelp", [](const Goal&) { openAllianceHelpView(AfterHelp::BackToScene); }},
+    {"unionHelp", [](const Goal&) { openAllianceHelpView(); }},
     {"changeName", [](const Goal&) { openLordChangeName(NameChange::TYPE_NORMAL, {}); }},
     // These two come to the lord.
     {"pvpDefVic", [](const Goal&) {}},

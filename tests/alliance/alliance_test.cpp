@@ -1,5 +1,6 @@
 #include "game/open/alliance.hpp"
 
+#include "alliance/alliance_screen.hpp"
 #include "alliance/log_view.hpp"
 #include "data/player/recharge.hpp"
 #include "data/texts.hpp"
@@ -269,7 +270,7 @@ TEST(Alliance, PacksEndOneByOneAndKeepTheirTimeWhenTheScreenOpensAgain)
         {"rid":5,"itemId":"1301","icon":1,"time":30000,"buy":true}, {"rid":77,"itemId":1301}, {"rid":5,"itemId":0},
         {"rid":5,"itemId":1302,"icon":"2","time":90000,"buy":true}]}})");
     game.pass(20s);
-    openAllianceView(AllianceEntry::None);
+    alliance::openMainScreen(false);
     game.pass(15s);
 
     auto& pages = dynamic_cast<PageView&>(*game.driver().find("Panel_package"));

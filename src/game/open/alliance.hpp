@@ -8,20 +8,14 @@
 // Where a lord without an alliance begins.
 enum class AllianceEntry
 {
-    None = 0, // nowhere; a member gets the alliance's screen as it was left
     ALLIANCECREATE = 1,
     ALLIANCELIST = 2
 };
-// A member gets the alliance's screen, with fresh contents. Nothing happens while one of these is open.
+// A member gets the alliance's screen, with fresh contents. Nothing happens while one of an alliance is open.
 inline constinit Opener<AllianceEntry> openAllianceView;
 
-enum class AfterHelp
-{
-    BackToAlliance,
-    BackToScene
-};
 // The members' calls for help; a lord without an alliance gets the list of alliances.
-inline constinit Opener<AfterHelp> openAllianceHelpView;
+inline constinit Opener<> openAllianceHelpView;
 
 // The management of the alliance's members.
 inline constinit Opener<> openLairdManageView;
