@@ -115,8 +115,11 @@ TEST(Archaeology, TheAtlasOpensWhereItWasLeftAndOwnsAToolOnce)
     game.openOption(BUILDING_TYPE_BLACKSMITH, "forge");
     game.wait("Button_carryabout");
     EXPECT_EQ(game.text("pitch__name"), "Steel pick");
+    game.relay().refuse(MsgCode::BOOK_INIT);
     game.tapThrough({"Image_cover#0"});
-    EXPECT_EQ(game.text("pitch__name"), "Militia sword");
+    game.relay().grant(MsgCode::BOOK_INIT);
+    game.tapThrough({"Image_cover#0"});
+    EXPECT_EQ(game.text("pitch__name"), "Militia sword") << "another tap asks for its pages again";
     game.tapThrough({"archDebris#12"});
     EXPECT_EQ(game.text("pitch_have"), "Needs a blacksmith of Lv. 22");
 }

@@ -156,6 +156,11 @@ TEST(RallyPlay, TheEndOfAnotherRallyLeavesTheDetailOpenAndCountsSurviveALostConn
     game.pass(1s);
     EXPECT_TRUE(game.shows("up_team_name"));
     EXPECT_EQ(ownAlliance().allianceConvergeHint.attack, 0);
+
+    game.relay().refuse(MsgCode::WORLD_TEAM_DETAIL);
+    game.relay().say(MsgCode::WORLD_TEAM_RELEASE); // of whom, it doesn't say
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("up_team_name"));
 }
 
 TEST(RallyPlay, TheTowersResearchTakesHornsFromItsShopAndGivesWhatItsRowSays)
