@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr Seconds PATIENCE(60); // the player signs in elsewhere meanwhile
+constexpr Seconds PATIENCE(60);     // the player signs in elsewhere meanwhile
+constexpr Seconds CHANNEL_AGAIN(3); // time to read why, also where the channel answers by itself
 
 struct Reason
 {
@@ -187,7 +188,10 @@ void Accounts::receiveOutside(const OutsideSignIn& result)
         return showTips(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
     request_ = get(url, [this, platform](const HttpReply& answer) {
         const LoginReply reply(answer);
-        if (take(reply, reply.ok(), tr("TID_LOGIN_ACC_PSW_CANNOT_ERROR"), tr(platform->done)) && reply.first)
+        const bool good = take(reply, reply.ok(), tr("TID_LOGIN_ACC_PSW_CANNOT_ERROR"), tr(platform->done));
+        if (good && reply.first)
             reportRegistration(reply, platform->method);
+        if (!good && reply.ok() && session().device.profile.isChannelPackage()) // there is no other way in
+            request_ = after(CHANNEL_AGAIN, [this, id = platform->id] { openOutsideLogin(id); });
     });
 }

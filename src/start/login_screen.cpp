@@ -22,6 +22,7 @@ namespace {
 
 constexpr Seconds BEGIN_RESTS(5);
 constexpr Seconds LOGIN_RESTS(1);
+constexpr Seconds LIST_AGAIN(31);    // the wait layer has gone, and Begin asks for the servers anew
 constexpr Seconds END_AFTER(2);      // time to read why
 constexpr float LINE = 80;           // of the account box
 constexpr int TAPS_FOR_DETAILS = 20; // on the lower left corner, for those who help players
@@ -54,7 +55,8 @@ std::string buildDetails()
     NativeBridge& bridge = session().device.bridge;
     const std::string bundle = bridge.getAppBundleIdentifierMark();
     const std::string channel = build.isChannelPackage() ? bridge.getChannelMark() : "";
-    return concat("Ver: ", getAppVersion(), "\nhttp_ip: ", build.http_ip, "\nIAP_URL: ", build.IAP_URL,
+    return concat("Ver: ", getAppVersion(), "\nhttp_ip: ", build.http_ip, "\nIAP_URL: ",
+                  build.IAP_URL.empty() ? build.http_ip : build.IAP_URL, // pays where it signs in
                   "\ndownUrl: ", getDownloadUrl(build, channel, bundle),
                   "\nAppPackageBaseVersion: ", bridge.getAppPackageBaseVersion(),
                   "\nAppBundleIdentifier: ", bundle, "\nChannelName: ", channel);
@@ -71,7 +73,7 @@ class LoginView : public Screen
 {
 public:
     LoginView()
-        : Screen("loginScene.layout"), accounts_([this](const Account& account) { use(account); }),
+        : Screen("loginScene"), accounts_([this](const Account& account) { use(account); }),
           signIn_(servers_, {.showLogin = [this](const Account& account) { showLogin(account); },
                              .wrongPassword = [this](const Account& account) { wrongPassword(account); },
                              .showServerList = [this] { showServerList(); },
@@ -101,18 +103,25 @@ protected:
         fillIn(storedAccount());
         showServer();
         checkHaveNotice(*this, false);
+        loadServers();
+    }
+
+private:
+    [[nodiscard]] static bool isChannel() { return session().device.profile.isChannelPackage(); }
+
+    void loadServers()
+    {
         withoutServers_ = the<Button>("Button_begin").lock();
+        after(LIST_AGAIN, [this] { withoutServers_.reset(); });
         servers_.load([this] {
             lostCities_.load([this] {
+                hasServers_ = true;
                 withoutServers_.reset();
                 showLostCitiesButton();
                 checkHaveAcc();
             });
         });
     }
-
-private:
-    [[nodiscard]] static bool isChannel() { return session().device.profile.isChannelPackage(); }
 
     void animate()
     {
@@ -129,6 +138,8 @@ private:
         onClick("main", [this] { hideBox(); });
         onClick("Button_begin", [this] {
             the<Button>("Button_begin").lock(BEGIN_RESTS);
+            if (!hasServers_)
+                return loadServers();
             accounts_.forget();
             signIn_.beginGame(typedAccount());
         });
@@ -414,7 +425,7 @@ private:
     {
         delUpdate();
         showErrorMsg(tr("LOGINVIEW_TIPS_P10"));
-        wait_ = showWait(Wait::Http);
+        wait_ = showWait(Wait::Guide); // no wheel before the words
         after(END_AFTER, [] { endGame(); });
     }
 
@@ -424,6 +435,7 @@ private:
     SignIn signIn_;
     Node* shown_ = nullptr; // the box in the middle
     int hideInfoClickTime_ = 0;
+    bool hasServers_ = false;
     Scoped withoutServers_; // nobody can begin
     Scoped wait_;           // for the end
 };

@@ -12,8 +12,7 @@ namespace {
 class NoticeLayer : public Screen
 {
 public:
-    explicit NoticeLayer(std::string_view text)
-        : Screen("noticeLayer.layout", {.popIn = "bg", .layer = POPUPZODER})
+    explicit NoticeLayer(std::string_view text) : Screen("noticeLayer", {.popIn = "bg", .layer = POPUPZODER})
     {
         onClick("close", [this] { close(); });
         the<RichText>("Rich_notice").show(richRuns(parseRichText(text)));
@@ -32,7 +31,8 @@ void checkHaveNotice(Owner& owner, bool tapped)
         const bool isNew = id > parseInt(settings.get(keys::noticeId)).value_or(0);
         if (!text.empty() && (tapped || isNew)) {
             open<NoticeLayer>(text);
-            settings.set(keys::noticeId, concat(id));
+            if (notice.has("id"))
+                settings.set(keys::noticeId, concat(id));
         } else if (tapped) {
             showTips(reply.ok() ? tr("USE_NOTICE_NOT") : tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
         }

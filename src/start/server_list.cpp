@@ -37,7 +37,7 @@ void ServerList::load(std::function<void()> arrived)
 
 void ServerList::ask()
 {
-    get(loginServer().servsersUrl(), [this](const HttpReply& answer) {
+    request_ = get(loginServer().servsersUrl(), [this](const HttpReply& answer) {
         const LoginReply reply(answer);
         if (!reply.arrived)
             return failed();
@@ -55,20 +55,20 @@ void ServerList::ask()
 void ServerList::failed()
 {
     if (failures_++ < RETRIES) {
-        after(0s, [this] { ask(); });
+        request_ = after(0s, [this] { ask(); });
         return;
     }
     failures_ = 0;
     showMessageDialog(tr("TID_LOGIN_HTTP_CONNECT_ERROR"), [this](Choice) { ask(); }, {.oneButton = true});
 }
 
-GameServer* ServerList::find(std::int64_t sid)
+const GameServer* ServerList::find(std::int64_t sid) const
 {
     const auto found = std::ranges::find(servers_, sid, &GameServer::sid);
     return found == servers_.end() ? nullptr : &*found;
 }
 
-GameServer* ServerList::chosen()
+const GameServer* ServerList::chosen() const
 {
     const auto sid = parseInt(session().device.settings.get(keys::userSID));
     return sid ? find(*sid) : nullptr;

@@ -18,7 +18,6 @@ struct GameServer
     std::string name;
     bool isNew = false;
     ServerStatus status = ServerStatus::Maintenance;
-    bool state_down = false; // the login server has said so since
 
     [[nodiscard]] bool open() const { return status > ServerStatus::Maintenance; }
 };
@@ -31,10 +30,10 @@ public:
     void load(std::function<void()> arrived);
 
     [[nodiscard]] const std::vector<GameServer>& all() const { return servers_; }
-    [[nodiscard]] GameServer* find(std::int64_t sid);
+    [[nodiscard]] const GameServer* find(std::int64_t sid) const;
 
     // The device remembers the choice.
-    [[nodiscard]] GameServer* chosen();
+    [[nodiscard]] const GameServer* chosen() const;
     void choose(const GameServer& server);
     void chooseDefault();
 
@@ -44,5 +43,6 @@ private:
 
     std::vector<GameServer> servers_;
     std::function<void()> arrived_;
+    Started request_;
     int failures_ = 0;
 };

@@ -182,8 +182,6 @@ bool SignIn::askForMissing()
     } else if (!server) {
         fail(tr("TID_LOGIN_CONNECT_NOT_CHOOSE"));
         wishes_.showServerList();
-    } else if (server->state_down) {
-        fail(tr("TID_LOGIN_SERVER_DOWN"));
     } else if (!account_.complete()) {
         fail(tr("TID_LOGIN_ACC_PSW_CANNOT_NULL"));
         wishes_.showLogin(account_);
@@ -238,26 +236,23 @@ void SignIn::receiveTicket(const LoginReply& reply)
         fail(tr("TID_LOGIN_ACC_PSW_CANNOT_ERROR"));
         return wishes_.showLogin(account_);
     }
-    GameServer* const server = servers_.find(ticket->sid);
+    const GameServer* const server = servers_.find(ticket->sid);
     if (!server)
         return failUnlessChecking(tr("TID_LOGIN_SERVER_NOT_EXIST"));
     held_ = {account_, *ticket, reply.cn};
     if (state_ == State::SigningIn)
         return connect();
-    server->state_down = false;
     servers_.choose(*server);
     go(State::Idle);
     wishes_.serverChosen();
 }
 
+// Nobody knows for how long, so the next try asks anew.
 void SignIn::serverIsDown(const LoginReply& reply)
 {
     fail(tr("TID_LOGIN_SERVER_DOWN"));
-    if (GameServer* const server =
-            reply.cn.has("sid") ? servers_.find(reply.cn["sid"].toInt()) : servers_.chosen()) {
-        server->state_down = true;
+    if (const GameServer* const server = servers_.find(reply.cn["sid"].toInt()))
         servers_.choose(*server);
-    }
     wishes_.serverChosen();
     wishes_.showNotice();
 }

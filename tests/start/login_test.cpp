@@ -155,6 +155,7 @@ TEST_F(Login, EveryRefusalOfTheLoginServerEndsInWordsAndAWayOn)
     };
     for (const auto& [reply, status, words] :
          {Case{R"({"rs":-1})", 200, "no longer exists"}, Case{R"({"rs":-2})", 200, "under maintenance"},
+          Case{R"({"rs":-2,"cn":{"pid":7,"gid":1,"sid":1,"time":5,"token":"x"}})", 200, "under maintenance"},
           Case{R"({"rs":-3})", 200, "Wrong account"}, Case{R"({"rs":-77})", 200, "Something went wrong"},
           Case{R"({"rs":1,"cn":{"pid":7}})", 200, "Wrong account"}, Case{"<html>", 200, "Can't reach"},
           Case{R"({"rs":-5,"cn":{"wait":40}})", 200, "again in 40 s"}, Case{"", 0, "Can't reach"},
@@ -167,8 +168,10 @@ TEST_F(Login, EveryRefusalOfTheLoginServerEndsInWordsAndAWayOn)
         answer("login?", reply, status);
         EXPECT_TRUE(sees(words)) << driver_->text("");
         EXPECT_FALSE(network_.link());
-        if (words == "under maintenance")
-            continue; // until another server is chosen
+        if (words == "under maintenance") { // then he is shown what is announced
+            answer("notice", "");
+            answer("notice", "");
+        }
         signInAs("anna");
         EXPECT_NE(network_.asks("login?account=anna"), "");
     }
@@ -452,6 +455,17 @@ TEST_F(Login, TheServerListIsAskedForUntilItComes)
     EXPECT_EQ(driver_->text("main/Text_curServser"), "First");
 }
 
+TEST_F(Login, BeginAsksAgainForServersThatDoNotCome)
+{
+    start("anna");
+    pass(32s);
+    answer("notice", "");
+    tap("Button_begin");
+    answer("servers", SERVERS);
+    EXPECT_EQ(network_.asks("servers"), "") << "asked for twice at once";
+    EXPECT_NE(network_.asks("login?account=anna"), "");
+}
+
 TEST_F(Login, ANewAnnouncementComesByItself)
 {
     constexpr std::string_view NEWS =
@@ -464,6 +478,13 @@ TEST_F(Login, ANewAnnouncementComesByItself)
 
     startAs("anna");
     answer("notice", NEWS); // seen already
+    EXPECT_FALSE(sees("The gates are open!"));
+    tap("Button_notice");
+    answer("notice", R"({"content":"Nameless"})"); // nor does one without a number let it come again
+    tap("close");
+
+    startAs("anna");
+    answer("notice", NEWS);
     EXPECT_FALSE(sees("The gates are open!"));
 }
 
