@@ -332,10 +332,9 @@ public:
     }
 };
 const InCity<AnnouncesWars> announcesWars;
-const StartPopup war(&EventPopAction::activityPop, [] {
-    if (const ActivityId id = activityPopId())
-        openWindow(CENTRE, id);
-});
+const StartPopup war(
+    &EventPopAction::activityPop, [] { openWindow(CENTRE, activityPopId()); },
+    [] { return bool(activityPopId()); });
 
 } // namespace
 } // namespace activities

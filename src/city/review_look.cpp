@@ -16,7 +16,7 @@ constexpr Seconds STAYS(3.1);
 class ReviewLayer : public Screen
 {
 public:
-    ReviewLayer() : Screen("iosReviewLayer.layout")
+    ReviewLayer() : Screen("iosReviewLayer")
     {
         the("Panel_randomColor").setOpacity(float(LEAST_TINT + getRandom(TINT_SPREAD)) / 255);
         setShown("Image_dummyTips", false);

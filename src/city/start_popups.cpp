@@ -16,9 +16,9 @@ constexpr StartPopup::Flag ORDER[]{&EventPopAction::firstPop,    &EventPopAction
                                    &EventPopAction::servenLogin, &EventPopAction::checkInPop,
                                    &EventPopAction::farmerBuff,  &EventPopAction::activityPop};
 
-std::vector<std::pair<StartPopup::Flag, void (*)()>>& popups()
+std::vector<StartPopup>& popups()
 {
-    static std::vector<std::pair<StartPopup::Flag, void (*)()>> all;
+    static std::vector<StartPopup> all; // filled before main()
     return all;
 }
 
@@ -47,21 +47,26 @@ std::optional<EventPopAction> updatedRecord()
     return record;
 }
 
+bool mayShow()
+{
+    return openScreens().empty() && !session().user.get<GuidePart>().isCurrentInGuideState;
+}
+
 void showFirstDue()
 {
-    if (!openScreens().empty() || session().user.get<GuidePart>().isCurrentInGuideState ||
-        (openFirstPopup && openFirstPopup()))
+    if (!mayShow())
         return;
     std::optional<EventPopAction> record = updatedRecord();
     if (!record || townCentreLevel() < FROM_CENTRE_LEVEL)
         return;
-    for (const StartPopup::Flag due : ORDER)
-        for (const auto& [flag, show] : popups())
-            if (flag == due && (*record).*flag == DUE) {
-                (*record).*flag = SHOWN;
-                setEventPopAction(session().device.settings, *record);
-                return show();
-            }
+    for (const StartPopup::Flag flag : ORDER) {
+        const auto popup = std::ranges::find(popups(), flag, &StartPopup::flag);
+        if ((*record).*flag == DUE && popup != popups().end() && popup->stillDue()) {
+            (*record).*flag = SHOWN;
+            setEventPopAction(session().device.settings, *record);
+            return popup->open();
+        }
+    }
 }
 
 class StartPopups : public CityFeature
@@ -69,24 +74,38 @@ class StartPopups : public CityFeature
 public:
     explicit StartPopups(CityView& theCity) : CityFeature(theCity)
     {
-        on<CityOpened>([](const CityOpened&) {
-            if (session().part<PendingJump>().goal.empty())
+        on<CityOpened>([this](const CityOpened&) {
+            if (!session().part<PendingJump>().goal.empty())
+                return;
+            greets_ = mayShow() && openFirstPopup && openFirstPopup();
+            if (!greets_)
                 showFirstDue();
         });
+        on<WindowsChanged>([this](const WindowsChanged& windows) {
+            if (!windows.any && std::exchange(greets_, false))
+                after(0s, showFirstDue); // this one hasn't quite gone
+        });
     }
+
+private:
+    bool greets_ = false; // the first one is open, and the day's follows it
 };
 const InCity<StartPopups> startPopups;
 
 } // namespace
 
-StartPopup::StartPopup(Flag flag, void (*open)())
+StartPopup::StartPopup(Flag ofFlag, void (*toOpen)(), bool (*isStillDue)())
+    : flag(ofFlag), open(toOpen), stillDue(isStillDue)
 {
-    popups().emplace_back(flag, open);
+    if (std::ranges::count(popups(), flag, &StartPopup::flag) > 0)
+        declaredTwice("a start-up pop-up's flag");
+    popups().push_back(*this);
 }
 
 FirstPopup::FirstPopup(bool (*open)())
 {
-    openFirstPopup = open;
+    if (std::exchange(openFirstPopup, open))
+        declaredTwice("the first pop-up");
 }
 
 void armStartPopup(StartPopup::Flag flag)

@@ -7,14 +7,19 @@
 
 #include "data/settings_records.hpp"
 
-class StartPopup
+struct StartPopup
 {
-public:
     using Flag = int EventPopAction::*;
-    StartPopup(Flag flag, void (*open)());
+    // What was armed may be over when its turn comes: then the next one has it.
+    StartPopup(
+        Flag flag, void (*open)(), bool (*stillDue)() = [] { return true; });
+
+    Flag flag;
+    void (*open)();
+    bool (*stillDue)();
 };
 
-// What greets a player once in his life. It goes before the others, which then wait for the next time.
+// What greets a player once in his life. It goes before the others, which follow when it closes.
 class FirstPopup
 {
 public:

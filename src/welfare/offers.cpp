@@ -223,11 +223,10 @@ const InCity<OffersInCity> offersInCity;
 const OpensUnasked newYear(MsgCode::NEW_YEAR_PUSHBACK_GETDATA, IN_CITY,
                            [](const Content& package) { openNewYearPackageView(package); });
 
-const StartPopup firstCharge(&EventPopAction::firstPop, [] {
-    if (offers().firstCharge.runs())
-        askForFirstCharge();
-});
-const StartPopup limited(&EventPopAction::limitPop, openLimitPackagePushView);
+const StartPopup firstCharge(&EventPopAction::firstPop, askForFirstCharge,
+                             [] { return offers().firstCharge.runs(); });
+const StartPopup limited(&EventPopAction::limitPop, openLimitPackagePushView,
+                         [] { return offers().limited.runs(); });
 
 } // namespace
 

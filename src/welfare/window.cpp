@@ -226,10 +226,8 @@ public:
 };
 const InCity<Reminders> reminders;
 
-const StartPopup signIn(&EventPopAction::checkInPop, [] {
-    if (signInWaits()) // he may have signed in since it was armed
-        openWindow(OpenButtonID_MonthlySignIn);
-});
+const StartPopup signIn(
+    &EventPopAction::checkInPop, [] { openWindow(OpenButtonID_MonthlySignIn); }, signInWaits);
 const StartPopup sevenDays(&EventPopAction::servenLogin, [] { openWindow(OpenButtonID_SevenLogin); });
 
 // A poster for the seven days. Any tap closes it.

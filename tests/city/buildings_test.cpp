@@ -259,6 +259,18 @@ TEST_F(CityRecord, AHarvestLeavesNothingInTheRecord)
     EXPECT_EQ(session().user.city.building.at(MILL).data, 0);
 }
 
+TEST_F(CityRecord, AYardThatTheServerGrantsOffersItsGoodsAtOnce)
+{
+    openCity({entry(CENTRE, CENTRE_1)});
+    const BuildingRow& yard = *findBuilding(session().config, CountryId(1), BUILDING_TYPE_COACH, 1);
+    const PlotId plot(20004001);
+    say(MsgCode::COACH_BUILD,
+        JsonWriter().member("list", std::vector{entry(plot, int(yard.id.number())).member("data", 7)}));
+    mainCity()->lookAt(cityMap().plot(plot)->middle());
+    pass(2s);
+    EXPECT_TRUE(driver_.shows("signs_20004001/gainBtn"));
+}
+
 TEST_F(CityRecord, ABuildingWithoutAPlotIsReportedOnce)
 {
     openCity({entry(CENTRE, CENTRE_1)});
@@ -267,6 +279,10 @@ TEST_F(CityRecord, ABuildingWithoutAPlotIsReportedOnce)
     EXPECT_TRUE(isReported());
     pass(10s);
     EXPECT_FALSE(isReported());
+    const auto grove = JsonWriter().member("defId", 1).member("place", 20001078);
+    say(MsgCode::CITY_RAND_RESOURCE_UPDATE, JsonWriter().member("list", std::vector{grove}));
+    pass(500ms);
+    EXPECT_TRUE(isReported());
 }
 
 } // namespace

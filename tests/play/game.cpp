@@ -30,12 +30,16 @@ std::string inReach(const Driver& driver)
     return driver.tree(driver.find(top) ? top : "");
 }
 
-bool standsInCity(Driver& driver)
+// Closes what greets him there. Another may follow the first one.
+bool standsInCity(Game& game)
 {
     for (const std::string_view greeting : GREETINGS)
-        if (driver.shows(greeting))
-            driver.tap(greeting);
-    return driver.shows(SIGN_OF_THE_CITY);
+        if (game.shows(greeting)) {
+            game.tap(greeting);
+            game.pass(1s);
+            return false;
+        }
+    return game.shows(SIGN_OF_THE_CITY);
 }
 
 } // namespace
@@ -100,7 +104,7 @@ void Game::enterCity(std::string_view preset)
         wait(button);
         tap(button);
     }
-    waitUntil([this] { return standsInCity(*driver_); }, 60s);
+    waitUntil([this] { return standsInCity(*this); }, 60s);
 }
 
 void Game::restart(Millis later)
@@ -115,7 +119,7 @@ void Game::comeBack(Millis later)
     restart(later);
     wait("Button_begin");
     tap("Button_begin");
-    waitUntil([this] { return standsInCity(*driver_); }, 60s);
+    waitUntil([this] { return standsInCity(*this); }, 60s);
 }
 
 void Game::comeBackIn(std::string_view language)

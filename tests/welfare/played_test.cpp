@@ -144,15 +144,18 @@ TEST(Welfare, OpenPagesFollowMidnight)
 
 TEST(Offers, OnePopupGreetsEachEntryAndNoneTwiceADay)
 {
-    Game game("patron"); // the poster was the first
+    Game game;
+    game.world().beginLordsWith("patron");
+    game.tapThrough(
+        {"Button_fastRegister", "Button_begin", "c2", "enterGame", "sevenDaysPoster/Button_close"});
     for (const std::string_view greeting :
          {"NewPushBackLayer", "packageShowView", "NewActivityWealView", ""}) {
-        game.restart();
-        game.tapThrough({"Button_begin"});
         game.wait(greeting.empty() ? "buildBtn/Button_open" : concat(greeting, "/Button_close"));
         game.pass(1s);
         game.session();
         EXPECT_EQ(openScreens().size(), greeting.empty() ? 0u : 1u) << greeting;
+        game.restart();
+        game.tapThrough({"Button_begin"});
     }
 }
 

@@ -187,10 +187,8 @@ void Buildings::refresh()
 void Buildings::show(PlotId plot)
 {
     const BuildingRow* const row = rowAt(plot);
-    const CityPlot* const ground = cityMap().plot(plot);
-    if (row && !ground && homeless_.insert(plot).second)
-        showTips(tr("TID_BUILD_NO_TILED"));
-    if (!row || !ground)
+    const CityPlot* const ground = row ? groundAt(plot) : nullptr;
+    if (!ground)
         return;
     const BuildingWork work = workAt(plot);
     noteWork(plot, work.state != BUILDINGSTATE_NORMAL);
@@ -247,6 +245,14 @@ OnPlot& Buildings::place(const CityPlot& ground)
         });
     }
     return shown->second;
+}
+
+const CityPlot* Buildings::groundAt(PlotId plot)
+{
+    const CityPlot* const ground = cityMap().plot(plot);
+    if (!ground && homeless_.insert(plot).second)
+        showTips(tr("TID_BUILD_NO_TILED"));
+    return ground;
 }
 
 Node* Buildings::pictureAt(PlotId plot) const

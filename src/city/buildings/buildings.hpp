@@ -17,6 +17,8 @@ public:
 
     // nullptr where nothing stands.
     [[nodiscard]] Node* pictureAt(PlotId plot) const;
+    // nullptr for what the land has no place for; the player is told once.
+    [[nodiscard]] const CityPlot* groundAt(PlotId plot);
     // Made at once if the record has it and the map not yet: a feature may hear of a building first.
     [[nodiscard]] const OnPlot* ensure(PlotId plot);
     // The camera goes there; then the building offers its options, of which one may glow.
@@ -40,5 +42,5 @@ private:
 
     std::map<PlotId, OnPlot> shown_;
     std::set<PlotId> busy_;
-    std::set<PlotId> homeless_; // the land has no such plot, and the player has been told
+    std::set<PlotId> homeless_; // of which the player has been told
 };

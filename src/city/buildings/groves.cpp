@@ -2,6 +2,7 @@
 // what they have is collected by hand.
 #include "city/buildings/groves.hpp"
 
+#include "city/buildings/buildings.hpp"
 #include "city/buildings/grove_info.hpp"
 #include "city/buildings/on_plot.hpp"
 #include "city/buildings/option_bar.hpp"
@@ -121,8 +122,9 @@ void Groves::refresh()
         return true;
     });
     for (const auto& [place, record] : session().user.city.cityRandResource)
-        if (const CityPlot* const plot = cityMap().plot(place); plot && pointAt(place))
-            show(*plot, record);
+        if (pointAt(place))
+            if (const CityPlot* const plot = city().feature<Buildings>()->groundAt(place))
+                show(*plot, record);
 }
 
 void Groves::show(const CityPlot& plot, const CityRandResource& point)

@@ -95,12 +95,10 @@ void scatterHarvest(const Node& picture, std::string_view particles)
 
 Harvest::Harvest(CityView& theCity) : CityFeature(theCity)
 {
-    for (const MsgCode finished :
-         {MsgCode::CITY_BUILDING_STRUCT_FINISH, MsgCode::CITY_BUILDING_UPLEVEL_FINISH})
-        on(finished, [this](const Content& c) {
-            const PlotId plot(c["index"].toInt());
-            ripe_[plot] = now() + growthAt(plot);
-        });
+    on(MsgCode::CITY_BUILDING_UPLEVEL_FINISH, [this](const Content& c) {
+        const PlotId plot(c["index"].toInt());
+        ripe_[plot] = now() + growthAt(plot);
+    });
     on<ResourceLacking>([this](const ResourceLacking& lacking) {
         lacking.waits = std::ranges::any_of(
             ripe_, [&](const auto& entry) { return offerAt(entry.first) == lacking.resource.picture; });
@@ -109,8 +107,10 @@ Harvest::Harvest(CityView& theCity) : CityFeature(theCity)
 
 void Harvest::build()
 {
-    for (const auto& [plot, building] : session().user.city.building)
-        ripe_.try_emplace(plot, building.data > 0 ? now() : now() + growthAt(plot));
+    keepFresh([this] {
+        for (const auto& [plot, building] : session().user.city.building)
+            ripe_.try_emplace(plot, building.data > 0 ? now() : now() + growthAt(plot));
+    });
 }
 
 std::string_view Harvest::offerAt(PlotId plot) const
