@@ -15,11 +15,13 @@ constexpr int FIRST_PACKAGE_TYPE = 3, HEAPS = 6;
 constexpr int NO_LIMIT = 99;
 constexpr std::size_t CONTENTS_SHOWN = 5;
 constexpr int RARE = 4; // fragments of heroes glow from this quality on
-constexpr std::string_view THEMES[]{
-    "IMG_PACKAGESHOP_DESC1"_key, "IMG_PACKAGESHOP_DESC2"_key, "IMG_PACKAGESHOP_DESC3"_key,
-    "IMG_PACKAGESHOP_DESC4"_key, "IMG_PACKAGESHOP_DESC5"_key, "IMG_PACKAGESHOP_DESC6"_key,
-    "IMG_PACKAGESHOP_DESC7"_key, "IMG_PACKAGESHOP_DESC8"_key, "IMG_PACKAGESHOP_DESC9"_key};
+constexpr std::string_view THEMES[]{"IMG_PACKAGESHOP_DESC1"_key, "IMG_PACKAGESHOP_DESC2"_key,
+                                    "IMG_PACKAGESHOP_DESC3"_key, "IMG_PACKAGESHOP_DESC4"_key,
+                                    "IMG_PACKAGESHOP_DESC5"_key, "IMG_PACKAGESHOP_DESC6"_key,
+                                    "IMG_PACKAGESHOP_DESC7"_key, "IMG_PACKAGESHOP_DESC8"_key,
+                                    "IMG_PACKAGESHOP_DESC9"_key, "IMG_PACKAGESHOP_DESC10"_key};
 constexpr int LAST_THEME = int(std::size(THEMES));
+constexpr int PICTURES = 9;
 
 const std::string* storePriceOf(const RechargeData& product)
 {
@@ -155,7 +157,7 @@ NodePtr makePackageCell(const PackageRecord& package, std::function<void()> deta
     node->setName(concat("package_", package.rid));
     const Form cell(*node);
     cell.setText("Text_name", item->name);
-    cell.setPicture("Image_bg", concat("offer-pack/", std::clamp(package.bg, 1, LAST_THEME)));
+    cell.setPicture("Image_bg", concat("offer-pack/", std::clamp(package.bg, 1, PICTURES)));
     showPackageWorth(cell, package, *product);
     showLimits(cell, package, !alone);
     ItemAmounts contents = item->contents;

@@ -144,7 +144,8 @@ std::vector<MarkupRun> lineOf(const EventNotice& notice)
 
 void showNotices(TableView& table)
 {
-    const std::vector<EventNotice> notices = getNoticeInfo(session());
+    std::vector<EventNotice> notices = getNoticeInfo(session());
+    std::erase_if(notices, [](const EventNotice& notice) { return !session().config.find(notice.id); });
     table.show(int(notices.size()),
                [notices](Node& row, int index) { showNotice(Form(row), notices[std::size_t(index)]); });
 }

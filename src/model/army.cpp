@@ -50,6 +50,8 @@ void announceGains(Session& session, const Json& list)
     for (const Json entry : list) {
         const SoldierId kind(entry["defId"].toInt());
         const std::int64_t gain = readCount(entry["num"]) - armyOf(session).countOf(kind);
+        if (gain <= 0)
+            continue;
         session.signals.raise(ShortNews{tr("LABEL_AND_VALUE", tr("USE_OBTAIN"),
                                            concat(session.config[kind].name, '+', numberText(gain)))});
     }
