@@ -71,8 +71,7 @@ void fadeShade(const Screen& screen)
 } // namespace
 
 Screen::Screen(std::string_view layout, const ScreenSetup& setup)
-    : Panel(layout.substr(0, layout.find(".layout"))), Form(static_cast<Node&>(*this)), popIn_(setup.popIn),
-      layer_(setup.layer)
+    : Panel(layout), Form(static_cast<Node&>(*this)), popIn_(setup.popIn), layer_(setup.layer)
 {
     setPlacement(std::make_shared<const Placement>(fillsParent()));
     Panel& backdrop = add(loadLayout(layout));

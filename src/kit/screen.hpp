@@ -3,7 +3,7 @@
 //     class TaxView : public Screen
 //     {
 //     public:
-//         explicit TaxView(const TaxInfo& info) : Screen("TaxView.layout", {.popIn = "Image_bg"})
+//         explicit TaxView(const TaxInfo& info) : Screen("TaxView", {.popIn = "Image_bg"})
 //         {
 //             onClick("Button_collect", [this] { send(msg::taxGet(false, FOOD_GET)); });
 //             on(MsgCode::CITY_TAX_INFO, [this](const Content& c) { show(TaxInfo(c)); });

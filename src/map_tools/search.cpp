@@ -55,8 +55,7 @@ void showSought(Node& cell, const Sought* sought)
 class EventSkipLayer : public SlidingPanel
 {
 public:
-    EventSkipLayer(const Json& info, std::optional<int> wanted)
-        : SlidingPanel("EventSkipLayer.layout", {0, -340})
+    EventSkipLayer(const Json& info, std::optional<int> wanted) : SlidingPanel("EventSkipLayer", {0, -340})
     {
         std::vector<const Sought*> offered;
         for (const Json& kind : info["eventType"])

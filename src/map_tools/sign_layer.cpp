@@ -19,7 +19,7 @@ constexpr Vec2 AWAY{460, 0};
 class MapSignLayer : public SlidingPanel
 {
 public:
-    MapSignLayer() : SlidingPanel("mapSignLayer.layout", AWAY), goal_(pWorldMap()->centre())
+    MapSignLayer() : SlidingPanel("mapSignLayer", AWAY), goal_(pWorldMap()->centre())
     {
         setText("Text_mName", session().user.lord.name);
         setText("Text_mCrood", coordinatesText(majorCityCrood()));
@@ -140,7 +140,7 @@ private:
 class PointTroopsLayer : public SlidingPanel
 {
 public:
-    PointTroopsLayer() : SlidingPanel("mapSignLayer.layout", AWAY)
+    PointTroopsLayer() : SlidingPanel("mapSignLayer", AWAY)
     {
         for (const std::string_view way : {"majorCity", "Button_skip"})
             onClick(way, [this] { MoveOut(); });

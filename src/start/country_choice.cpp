@@ -49,7 +49,7 @@ std::string suggestion(const CountryRow& row)
 class CultureView : public Screen
 {
 public:
-    CultureView() : Screen("raceScene.layout")
+    CultureView() : Screen("raceScene")
     {
         session().user.lord.isNewRole = true;
         loadTables();

@@ -25,7 +25,7 @@ class LoadingScreen : public Screen
 {
 public:
     explicit LoadingScreen(Loading loading)
-        : Screen("loadScene.layout"), loading_(std::move(loading)),
+        : Screen("loadScene"), loading_(std::move(loading)),
           clouds_(add(std::make_unique<Clouds>(DESIGN_SIZE)))
     {
         if (loading_.look == LoadingLook::Clouds)

@@ -13,7 +13,7 @@ class LostCitiesView : public Screen
 {
 public:
     LostCitiesView(const std::vector<LostCity>& cities, std::function<void(const std::string&)> chosen)
-        : Screen("lostCities.layout", {.popIn = "bg", .backdropCloses = false}), chosen_(std::move(chosen))
+        : Screen("lostCities", {.popIn = "bg", .backdropCloses = false}), chosen_(std::move(chosen))
     {
         the<TableView>("Table_cities").show(int(cities.size()), [this, cities](Node& node, int index) {
             const LostCity& city = cities[std::size_t(index)];

@@ -14,7 +14,7 @@ class TroubleView : public Screen
 public:
     TroubleView(std::string_view title, std::string_view what, std::string_view details,
                 std::function<void()> then)
-        : Screen("troubleView.layout", {.popIn = "bg", .layer = MESSAGE_ORDER, .backdropCloses = false})
+        : Screen("troubleView", {.popIn = "bg", .layer = MESSAGE_ORDER, .backdropCloses = false})
     {
         setText("Text_title", title);
         setText("Text_what", what);
@@ -42,7 +42,7 @@ void tellOfDamagedSave(std::string_view keptAs, std::optional<Millis> copiedAt)
 
 void tellWhyNothingStarts(std::string_view problem)
 {
-    showScene(GameState::GAME_STATE_LOADING, std::make_unique<Screen>("troubleScene.layout"));
+    showScene(GameState::GAME_STATE_LOADING, std::make_unique<Screen>("troubleScene"));
     open<TroubleView>(tr("START_FAILED"), tr("START_FAILED_WHY"), problem,
                       [] { session().signals.raise(GameEnds{}); });
 }

@@ -36,7 +36,7 @@ struct Way // a button of the info panel
 class UpdateLayer : public Screen
 {
 public:
-    UpdateLayer() : Screen("updateLayer.layout")
+    UpdateLayer() : Screen("updateLayer")
     {
         setText("Text_jiangli", tr("LABEL", tr("UPDATELAYER_REWARD")));
         after(BEGIN_AFTER, [this] { askLoginServer(); });

@@ -1,8 +1,8 @@
 #include "world/map_effects.hpp"
 
-#include "engine/anim/armature.hpp"
 #include "engine/draw/sprite.hpp"
 #include "engine/scene/action.hpp"
+#include "game/actors/effects.hpp"
 #include "kit/chance.hpp"
 #include "kit/icons.hpp"
 
@@ -10,18 +10,10 @@ namespace {
 
 constexpr std::string_view FIRE = "gongji_huo_zhucheng";
 
-Armature& playOnce(Node& parent, std::string_view effect)
-{
-    Armature& armature = parent.make<Armature>(effect);
-    armature.play(0, Armature::Repeat::Once);
-    armature.onEnd([&armature] { armature.remove(); });
-    return armature;
-}
-
 ActionPtr createFightAni(Node& layer, Vec2 place, int clashes, Seconds pause)
 {
     const auto clash = [&layer, place] {
-        Armature& effect = playOnce(layer, "godBattleEffect");
+        Armature& effect = layer.add(createAnimation("godBattleEffect", playHeroFight));
         effect.setScale(0.5f + float(getRandom(10)) / 10);
         effect.setPosition(place + Vec2{float(260 - getRandom(450)), float(getRandom(550) - 260)});
     };
@@ -83,7 +75,7 @@ void showPostBuilt(Node& post)
         icon->setScale(1.2f);
         icon->run(act::parallel(act::moveBy(FALL, -DROP, ease::sineIn), act::scaleTo(FALL, 1)));
     }
-    playOnce(post, "scene_buildStation").setScale(0.7f);
+    post.add(createAnimation("scene_buildStation", MapPostObj)).setScale(0.7f);
 }
 
 void addFightAnimation(Node& layer, Vec2 place)

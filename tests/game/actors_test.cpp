@@ -111,13 +111,11 @@ TEST_F(ActorTest, AnEffectEndsAsItsNameSays)
     };
     const Weak<Node> upgraded = add("scene_tech_update", UpGarde);
     const Weak<Node> asleep = add("scene_uild_sleep", CitySleep);
-    const Weak<Node> circle = add("scene_tech_update", {"idle", 1, EffectPlay::End::Hides});
     pass(1s);
     EXPECT_TRUE(upgraded);
     pass(4s);
     EXPECT_FALSE(upgraded);
     EXPECT_TRUE(asleep && asleep->visible());
-    EXPECT_TRUE(circle && !circle->visible());
 }
 
 } // namespace

@@ -20,7 +20,7 @@ constexpr std::string_view LAYOUT = R"(
 class View : public Screen
 {
 public:
-    View() : Screen("TestView.layout", {.popIn = "Image_bg"}) {}
+    View() : Screen("TestView", {.popIn = "Image_bg"}) {}
 
     using Form::leadsTo;
     using Form::onClick;
@@ -41,7 +41,7 @@ public:
 class Page : public Screen
 {
 public:
-    Page() : Screen("TestPage.layout") {}
+    Page() : Screen("TestPage") {}
 };
 
 struct ScreenTest : KitTest

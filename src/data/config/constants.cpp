@@ -28,8 +28,8 @@ double constant(const Config& config, ConstKey key)
 
 std::int64_t constantAt(const Config& config, ConstKey key, std::int64_t place)
 {
-    const auto& values = config.all<ConstRow>().find(key)->param;
-    return std::int64_t(values.at(std::min(std::size_t(place), values.size() - 1)).first);
+    const auto& values = valuesOf(config, key);
+    return values.empty() ? 0 : std::int64_t(values[std::min(std::size_t(place), values.size() - 1)].first);
 }
 
 double constantFor(const Config& config, ConstKey key, double first)

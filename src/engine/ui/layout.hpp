@@ -13,7 +13,7 @@ struct LayoutProblem
     [[nodiscard]] std::string text() const;
 };
 
-// "NewTaxView" or "NewTaxView.layout". A file is read once. Faults in it are logged, and the rest of it is
+// By its name, such as "NewTaxView". A file is read once. Faults in it are logged, and the rest of it is
 // shown; a file that isn't there gives an empty panel. Who wants to see the faults himself hands in
 // `problems`.
 [[nodiscard]] std::unique_ptr<Panel> loadLayout(std::string_view name,

@@ -35,8 +35,6 @@ std::map<std::string, std::optional<Element>>& readLayouts()
 
 std::string layoutFile(std::string_view name)
 {
-    if (name.ends_with(ENDING))
-        name.remove_suffix(ENDING.size());
     if (!layoutFiles().contains(name))
         layoutFiles() = findLayoutFiles();
     const auto found = layoutFiles().find(name);

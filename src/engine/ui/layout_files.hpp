@@ -5,7 +5,7 @@
 #include "engine/ui/layout.hpp"
 #include "engine/ui/markup.hpp"
 
-// "NewTaxView" or "NewTaxView.layout"
+// Of "NewTaxView": where it lies.
 [[nodiscard]] std::string layoutFile(std::string_view name);
 // std::nullopt for a file that can't be read, whose fault joins `problems` the first time.
 [[nodiscard]] const std::optional<Element>& readLayout(std::string_view name,

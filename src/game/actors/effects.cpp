@@ -4,7 +4,7 @@
 
 void playEffect(Armature& armature, const EffectPlay& play)
 {
-    const bool once = play.end != EffectPlay::End::Never;
+    const bool once = play.end == EffectPlay::End::Round;
     armature.setVisible(true);
     armature.setSpeed(play.speed);
     armature.onEnd([&armature, end = play.end] {

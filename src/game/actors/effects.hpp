@@ -13,7 +13,6 @@ struct EffectPlay
     {
         Never, // stays until its owner removes it
         Round, // removes itself after the first round
-        Hides, // is played once, and hidden until it is played again
     };
     std::string_view movement;
     float speed = 1;
@@ -26,7 +25,6 @@ inline constexpr EffectPlay CityCenter{"idle"};
 inline constexpr EffectPlay CitySleep{"scene_uild_sleep", 0.6f};
 inline constexpr EffectPlay UpGarde{"idle", 1, EffectPlay::End::Round};
 inline constexpr EffectPlay openBox{"ui_item_get"};
-inline constexpr EffectPlay archCompound{"ui_item_get"};
 inline constexpr EffectPlay CommonSpecific{"Animation", 1, EffectPlay::End::Round};
 inline constexpr EffectPlay CitySummer{"scene_city_season_2", 0.5f};
 inline constexpr EffectPlay cityAutumn{"scene_city_season_3"};
@@ -38,12 +36,9 @@ inline constexpr EffectPlay Throne{"Animation1"};
 inline constexpr EffectPlay playBuildingQueueSleep{"scene_uild_sleep", 0.6f, EffectPlay::End::Round};
 inline constexpr EffectPlay playLevelAndStageUp{"Animation", 1, EffectPlay::End::Round};
 inline constexpr EffectPlay playHeroTroopLine{"Animation"};
-inline constexpr EffectPlay playHeroTroopLineOnce{"Animation", 1, EffectPlay::End::Round};
 inline constexpr EffectPlay playHeroFight{"Animation", 1, EffectPlay::End::Round};
-inline constexpr EffectPlay heroPlay{"Animation"};
 inline constexpr EffectPlay heroTopPlay{"top", 1, EffectPlay::End::Round};
 inline constexpr EffectPlay heroBottomPlay{"bottom", 1, EffectPlay::End::Round};
-inline constexpr EffectPlay playGuideCircle{"Animation", 1, EffectPlay::End::Hides};
 inline constexpr EffectPlay playButtonActivity{"Animation"};
 
 void playEffect(Armature& armature, const EffectPlay& play);
