@@ -88,7 +88,7 @@ TEST(AllianceLife, AMemberIsAdmittedHelpedDonatesUntilAStudyStartsAndIsExpelled)
     EXPECT_THAT(ann.text("Tech_1/Text_time"), HasSubstr("00:09:5"));
     EXPECT_EQ(bo.text("Text_GivenNum"), concat(realm::owned(bo.lord(), CONTRIBUTION)));
 
-    bo.tapThrough({"Tech_1/Button_center"});
+    bo.tapThrough({"Tech_1/Button_center", "Button_immediately"}); // which asks first
     bo.setUp("alliance-expelled");
     bo.tapThrough({"btn_ok"});
     bo.session();
