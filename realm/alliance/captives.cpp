@@ -62,6 +62,7 @@ std::vector<Player> captivesOf(World& world, std::int64_t id)
 void tellCaptivity(const Player& lord, const Captivity& captivity)
 {
     lord.send(MsgCode::FAMILY_CAPTIVE, JsonWriter()
+                                           .member("name", nameOf({lord.world(), captivity.master}))
                                            .member("time", (captivity.ends - lord.now()).count())
                                            .member("resource", captivity.paid)
                                            .member("maxResource", captivity.needed));

@@ -26,9 +26,8 @@ public:
                         {.end = master.time,
                          .then = [this] { close(); },
                          .format = [](Millis left) { return tr("mtext_095", formartSecTime(left)); }});
-        const OverLordData* const own = getUserLordData(); // known once the map has been open
-        const std::string captor = own && own->isCaptived() ? own->cityMasterName : tr("ALLIANCE_CAPTOR");
-        setText("Text_hint", tr("ALLIANCE_REVOLT_HINT", captor));
+        setText("Text_hint",
+                tr("ALLIANCE_REVOLT_HINT", master.name.empty() ? tr("ALLIANCE_CAPTOR") : master.name));
         the<Bar>("LoadingBar_1").setPercent(percentOf(double(master.resource), double(master.maxResource)));
         for (std::size_t i = 0; i < RESOURCES.size(); ++i)
             bindRow(i);

@@ -4,6 +4,7 @@
 #include "data/config/cross.hpp"
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
+#include "model/alliance.hpp"
 #include "model/city.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/session.hpp"
@@ -57,13 +58,12 @@ PointType Facts::type() const
 Facts factsOf(Tile tile)
 {
     MapState& map = gameMap();
-    const OverLordData* const lord = getUserLordData();
     Facts facts{.map = gameMapKind(),
                 .tile = tile,
                 .land = &getMapConfigData(session().config, map.get<MapFloor>(), tile),
                 .cell = getMapCellData(map, tile),
                 .centreLevel = townCentreLevel(),
-                .captured = lord && lord->isCaptived(),
+                .captured = isCaptured(),
                 .archOpen = isFeatureOpen(OpenButtonID_Arch),
                 .news = newsOf(tile)};
     if (facts.cell)

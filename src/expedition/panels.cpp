@@ -15,7 +15,7 @@ struct End
 {
     std::string name;
     int level = 0;
-    std::int64_t defense = 0;
+    std::optional<std::int64_t> defense{};
     std::int64_t soldiers = 0;
     std::optional<std::int64_t> capacity{};
 };
@@ -27,14 +27,15 @@ End endAt(const std::optional<BastionData>& stronghold)
         return {stronghold->name, stronghold->lv, stronghold->defense, stronghold->getArmyNum(),
                 session().config[BastionId(stronghold->lv)].num};
     const OverLordData* const lord = getUserLordData();
-    return {session().user.lord.name, session().user.lord.lv, lord ? lord->cityDefense : 0, getCityArmyNum()};
+    return {session().user.lord.name, session().user.lord.lv,
+            lord ? std::optional(lord->cityDefense) : std::nullopt, getCityArmyNum()};
 }
 
 void showEnd(const Form& side, const End& end, std::int64_t change)
 {
     side.setText("Strong_name", end.name);
     side.setText("Strong_level", tr("USE_LEVEL", end.level));
-    side.setText("Strong_defense", end.defense);
+    side.setText("Strong_defense", end.defense ? numberText(*end.defense) : "????");
     side.setText("Strong_army", concat(numberText(end.soldiers + change),
                                        end.capacity ? '/' + numberText(*end.capacity) : ""));
     side.the<Text>("Strong_army")

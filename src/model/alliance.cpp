@@ -174,10 +174,9 @@ void updateCapticesList(Session& session, const Content& c)
 
 void updateMasterInfo(Session& session, const Content& c)
 {
-    mapOf(session, c).lasting<CaptivePart>().masterInfo = {.time =
-                                                               endInMillis(c["time"], session.device.clock),
-                                                           .resource = c["resource"].toInt(),
-                                                           .maxResource = c["maxResource"].toInt()};
+    mapOf(session, c).lasting<CaptivePart>().masterInfo = {c["name"].toText(),
+                                                           endInMillis(c["time"], session.device.clock),
+                                                           c["resource"].toInt(), c["maxResource"].toInt()};
 }
 
 void clearMasterInfo(Session& session, const Content& c)

@@ -1,6 +1,7 @@
 // What the servers tell of their maps: blocks and single cells with their lords, forts and the roads between
 // them, strongholds.
 #include "data/map/forts.hpp"
+#include "data/player/alliance.hpp"
 #include "model/domain.hpp"
 #include "model/map.hpp"
 #include "model/reconnect.hpp"
@@ -323,11 +324,16 @@ void renameLord(Session& session, const Content& c)
         take(c["name"], lord->second.name);
 }
 
-// Alarms, strongholds, captivity and roads that are still there come again.
+// Alarms, strongholds and roads that are still there come again. A fallen city stays one until its server
+// says that it is free.
 void forgetLastingOnReconnect(Session& session, const Content& c)
 {
-    if (isTakenBack(c))
-        mapOf(session, MapKind::Home).forgetLasting();
+    if (!isTakenBack(c))
+        return;
+    MapState& map = mapOf(session, MapKind::Home);
+    const CaptivePart captivity = map.lasting<CaptivePart>();
+    map.forgetLasting();
+    map.lasting<CaptivePart>() = captivity;
 }
 
 const Handles maps({

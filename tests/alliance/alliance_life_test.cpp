@@ -300,7 +300,7 @@ TEST(AllianceLife, AFallenCityPaysForItsRevoltAndNoMore)
 TEST(AllianceLife, TheRevoltsSlidersStopAtWhatItNeeds)
 {
     constexpr std::size_t FOOD = 0, WOOD = 1, STONE = 2; // a stone is worth three
-    alliance::Revolt revolt(realmConfig(), {.time = {}, .resource = 50, .maxResource = 200},
+    alliance::Revolt revolt(realmConfig(), {.name = {}, .time = {}, .resource = 50, .maxResource = 200},
                             {.food = 0, .wood = 10'000, .stone = 10'000, .gold = 0});
     struct Step
     {

@@ -4,7 +4,7 @@
 #include "net/msg/world.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"
-#include "tests/play/game.hpp"
+#include "tests/mail/samples.hpp"
 #include "world/world_view.hpp"
 
 #include <gmock/gmock.h>
@@ -104,6 +104,26 @@ TEST_F(CellMenu, AWallCountsTheFortsThatAreHeldBeforeIt)
     EXPECT_THAT(heldForts(), testing::HasSubstr("before it | 1"));
     game.setUp("fort 1500750 none");
     EXPECT_THAT(heldForts(), testing::HasSubstr("before it | 0"));
+}
+
+TEST_F(CellMenu, AFallenLordGarrisonsNoAlliedLandWhereverHisCityIs)
+{
+    const Tile allied{20, 20};
+    const auto offersGarrison = [&] {
+        cell_menu::hideOptMenu();
+        storeCell(gameMap(), {.crood = allied, .occState = OCC_STATE_ALLIED});
+        cell_menu::initOptMenu(allied, {640, 360});
+        game.pass(500ms);
+        return game.shows("Button_Station");
+    };
+    game.session();
+    EXPECT_TRUE(offersGarrison());
+    receive(game, MsgCode::FAMILY_CAPTIVE, R"({"time": 60000, "resource": 0, "maxResource": 9})");
+    EXPECT_FALSE(offersGarrison());
+    receive(game, MsgCode::AUTH_SIGN_RELOGIN, R"({"v": 0})");
+    EXPECT_FALSE(offersGarrison()) << "a lost connection frees nobody";
+    receive(game, MsgCode::FAMILY_CAPTIVE_REVERT_SUCCESS, "{}");
+    EXPECT_TRUE(offersGarrison());
 }
 
 TEST_F(CellMenu, AStrongholdTellsItsDefenceAndAHerosErrandItsPlace)

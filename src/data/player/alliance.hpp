@@ -177,6 +177,7 @@ struct AlliancesPart
 // The lord's own city has fallen.
 struct MasterInfo
 {
+    std::string name;          // who holds it; may be empty
     EndTime time;              // of the revolt
     std::int64_t resource = 0; // points paid for it so far, and those needed
     std::int64_t maxResource = 0;
