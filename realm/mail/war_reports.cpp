@@ -90,8 +90,7 @@ void addLines(const Config& config, const war::Member& member, Lines& lines)
     for (std::size_t i = 0; i < member.party.heroes.size(); ++i) {
         const ServantData& hero = member.party.heroes[i];
         const std::int64_t kills = i < member.outcome.heroKills.size() ? member.outcome.heroKills[i] : 0;
-        lines.push_back(
-            {config[hero.id].soldierId.number(), 1, 0, kills, 0, hero.step, hero.lv, hero.id.number()});
+        lines.push_back({config[hero.id].soldierId.number(), 1, 0, kills, 0, hero.step, hero.lv});
     }
     for (const bool traps : {false, true})
         for (const auto& [kind, fate] : member.outcome.stacks)

@@ -4,6 +4,8 @@
 #include "data/reading.hpp"
 #include "data/resources.hpp"
 
+#include <limits>
+
 namespace {
 
 PropertyList readProperties(const Json& list)
@@ -26,13 +28,21 @@ void readFigures(const Json& info, ReportSide& side)
     side.property = readProperties(info["property"]);
 }
 
+// In old reports heroes of one quality share their kind, and an eighth number says who it is.
+std::int64_t kindOf(const Json& line)
+{
+    constexpr std::int64_t HEROES = 8000; // their kinds follow their ids
+    const std::int64_t hero = line.at(7).toInt();
+    constexpr std::int64_t LEAST = -std::numeric_limits<std::int64_t>::max(); // minus it is a number too
+    return hero > 0 ? HEROES + hero : std::max(LEAST, line.at(0).toInt());
+}
+
 std::vector<TroopLine> readLines(const Json& list)
 {
     std::vector<TroopLine> lines;
     for (const Json line : list) {
-        lines.push_back({line.at(0).toInt(), line.at(1).toInt(), line.at(2).toInt(), line.at(3).toInt(),
-                         line.at(4).toInt(), numberIn<int>(line.at(5)), numberIn<int>(line.at(6)),
-                         HeroId(line.at(7).toInt())});
+        lines.push_back({kindOf(line), line.at(1).toInt(), line.at(2).toInt(), line.at(3).toInt(),
+                         line.at(4).toInt(), numberIn<int>(line.at(5)), numberIn<int>(line.at(6))});
     }
     return lines;
 }

@@ -50,7 +50,6 @@ struct TroopLine
     std::int64_t wounded = 0;
     std::optional<int> step{}; // of a hero
     std::optional<int> level{};
-    HeroId hero{}; // heroes of one quality share their kind
 };
 
 struct ReportMember

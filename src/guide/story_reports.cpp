@@ -56,16 +56,16 @@ BuildingId watchtower()
     return tower == buildings.end() ? BuildingId() : tower->id;
 }
 
-// A line: the kind, how many remain, its dead, its kills, its wounded; of a hero also stage, level and who.
+// A line: the kind, how many remain, its dead, its kills, its wounded; of a hero also stage and level.
 Lines::value_type storyHero(int kills)
 {
     const SoldierId kind = session().config[STORY_HERO].soldierId;
-    return {kind.number(), 1, 0, kills, 0, STORY_HERO_STAGE, STORY_HERO_LEVEL, STORY_HERO.number()};
+    return {kind.number(), 1, 0, kills, 0, STORY_HERO_STAGE, STORY_HERO_LEVEL};
 }
 
 Lines::value_type fallenHenchman(HeroId hero, int level)
 {
-    return {session().config[hero].soldierId.number(), 0, 1, 0, 0, 1, level, hero.number()};
+    return {session().config[hero].soldierId.number(), 0, 1, 0, 0, 1, level};
 }
 
 struct Side

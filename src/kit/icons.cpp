@@ -75,6 +75,8 @@ std::string techIcon(const TechRow& tech)
 
 std::string soldierIcon(const SoldierRow& soldier)
 {
+    if (soldier.bigType == SoldierKind::Hero)
+        return orUnknown("face/" + soldier.icon);
     const bool isGodGeneral = soldier.bigType == SoldierKind::None && !soldier.icon.empty();
     return (isGodGeneral ? "shengjiang_tou_" : "soldier/") + soldier.icon;
 }

@@ -19,10 +19,10 @@ bool isSpecialUnit(const SoldierRow& soldier)
            (soldier.miracleSoldier && isSpecialUnit(SoldierKind::OfAWonder));
 }
 
-void showSoldier(Node& cell, SoldierId id, std::optional<std::int64_t> count)
+void showSoldier(Node& cell, SoldierId id, std::optional<std::int64_t> count, Whose whose)
 {
     const SoldierRow& soldier = session().config[id];
-    const bool special = isSpecialUnit(soldier);
+    const bool special = whose == Whose::Own && isSpecialUnit(soldier);
     const Form form(cell);
     form.setPicture("Image_Icon", soldierIcon(soldier));
     form.setShown("Image_spBg", soldier.miracleSoldier);

@@ -14,8 +14,14 @@
 
 class Node;
 
+enum class Whose
+{
+    Own,
+    Others // who have bonuses of their own, so that none is marked
+};
 // Without a count none is shown.
-void showSoldier(Node& cell, SoldierId soldier, std::optional<std::int64_t> count = {});
+void showSoldier(Node& cell, SoldierId soldier, std::optional<std::int64_t> count = {},
+                 Whose whose = Whose::Own);
 // Fills a row, column or grid with cells.
 void showSoldiers(Node& holder, const std::vector<std::pair<SoldierId, std::int64_t>>& army);
 

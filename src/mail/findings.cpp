@@ -98,9 +98,8 @@ private:
         if (force.num)
             showUnknown(section, *force.num);
         for (const auto& [kind, count] : force.kinds)
-            if (const SoldierRow* const soldier = session().config.find(kind);
-                soldier && !soldier->icon.empty())
-                showSoldier(addCell(section, "soldierCell"), kind, count);
+            if (session().config.find(kind))
+                showSoldier(addCell(section, "soldierCell"), kind, count, Whose::Others);
             else
                 showUnknown(section, count);
     }

@@ -70,18 +70,15 @@ Look lookOf(const TroopLine& line, const Column& column)
     const Config& config = session().config;
     if (const BossRow* const boss = config.find(column.boss))
         return {boss->name, getBossIcon(*boss)};
-    if (const BuildingRow* const building = config.find(BuildingId(-line.kind)); building && line.kind < 0)
+    if (const BuildingRow* const building = line.kind < 0 ? config.find(BuildingId(-line.kind)) : nullptr)
         return {building->name, buildIcon(*building)};
     const SoldierRow* const soldier = config.find(SoldierId(line.kind));
     if (!soldier)
         return {tr("MAIL_UNKNOWN")};
-    if (column.hitPoints || !line.step)
-        return {soldier->name, soldier->icon.empty() ? std::string(UNKNOWN_ICON) : soldierIcon(*soldier)};
-    const HeroRow* const hero = config.find(line.hero);
-    const std::string& name = hero ? hero->name : soldier->name;
-    return {line.level ? concat(name, ' ', tr("USE_LEVEL", *line.level)) : name,
-            getServantHeadIcon(line.hero), getHeroQuality(hero ? hero->quality : soldier->level),
-            *line.step - 1};
+    if (column.hitPoints || soldier->bigType != SoldierKind::Hero)
+        return {soldier->name, soldierIcon(*soldier)};
+    return {line.level ? concat(soldier->name, ' ', tr("USE_LEVEL", *line.level)) : soldier->name,
+            soldierIcon(*soldier), getHeroQuality(soldier->level), line.step.value_or(1) - 1};
 }
 
 void showLine(const Form& row, const TroopLine& line, const Column& column)

@@ -80,7 +80,8 @@ TEST(Reports, AWholeRecordShowsBothSidesAndTheirTroops)
 
     game.tapThrough({"Button_m_f_Infor"});
     const std::string ours = wordsOf(game, "Node_m_s_ourpar");
-    EXPECT_NE(ours.find("Lv. 20"), ours.npos);
+    EXPECT_NE(ours.find("Brunna Lv. 20"), ours.npos) << ours;
+    EXPECT_NE(ours.find("Ivo Lv. 9"), ours.npos) << ours;
     EXPECT_EQ(ours.find("Kills"), ours.npos);
     EXPECT_TRUE(game.says("Unknown"));
 }
@@ -129,11 +130,12 @@ TEST(Reports, ScoutsJudgeTheEnemyAndShowOnlyWhatTheySaw)
         EXPECT_EQ(game.text("m_inves_Rival_fight"), verdict);
     }
     openSpyReport(
-        *Json::parse(R"({"trap": {"num": 0}, "army": {"num": 0}, "tower": [], "item": [[9001, 80, 20]],
+        *Json::parse(R"({"trap": {"num": 0}, "army": [[101, 7]], "tower": [], "item": [[9001, 80, 20]],
         "allResource": 80, "punishment": 0.25, "property": [["Nothing", 1], ["BuildTime", 0.05]]})"));
     game.pass(1s);
-    for (const char* said : {"Unknown", "/80", "Resources reduced by 25%", "5%"})
+    for (const char* said : {"7", "/80", "Resources reduced by 25%", "5%"})
         EXPECT_TRUE(game.says(said)) << said;
+    EXPECT_FALSE(game.shows("Image_spUnitMark")) << "they aren't the soldiers of the reader's people";
     for (const char* hidden : {"Traps", "Watchtower", "Enemy power", "plunder/all"})
         EXPECT_FALSE(game.says(hidden)) << hidden;
 }

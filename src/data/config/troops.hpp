@@ -14,6 +14,7 @@ enum class SoldierKind // column `bigType`
     Cavalry = 2,
     Archers = 3,
     Siege = 4,
+    Hero = 6,
     OfAWonder = 98, // in no row: what a wonder trains, whatever their kind
     Trap = 99,
     Ship = 100
