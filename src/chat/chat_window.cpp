@@ -135,7 +135,7 @@ private:
             setShown(button, button == current_->sendButton);
         if (channel == Trumpet)
             trumpets_.flushPackageTrumpet();
-        LineList::OnTap tapped = [](const MsgData&) {};
+        LineList::OnTap tapped;
         if (channel == World || channel == Alliance)
             tapped = [this](const MsgData& line) { follow(line); };
         showPage<LineList>("bg_right", channel, std::move(tapped));

@@ -78,7 +78,10 @@ void LineList::addRow(const MsgData& line)
                 call(*found);
         };
     };
-    dynamic_cast<Widget&>(row).onClick(withLine(tapped_));
+    if (tapped_)
+        dynamic_cast<Widget&>(row).onClick(withLine(tapped_));
+    else
+        Form(row).setShown("Image_go", false);
     Form(row).onClick("Button_translate", withLine([this](MsgData& foreign) {
                           translate(*this, foreign, [this](const MsgData& turned) { showAgain(turned); });
                       }));

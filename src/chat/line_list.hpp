@@ -10,7 +10,7 @@ class LineList : public Screen
 {
 public:
     using OnTap = std::function<void(const MsgData&)>;
-    // It begins at the newest line.
+    // It begins at the newest line. Without a call-back its lines lead nowhere.
     LineList(ChatChannel channel, OnTap tapped);
 
 protected:

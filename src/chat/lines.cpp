@@ -27,7 +27,7 @@ bool isRallyCall(const MsgData& line)
 
 bool isHeralds(const MsgData& line)
 {
-    return !line.isTyped() && !isShare(line) && !isRallyCall(line);
+    return !line.isTyped() && !isShare(line) && (!isRallyCall(line) || line.name.empty());
 }
 
 bool isBright(Colour colour)

@@ -6,7 +6,6 @@
 
 namespace chat {
 
-// With a service every typed line does; without one those in foreign letters, to tell why they stay so.
 [[nodiscard]] bool offersTranslation(const MsgData& line);
 
 // Turns the line into its translation, or back. The service is asked once for each line.

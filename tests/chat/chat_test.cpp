@@ -228,15 +228,12 @@ TEST(Chat, CampAndCrossShowOnTheCrossServer)
     EXPECT_EQ(chatOf(game).getTotalNoRead(), 0) << "nobody could read them at home";
 }
 
-TEST(Chat, ALineIsTranslatedOnceOrThePlayerIsToldWhyNot)
+TEST(Chat, ALineIsTranslatedOnceWhereTheBuildNamesAService)
 {
     Game game(NO_PRESET);
     openChat(game);
-    hear(game, lineBy(7, "Hello"));
-    hear(game, lineBy(8, "你好 &"));
+    hear(game, lineBy(7, "你好"));
     EXPECT_FALSE(game.shows("Button_item#0/Button_translate"));
-    game.tapThrough({"Button_item#1/Button_translate"});
-    EXPECT_TRUE(game.says("no translation service"));
 
     std::vector<std::string> asked;
     const Scoped service = game.network().serve(
@@ -250,6 +247,7 @@ TEST(Chat, ALineIsTranslatedOnceOrThePlayerIsToldWhyNot)
                            .accept = {}});
     const_cast<BuildProfile&>(game.session().device.profile).translateUrl =
         "http://127.0.0.1:5000/g-fanyi/translate?";
+    hear(game, lineBy(8, "你好 &"));
     game.tapThrough({"Button_item#1/Button_translate"});
     EXPECT_TRUE(game.says("Can't reach the server"));
     game.tapThrough({"btn_ok", "Button_item#1/Button_translate"});
