@@ -106,22 +106,20 @@ private:
     {
         constexpr std::size_t MOST = 100;
         const Json rows = camps_.at(tab == 0 ? 1 : 0)["list"];
-        Ranks ranks{.count = int(std::min(MOST, rows.size())), .fill = [rows](const Form& row, int index) {
-                        setData(row, rows.at(std::size_t(index)), index + 1);
-                    }};
+        Ranks ranks{.count = int(std::min(MOST, rows.size())),
+                    .fill = [rows](const Form& row,
+                                   int index) { setData(row, rows.at(std::size_t(index)), index + 1); },
+                    .isAnother = true};
         for (int index = ranks.count; index-- > 0;)
             if (PlayerId(rows.at(std::size_t(index))["id"].toInt()) == session().user.lord.uid)
                 ranks.own = index;
-        showRanks(the("next_bg"), {.fill = ranks.fill}); // so that the next begins at its top
         showRanks(the("next_bg"), std::move(ranks));
     }
 
     static void setData(const Form& row, const Json& lord, int rank)
     {
         const GodRewardRow* const prize = session().config.find(GodRewardId(rank));
-        row.setText("cell_name", lord.has("sfname")
-                                     ? concat('[', lord["sfname"].toText(), ']', lord["dm"].toText())
-                                     : lord["dm"].toText());
+        row.setText("cell_name", taggedName(lord["sfname"].toText(), lord["dm"].toText()));
         row.setText("cell_lv", lord["lv"].toInt());
         row.setText("cell_hurt", lord["nm"].toInt());
         showRewardStrip(row.the("cell_reward"), prize ? prize->awards : ItemAmounts());

@@ -102,6 +102,7 @@ private:
         showSkills(the("Panel_skills"), level, next ? next->openskill : GodSkillId());
         for (const BookBonus& bonus : BOOK_BONUSES)
             showBonus(*this, bonus, level.*bonus.plus);
+        setShown("Panel_bonuses", status == Hero_Using);
         setShown("Image_tips", status == Hero_NoEnough);
         setText("Text_tips_up", tr("FORTIDENTIFYVIEW_TEXT_TIPS_UP", trialLevelFor(level)));
         setShown("ArmatureNode_open", status == Hero_Activating);

@@ -3,6 +3,7 @@
 
 #include "data/config/god_gifts.hpp"
 #include "kit/screen.hpp"
+#include "model/fort_heroes.hpp"
 #include "model/god_book.hpp"
 
 namespace god_generals {
@@ -15,6 +16,7 @@ namespace god_generals {
 void closeHall();
 
 [[nodiscard]] GodBookPart& book();
+[[nodiscard]] const FortHeroesPart& heroes();
 [[nodiscard]] std::int64_t ownedOf(ItemId item); // in the bag
 
 // Fills a trainCost, and hides it where no such item is needed.

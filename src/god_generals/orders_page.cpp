@@ -11,18 +11,12 @@
 #include "kit/selection_grid.hpp"
 #include "kit/tips.hpp"
 #include "kit/work_price.hpp"
-#include "model/fort_heroes.hpp"
 #include "net/msg/forts.hpp"
 
 #include <numeric>
 
 namespace god_generals {
 namespace {
-
-const FortHeroesPart& heroes()
-{
-    return session().user.get<FortHeroesPart>();
-}
 
 const SoldierOrderRow& orderRow(std::int64_t id)
 {
@@ -83,7 +77,6 @@ private:
         setText("surplus_recurit_num", tr("FORTRECUITSOLDIER_SURPLUS_RECURIT_NUM", header.recuritNum));
         setPrice(the<Node>("Button_renvo"),
                  header.recuritNum > 0 ? 0 : orderRow(header.soldierid).refreshcost);
-        runs_ = runs_ || !header.CountTime.over(session().device.clock);
         ::countDown(the<Node>("recurit_time"), {.end = header.CountTime,
                                                 .then = [this] { replaceOld(); },
                                                 .format = labelledTime(tr("FORTRECUITSOLDIER_TEXT_16"))});
@@ -93,10 +86,9 @@ private:
         offers_.show(places);
     }
 
-    // At its end the order makes room for the next one.
     void replaceOld()
     {
-        if (std::exchange(runs_, false))
+        if (std::exchange(awaitsNext_, false))
             send(msg::worldSoldierRecurit(herotype_));
     }
 
@@ -154,7 +146,8 @@ private:
     }
 
     const int herotype_;
-    bool runs_ = false; // the order's time
+    // At its end the order makes room for the next one, which is asked for once.
+    bool awaitsNext_ = !heroes().fortRecuritSoldierData.CountTime.over(session().device.clock);
     SelectionGrid<int> offers_{
         the<TableView>("Node_Table"),
         {.fill = setSoldierCell, .selected = [this](std::optional<int> index) { setSoldierInfo(index); }}};

@@ -40,6 +40,11 @@ GodBookPart& book()
     return session().user.get<GodBookPart>();
 }
 
+const FortHeroesPart& heroes()
+{
+    return session().user.get<FortHeroesPart>();
+}
+
 std::int64_t ownedOf(ItemId item)
 {
     return session().user.get<ItemsPart>().countOf(item);

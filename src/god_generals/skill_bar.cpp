@@ -57,7 +57,7 @@ void heroSkillNoticeInfo(const Content& c)
     if (c["success"].toBool())
         showTips(successText(*skill, c).value_or(tr("HEROSKILLUSE_SUCCESS")));
     else
-        showTips(skill->failtips, Tip::Red);
+        showTips(skill->failtips.empty() ? tr("HEROSKILLUSE_FAILED") : skill->failtips, Tip::Red);
 }
 
 class FortHeroUseSkillView : public Screen
@@ -107,8 +107,10 @@ public:
             if (index < std::ssize(book().heroSkillList))
                 open<FortHeroUseSkillView>(book().heroSkillList[std::size_t(index)]);
         });
-        keepFresh(
-            [this] { slots().show(std::max(LEAST_SLOTS, int(book().heroSkillList.size())), setCellInfo); });
+        keepFresh([this] {
+            slots().show(std::max(LEAST_SLOTS, int(book().heroSkillList.size())), setCellInfo);
+            showArrows();
+        });
         bar().setVisible(false);
         after(0.05s, [this] { openHeroSkillAnim(); });
     }

@@ -20,17 +20,11 @@
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "kit/tooltip.hpp"
-#include "model/fort_heroes.hpp"
 #include "model/fort_overview.hpp"
 #include "net/msg/forts.hpp"
 
 namespace god_generals {
 namespace {
-
-const FortHeroesPart& heroes()
-{
-    return session().user.get<FortHeroesPart>();
-}
 
 const GodGeneralRow& currentRow(const FortHeroData& god)
 {
@@ -124,7 +118,8 @@ private:
 class FortExperiment : public Screen
 {
 public:
-    explicit FortExperiment(FortId fort) : Screen("fortExperiment"), cp_(&session().config[fort])
+    explicit FortExperiment(FortId fort)
+        : Screen("fortExperiment"), cp_(&session().config[fort]), hallsType_(cp_->herotype)
     {
         onClick("Button_friend",
                 [this] { showTooltip(the<Node>("Button_friend"), tr("FORTEXPERIMENT_TIPS_AMICABLE")); });
@@ -142,16 +137,14 @@ private:
     void initInfo()
     {
         allHeroData_ = heroes().fortheroData;
-        std::ranges::stable_sort(allHeroData_, {},
-                                 [](const FortHeroData& god) { return std::pair(!god.cur, !god.owner); });
+        std::ranges::stable_sort(allHeroData_, {}, [this](const FortHeroData& god) {
+            return std::pair(currentRow(god).herotype != hallsType_, !god.owner);
+        });
         std::vector<int> types;
         for (const FortHeroData& god : allHeroData_)
             types.push_back(currentRow(god).herotype);
-        const FortRow* const chosen = cp_;
         setShown("Panel_card", !types.empty());
         gods_.show(types);
-        cp_ = chosen;
-        gods_.select(chosen->herotype);
     }
 
     [[nodiscard]] const FortHeroData& godOf(int herotype) const
@@ -308,7 +301,8 @@ private:
         startMarch(place, HERO_EXPER);
     }
 
-    const FortRow* cp_; // where a trial would open; never null
+    const FortRow* cp_;   // where a trial would open; never null
+    const int hallsType_; // whose fort the hall was opened from
     std::vector<FortHeroData> allHeroData_;
     FortHeroData mPitchHero_;
     std::vector<const FortRow*> mFortHero_;

@@ -62,6 +62,8 @@ void showRanks(Node& rankTable, Ranks ranks)
         showPlace(row, index + 1);
         fill(Form(row), index);
     });
+    if (ranks.isAnother)
+        table.scrollToStart();
 }
 
 void pointAtRank(Node& rankTable, int index)

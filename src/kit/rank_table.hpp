@@ -25,9 +25,9 @@ struct Ranks
     std::optional<int> own{};                             // its index, which may lie behind those shown
     bool hasOwnRow = true;                   // false where the player can't be ranked: it isn't missed either
     std::function<void(int index)> tapped{}; // a row, but no button in it
+    bool isAnother = false;                  // than the one before: it begins at its top
 };
 
-// Another ranking than the one before begins at the top: show none in between.
 void showRanks(Node& rankTable, Ranks ranks);
 // Scrolls to that row and lets a frame blink around it.
 void pointAtRank(Node& rankTable, int index);

@@ -3,6 +3,7 @@
 
 #include "data/config/god_generals.hpp"
 #include "data/map/marches.hpp"
+#include "data/tagged_name.hpp"
 
 // The armies that have gathered around one god-general.
 struct GodGeneralHost
@@ -14,7 +15,7 @@ struct GodGeneralHost
         FlagId flag;
         std::vector<std::pair<SoldierId, std::int64_t>> ls;
 
-        [[nodiscard]] std::string taggedName() const { return fsn.empty() ? na : '[' + fsn + ']' + na; }
+        [[nodiscard]] std::string taggedName() const { return ::taggedName(fsn, na); }
     };
 
     MarchId tid; // of his column

@@ -97,6 +97,24 @@ TEST(GodHall, ALordPassesATrialLevelsTheBookAndFiresItsSkill)
     EXPECT_THAT(game.text("Table_reports"), AllOf(HasSubstr("God-general trial"), HasSubstr("Stranger")));
 }
 
+TEST(GodHall, ATrialOpensAtAFortOfTheGodGeneralThatIsShown)
+{
+    Game game("ally");
+    game.relay().edit(MsgCode::WORLD_FORT_HERO_GENERAL, [](const Json& content) {
+        std::vector<Json> others; // all but him of the hall's fort
+        for (const Json god : content["list"])
+            if (god["cur"].toInt() != 1)
+                others.push_back(god);
+        return changed(content, "list", others);
+    });
+    enterAsHolder(game, "fort 1500500 own; shield 9d");
+    game.tapThrough({"Panel_card/Button_open"});
+    const std::vector<Json>& asked = game.relay().asked(MsgCode::WORLD_FORT_HERO_OPEN);
+    ASSERT_EQ(asked.size(), 1u);
+    EXPECT_EQ(readTile(asked[0]), (Tile{150, 500}));
+    EXPECT_THAT(game.text("Panel_forts"), HasSubstr("(150,500)"));
+}
+
 TEST(GodHall, WhatIsAnnouncedLeavesItsTabsFree)
 {
     Game game("ally");
@@ -264,7 +282,7 @@ TEST(GodHall, AFortThatIsLostWhileItsHallIsOpenEndsItsTrialAndSellsNothing)
     EXPECT_EQ(game.user().get<GodBookPart>().trainData.num, 0);
     EXPECT_EQ(attack(game, 100), "ONT_OPEN_EXPER");
 
-    openScreens().back()->close(); // it kept what was chosen
+    openScreens().back()->close();     // it kept what was chosen
     game.tapThrough({"Button_order"}); // refused: the page stays
     EXPECT_TRUE(game.shows("fortMiracleRecruit"));
     enterHall(game);
