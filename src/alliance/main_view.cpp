@@ -62,7 +62,7 @@ private:
         onClick("Button_log", [this] {
             ask(msg::allianceLog(), [this](const Content& log) { openChild<AllianceLogView>(log["list"]); });
         });
-        leadsTo("Button_mail", popupMailView, PlayerId(), std::string());
+        leadsTo("Button_mail", popupMailView, std::string());
         const Device& device = session().device;
         if (isAndroidQGPackage(device.profile, device.bridge.getAppBundleIdentifierMark()))
             leadsTo("Button_qqGroup", openAllianceQQGroup);

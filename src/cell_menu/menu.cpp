@@ -82,7 +82,7 @@ void MapOptMenuLayer::showPanel(const Facts& facts)
                         type != POINT_STRONG_HOLD;
     setShown("contactBtn", writes);
     if (writes)
-        onClick("contactBtn", [uid = owner->uid, lord = owner->name] { popupMailView(uid, lord); });
+        onClick("contactBtn", [lord = owner->name] { popupMailView(lord); });
     setShown("Button_smallTips", !writes && facts.map != MapKind::Cross && type != POINT_HERO_TASK_SET);
     onClick("Button_smallTips", [this, type] {
         type == POINT_THRONE ? openThroneInfo(cp_) : explain(type);

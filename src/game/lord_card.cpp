@@ -39,10 +39,11 @@ LordCard::LordCard(const LordFacts& lord) : Screen("lordCard", {.popIn = "Panel_
     show("Text_fight", lord.fightPower.has_value(), tr("TID_ATTACK"),
          numberText(lord.fightPower.value_or(0)));
     show("Text_union", !lord.familyName.empty(), tr("USE_ALLIANCE"), lord.familyName);
-    show("Text_dep", lord.degree.has_value(), tr("USE_POST"), alliancedegree(lord.degree.value_or(0)));
+    const std::string post = lord.degree ? alliancedegree(*lord.degree) : "";
+    show("Text_dep", !post.empty(), tr("USE_POST"), post);
     setShown("Button_mail", lord.uid != session().user.lord.uid);
     onClick("Button_mail", [this, lord] {
-        popupMailView(lord.uid, lord.name);
+        popupMailView(lord.name);
         close();
     });
 }

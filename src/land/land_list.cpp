@@ -25,10 +25,11 @@
 namespace land {
 namespace {
 
-constexpr int STRONGHOLDS = 0; // their group; that of a land is its level
+constexpr int STRONGHOLDS = -1; // their group; that of a land is its level
 
 // By LandEventType.
-constexpr std::string_view LANDINFOTYPE[]{"", "map/stronghold", "icon/coach", "map/bandits-1", "map/chest"};
+constexpr std::string_view LANDINFOTYPE[]{"", "map/stronghold", "map/caravan-food", "map/bandits-1",
+                                          "map/chest"};
 
 struct Row
 {

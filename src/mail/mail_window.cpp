@@ -291,7 +291,7 @@ private:
     void write()
     {
         const MailData& mail = mailWith(shown_);
-        popupMailView(mail.roleuid, mail.sent ? "" : mail.source);
+        popupMailView(mail.sent ? "" : mail.source);
     }
 
     void answerOrCollect()

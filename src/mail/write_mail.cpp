@@ -19,6 +19,12 @@ using Names = std::vector<std::string>;
 
 constexpr float ABOVE_KEYBOARD = 190; // the words then stand in the upper half of the screen
 
+// How many characters fit, if they are as long as those of the text: half as many Chinese ones as letters.
+int mostLike(std::string_view text, int longest)
+{
+    return int(std::ssize(fromUtf8(text)) * longest / getStringLength(text));
+}
+
 class SendMailCell : public Screen
 {
 public:
@@ -62,18 +68,17 @@ private:
         return recipients <= 1 || leads_;
     }
 
-    // The limits are told in Chinese characters, and in other languages in letters.
     [[nodiscard]] std::string problem() const
     {
-        const int perSign = texts().language().starts_with("han") ? 2 : 1;
-        const int length = getStringLength(typed("TextField_balabla"));
+        const std::string &title = typed("TextField_title"), &text = typed("TextField_balabla");
         if (typedNames().empty())
             return tr("MAIL_FILL_RECOPIENTS");
-        if (getStringLength(typed("TextField_title")) > LONGEST_MAIL_TITLE)
-            return tr("MAIL_TITLE_NOT_BEYOND", LONGEST_MAIL_TITLE / perSign);
-        if (typed("TextField_balabla").empty())
+        if (getStringLength(title) > LONGEST_MAIL_TITLE)
+            return tr("MAIL_TITLE_NOT_BEYOND", mostLike(title, LONGEST_MAIL_TITLE));
+        if (text.empty())
             return tr("MAIL_CONENT_NOT_EMPTY");
-        return length > LONGEST_MAIL ? tr("MAIL_CONENT_SEND", LONGEST_MAIL / perSign) : "";
+        return getStringLength(text) > LONGEST_MAIL ? tr("MAIL_CONENT_SEND", mostLike(text, LONGEST_MAIL))
+                                                    : "";
     }
 
     void sendLetter()
@@ -197,7 +202,7 @@ private:
     bool leads_ = false;
 };
 
-const Provides writing(popupMailView, [](PlayerId, const std::string& name) { open<SendMailCell>(name); });
+const Provides writing(popupMailView, [](const std::string& name) { open<SendMailCell>(name); });
 
 } // namespace
 } // namespace mail

@@ -9,7 +9,7 @@ using MailOnAPhone = KitTest;
 TEST_F(MailOnAPhone, TheWordsRiseAboveTheKeyboardAndComeBack)
 {
     profile_.platform = Platform::Android;
-    popupMailView({}, "Ann");
+    popupMailView("Ann");
     pass(500ms);
     auto& words = dynamic_cast<TextInput&>(*driver_.find("TextField_balabla"));
     const auto lowerEdge = [&words] { return words.toStage({0, 0}).y; };

@@ -22,7 +22,7 @@ bool isDotLit(Game& game)
 void writeTo(Game& game, const std::string& name, std::string_view title, std::string_view text)
 {
     game.session();
-    popupMailView({}, name);
+    popupMailView(name);
     game.wait("Button_send");
     if (!title.empty())
         game.type("TextField_title", title);
@@ -77,6 +77,8 @@ TEST(Mail, ALetterArrivesAsTypedAndIsAnswered)
     EXPECT_TRUE(ann.says("Only the leader"));
     writeTo(ann, bo.user().lord.name, "", std::string(201, 'x'));
     EXPECT_TRUE(ann.says("Up to 200 characters"));
+    writeTo(ann, bo.user().lord.name, "一二三四五六七八九十一二三", text);
+    EXPECT_TRUE(ann.says("The title can have up to 12 characters"));
     writeTo(ann, ' ' + bo.user().lord.name + ", ", "x|y", text);
     EXPECT_FALSE(ann.shows("Button_send"));
 
@@ -106,14 +108,14 @@ TEST(Mail, OnlyALeaderWritesToAllMembers)
     for (Game* lord : {&ann, &bo, &cy})
         lord->setUp("alliance Oak");
     bo.session();
-    popupMailView({}, "");
+    popupMailView("");
     bo.tapThrough({"Button_list"});
     bo.tapThrough({"cbox_member#0", "cbox_member#1", "btn_quick_select", "Button_listDone"});
     EXPECT_EQ(bo.text("TextField_name"), ann.user().lord.name);
 
     const std::string members = bo.user().lord.name + ',' + cy.user().lord.name;
     ann.session();
-    popupMailView({}, "Stranger");
+    popupMailView("Stranger");
     ann.tapThrough({"Button_list"});
     ann.tapThrough({"btn_quick_select", "Button_listDone"});
     EXPECT_EQ(ann.text("TextField_name"), "Stranger," + members);
@@ -121,7 +123,7 @@ TEST(Mail, OnlyALeaderWritesToAllMembers)
     EXPECT_EQ(ann.text("TextField_name"), "Stranger");
 
     ann.session();
-    popupMailView({}, members);
+    popupMailView(members);
     ann.pass(1s);
     ann.type("TextField_balabla", "To arms");
     ann.tapThrough({"Button_send"});

@@ -9,7 +9,7 @@ inline constinit Opener<> openMailView;
 inline constinit Opener<> openMailReports;
 inline constinit Opener<> openEventNotices;
 // A letter to that lord, by his name; with an empty one the player says to whom.
-inline constinit Opener<PlayerId, std::string> popupMailView;
+inline constinit Opener<std::string> popupMailView;
 
 // Asks where it shall go: into a mail or a chat.
 inline constinit Opener<Share> openShareSelect;
