@@ -8,7 +8,7 @@
 namespace realm::alliance {
 namespace {
 
-constexpr int LONGEST_NOTICE = 2000; // every list of alliances holds them
+constexpr int LONGEST_NOTICE = 1000; // every list of alliances holds them
 
 bool isText(std::string_view text, int longest)
 {

@@ -66,6 +66,7 @@ TEST_F(RealmAlliance, FoundingCostsItsPriceAndNeedsANameOfItsOwn)
     EXPECT_EQ(ann.last(FAMILY_MEMBER)["degree"].toInt(), 1);
     EXPECT_EQ(realm::stockOf(inRealm(ann)).gold, 100);
     EXPECT_EQ(ann.refusal(FAMILY_CREATE, founding("Elms")), "HAVE_FAMILY");
+    EXPECT_EQ(ann.refusal(FAMILY_NOTICE_EDIT, text(3, std::string(500, 'a'))), "") << "a notice may be long";
 }
 
 TEST_F(RealmAlliance, RanksAreGivenAndTakenOnlyFromAbove)
