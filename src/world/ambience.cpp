@@ -11,6 +11,7 @@ namespace {
 
 constexpr Seconds PAUSE = 60s;
 constexpr int CLOUDS_IN_1000 = 163;
+constexpr float THIN = 0.45f; // what stands under a cloud is seen through it
 constexpr float EAGLE_SPEED = 88;
 constexpr Vec2 EAGLE_SHADOW{100, -100};
 constexpr int EAGLE_BAND = 4; // tiles to each side
@@ -83,7 +84,7 @@ private:
                                      {std::floor(course.tiles.x / 2), std::floor(course.tiles.y / 2)})));
         cloud.setOpacity(0);
         cloud.run(act::sequence(
-            act::parallel(act::moveTo(0.8 * time, near + onLand(course.tiles * 0.8f)), act::fadeIn(2s)),
+            act::parallel(act::moveTo(0.8 * time, near + onLand(course.tiles * 0.8f)), act::fadeTo(2s, THIN)),
             act::parallel(act::moveTo(0.2 * time, near + onLand(course.tiles)), act::fadeOut(0.2 * time)),
             act::removeSelf()));
     }

@@ -11,10 +11,18 @@ namespace {
 constexpr float REACH = 320;               // of the longest formation, beyond its leader
 constexpr Millis WORTH_A_JUMP = 5s;        // a difference in the time of arrival
 constexpr std::size_t ROOM_FOR_A_NAME = 7; // dots in the window
+constexpr Vec2 CLOCK{0, 103};              // above the leader
 
 // In the sky, all below what others put there. The lower of two marches hides the higher one.
 constexpr int PLATE_ORDER = -1'000'001;
 constexpr int FLAG_ORDER = -1'000'000;
+
+// Of two labels at these places, names or clocks.
+bool overlaps(Vec2 one, Vec2 other)
+{
+    constexpr Size LABEL{130, 38};
+    return std::abs(one.x - other.x) < LABEL.width && std::abs(one.y - other.y) < LABEL.height;
+}
 
 const Clock& deviceClock()
 {
@@ -83,6 +91,13 @@ void TroopMartix::move()
         figures_ = &world_.skyLayer().add(look_.figures(ori_, tag_));
     figures_->setPosition(place);
     figures_->setZOrder(-int(place.y));
+    if (plate_)
+        plate_->setVisible(!overlaps(place + CLOCK, plate_->position()));
+    // At the ends of the way marches stand on top of each other.
+    constexpr float CROWDED = 130;
+    const bool isShort = distance(ori_, tag_) < 4 * CROWDED;
+    if (Node* const clock = figures_->find("loadBar"))
+        clock->setVisible(isShort || std::min(distance(place, ori_), distance(place, tag_)) > CROWDED);
 }
 
 void TroopMartix::updatePos()
@@ -98,7 +113,24 @@ void TroopMartix::updatePos()
         plate_->setAnchor({0.5f, 0.5f});
         plate_->setZOrder(PLATE_ORDER);
     }
-    plate_->setPosition(dots[dots.size() / 2 - 1]);
+    plate_->setPosition(placeOfName(dots));
+}
+
+// The dot nearest to the middle that no other march's name covers.
+Vec2 TroopMartix::placeOfName(const std::vector<Vec2>& dots) const
+{
+    const auto isFree = [this](Vec2 dot) {
+        return std::ranges::none_of(world_.skyLayer().children(), [this, dot](const NodePtr& other) {
+            return other.get() != plate_.get() && other->name() == plate_->name() &&
+                   overlaps(dot, other->position());
+        });
+    };
+    const std::size_t middle = dots.size() / 2 - 1;
+    for (std::size_t aside = 0; aside <= middle; ++aside)
+        for (const std::size_t dot : {middle - aside, middle + aside})
+            if (isFree(dots[dot]))
+                return dots[dot];
+    return dots[middle];
 }
 
 void TroopMartix::retime(const EndTime& end)

@@ -35,6 +35,7 @@ public:
 
 private:
     void addFlag(MarchRelation occ);
+    [[nodiscard]] Vec2 placeOfName(const std::vector<Vec2>& dots) const;
 
     WorldMapView& world_;
     const MarchLook look_;
