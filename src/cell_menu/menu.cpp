@@ -37,7 +37,7 @@ MapOptMenuLayer::MapOptMenuLayer(const Facts& facts, Vec2 middle) : Screen("mapO
         showButtons(facts);
     }
     initStationInfo(*this, cp_);
-    adjust(facts.type(), middle);
+    adjust(facts, middle);
     announce(GuideEvent::CellMenuShown, this);
 }
 
@@ -45,14 +45,14 @@ void MapOptMenuLayer::onEnter()
 {
     Screen::onEnter();
     if (Display* const display = currentDisplay())
-        display->showBottom(false); // room for what can be done here
+        display->makeRoom(true);
 }
 
 void MapOptMenuLayer::onExit()
 {
     Screen::onExit();
     if (Display* const display = currentDisplay())
-        display->showBottom(true);
+        display->makeRoom(false);
 }
 
 void MapOptMenuLayer::showTitle(const Facts& facts)
@@ -110,8 +110,11 @@ void MapOptMenuLayer::addButton(const CellAction& action, std::string_view capti
     node.setName(look.name);
     const Form button(node);
     button.setPicture("Image_icon", look.icon);
-    const std::string words = tr(caption.empty() ? look.caption : caption);
-    button.setText("Text_title", action.price ? concat(action.price(cp_), ' ', words) : words);
+    button.setText("Text_title", tr(caption.empty() ? look.caption : caption));
+    if (action.price) {
+        button.setShown("Text_price", true);
+        button.setText("Text_price", action.price(cp_));
+    }
     if (likeliest)
         the<Button>(look.name).setLook("gold");
     onClick(look.name, [this, &action] {
@@ -124,20 +127,26 @@ void MapOptMenuLayer::addButton(const CellAction& action, std::string_view capti
 }
 
 // What covers several tiles or stands high is given more room, so that the menu hides little of it. There it
-// hangs lower: clear of the display above, and of the name of a city or a stronghold below.
-void MapOptMenuLayer::adjust(PointType type, Vec2 middle)
+// hangs lower: clear of the display above, and below of the name of a city or a stronghold and of the time
+// that work there still takes.
+void MapOptMenuLayer::adjust(const Facts& facts, Vec2 middle)
 {
-    constexpr float LOWER = 30, LOWEST = 50;
+    constexpr float LOWER = 30, LOWEST = 50, TIME = 42;
+    const PointType type = facts.type();
     const bool isBuilding =
         type == POINT_CITY || type == POINT_UNIONCITY || type == POINT_FORT || type == POINT_THRONE;
     const bool isStronghold = type == POINT_STRONG_HOLD;
     const float tileHeight = the<Node>("Panel_cell").size().height;
     const float lowered = type == POINT_THRONE ? LOWEST : isBuilding || isStronghold ? LOWER : 0;
+    const bool works = isStronghold && facts.cell->stronghold &&
+                       !facts.cell->stronghold->strongHoldtime.over(session().device.clock);
+    const float time = works ? TIME : 0;
     Panel& room = the<Panel>("Panel_cell");
     if (isBuilding || isStronghold)
         room.setSize(the<Node>(isBuilding ? "Panel_building" : "Panel_stronghold").size());
+    room.setSize({room.size().width, room.size().height + time});
     room.setPlacement(nullptr);
-    room.setCorner(middle - Vec2{room.size().width / 2, tileHeight / 2 + lowered});
+    room.setCorner(middle - Vec2{room.size().width / 2, tileHeight / 2 + lowered + time});
 }
 
 void initOptMenu(Tile tile, Vec2 middle, bool fortRank)

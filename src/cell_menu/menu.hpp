@@ -22,7 +22,7 @@ private:
     void showPanel(const Facts& facts);
     void showButtons(const Facts& facts);
     void addButton(const CellAction& action, std::string_view caption, bool likeliest);
-    void adjust(PointType type, Vec2 middle);
+    void adjust(const Facts& facts, Vec2 middle);
 
     const Tile cp_;
 };

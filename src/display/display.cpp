@@ -154,6 +154,12 @@ void Display::showBottom(bool shown)
     Form(layout_).setShown("Panel_20", shown);
 }
 
+void Display::makeRoom(bool made)
+{
+    showBottom(!made);
+    Form(layout_).setShown("Panel_left", !made);
+}
+
 // --- Buttons ---
 
 void Display::addButtons(std::vector<DisplayButton> buttons)

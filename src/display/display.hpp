@@ -27,6 +27,8 @@ public:
     void showArrivals(Seconds time);
     // Makes room for a menu at the lower edge.
     void showBottom(bool shown);
+    // The same for one in the middle, which reaches over the queues too.
+    void makeRoom(bool made);
 
     // The button of a feature, shown or not; nullptr if this scene has none.
     [[nodiscard]] Node* buttonOf(OpenButtonID feature) const;

@@ -96,7 +96,7 @@ TEST_F(PlayLand, AStrongholdIsBuiltNamedMannedAndAttackedFrom)
     game.tapThrough({"okBtn"});
     EXPECT_FALSE(game.shows("optBtn_create"));
     select(tile);
-    const std::int64_t before = diamonds(), price = std::stoll(game.text("Button_buildImm"));
+    const std::int64_t before = diamonds(), price = std::stoll(game.text("Button_buildImm/Text_price"));
     game.tapThrough({"Button_buildImm", "btn_ok"});
     EXPECT_EQ(before - diamonds(), price);
 
