@@ -11,7 +11,7 @@ std::string getMapRandEventIcon(const MapEventRow& row)
         return concat("map/caravan-", LOADS[std::max(0, row.type - EVENTSKIPLAYER_LIANGSHI)]);
     if (row.type == EVENTSKIPLAYER_LIUKOU)
         return row.color == 1 ? "map/bandits-1" : "map/bandits-2";
-    return row.type == EVENTSKIPLAYER_BAOPXIANG ? "map/chest" : "map/lair-pumpkin";
+    return row.type == EVENTSKIPLAYER_JIERIMACHE ? "map/lair-pumpkin" : "map/chest";
 }
 
 CellFigure getBossFigure(const BossRow& row)

@@ -94,7 +94,7 @@ private:
             look_.pins.emplace_back("map/pin-gather-other");
         }
         if (bHaveStation(map_, cell_.crood))
-            look_.pins.emplace_back("map/pin-camp");
+            look_.pins.emplace_back(cell_.pointType == POINT_THRONE ? "map/pin-crown" : "map/pin-camp");
         if (const StayingMarch* const march = bHaveArch(map_, cell_.crood); march && march->occ == 1)
             digging(*march);
     }
