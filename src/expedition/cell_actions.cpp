@@ -119,7 +119,10 @@ bool attackFort(Tile tile)
 
 bool scout(Tile tile)
 {
-    return withFreeSlot([tile] { askInScene(msg::worldMapSpy(tile), [](const Content&) {}); });
+    // Marches of others are told with the code of its answer.
+    const PlayerId lord = session().user.lord.uid;
+    return withFreeSlot(
+        [tile, lord] { askInScene(msg::worldMapSpy(tile).answerNames("uid", lord), [](const Content&) {}); });
 }
 
 // --- Strongholds ---

@@ -109,7 +109,8 @@ private:
         send(msg::cityTradeExchange(terms_.defId, {.amount = tradeLoad(market_, offered_),
                                                    .offered = int(offered_.number()),
                                                    .wanted = int(wanted_.number()),
-                                                   .count = loads_}),
+                                                   .count = loads_})
+                 .answerNames("uid", session().user.lord.uid), // other caravans are told with the same code
              {.closes = true});
     }
 

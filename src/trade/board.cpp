@@ -184,7 +184,8 @@ private:
         ask(msg::cityTradeExchange(CityStateId(route.ucData->id.number()),
                                    {.amount = price.*route.source->amount,
                                     .offered = int(route.source->item.number()),
-                                    .wanted = int(route.target->item.number())}),
+                                    .wanted = int(route.target->item.number())})
+                .answerNames("uid", session().user.lord.uid), // other caravans are told with the same code
             [this](const Content&) {
                 the<ListView>("Panel_items").scrollToStart();
                 showTradeAni();

@@ -68,6 +68,18 @@ TEST_F(Trade, ACaravanBringsWhatTheBoardPromisedAndItWaitsAtTheMarket)
     EXPECT_TRUE(game.user().get<DeliveriesPart>().tradingRes.empty());
 }
 
+TEST_F(Trade, AnotherLordsCaravanDoesNotAnswerForTheOwn)
+{
+    game.relay().ignore(MsgCode::MSG_TRADING_EXCHANGE);
+    game.tapThrough({"Button_trade"});
+    for (const std::int64_t uid : {game.user().lord.uid.number() + 1, game.user().lord.uid.number()}) {
+        EXPECT_FALSE(game.driver().find("tradeCaravan"));
+        game.relay().say(MsgCode::WORLD_ARMY_DP, concat(R"({"id":5,"status":178,"uid":)", uid, '}'));
+        game.pass(100ms);
+    }
+    EXPECT_TRUE(game.driver().find("tradeCaravan"));
+}
+
 TEST_F(Trade, ItIsFollowedOnTheMapAndBringsItsLoadHomeWhenRecalled)
 {
     game.setUp("button 3");
