@@ -62,8 +62,9 @@ public:
             if (const Sought* const sought = findSought(kind.toInt()))
                 offered.push_back(sought);
         kinds_.show(offered);
-        if (wanted) {
-            kinds_.select(findSought(*wanted));
+        if (const Sought* const sought = findSought(wanted.value_or(0));
+            std::ranges::count(offered, sought) > 0) {
+            kinds_.select(sought);
             pointAt(the<Node>("Btn_Skip"));
         }
         bindArrows(int(offered.size()));

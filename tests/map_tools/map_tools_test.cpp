@@ -93,6 +93,19 @@ TEST_F(MapSearch, ArrowsLeadToTheKindsThatDoNotFit)
     EXPECT_FALSE(strip.atEnd());
 }
 
+TEST_F(MapSearch, TheHandPointsOnlyAtTheSearchForWhatWasWanted)
+{
+    for (const int offered : {EVENTSKIPLAYER_LIUKOU, EVENTSKIPLAYER_NIANSHOU}) {
+        openSearch(EVENTSKIPLAYER_NIANSHOU);
+        pass(60ms);
+        say(MsgCode::WORLD_USER_SEARCH_INFO,
+            concat(R"({"eventType":[1,)", offered, R"(],"free":1,"min":1,"max":10})"));
+        pass(1s);
+        EXPECT_EQ(find("pointer") != nullptr, offered == EVENTSKIPLAYER_NIANSHOU);
+        closeScreens();
+    }
+}
+
 TEST(PlayMapTools, ABookmarkIsFollowedAfterARestart)
 {
     Game game(NO_PRESET);
