@@ -34,7 +34,7 @@ public:
                     initOptMenu(tile_, shownAt_);
             });
         on<ExplanationRead>(
-            [this](const ExplanationRead&) { again_ = after(0s, [this] { world().doClickEvent(tile_); }); });
+            [this](const ExplanationRead&) { again_ = after(0s, [this] { world().visit(tile_); }); });
         keepFresh([this] {
             if (const State state = stateOfTile(); std::exchange(state_, state) != state)
                 hideOptMenu();
