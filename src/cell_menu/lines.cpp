@@ -21,9 +21,11 @@ Form Lines::add(std::string_view kind)
 
 void Lines::table(int count, int inSight, TableView::Fill fill)
 {
+    constexpr float NEXT = 0.5f; // of a row, so that the player knows of it
     auto& table = dynamic_cast<TableView&>(addCopy("Table_lines"));
     table.show(count, std::move(fill));
-    table.setSize({table.size().width, float(std::min(count, inSight)) * table.placeOf(0).height});
+    const float rows = std::min(float(count), float(inSight) + NEXT);
+    table.setSize({table.size().width, rows * table.placeOf(0).height});
 }
 
 Form Lines::fact(std::string_view picture, std::string_view label, std::string_view value,
