@@ -157,8 +157,7 @@ private:
     }
 };
 
-// The city and the cross-server map show them, the results one after another. Elsewhere these wait for
-// either.
+// The city and the cross-server map show them, the results one after another; elsewhere these wait.
 class WarNews : public Owner
 {
 public:

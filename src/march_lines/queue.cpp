@@ -204,7 +204,7 @@ private:
                       .button = pictureOf(look),
                       .title = look.title});
         row.setShown("troopline_timeAdd", line.pro != 0 && !line.stays());
-        row.setText("troopline_timeAdd", concat('+', percentText(line.pro * 100)));
+        row.setText("troopline_timeAdd", concat('+', percentText(line.pro * 100, 0)));
         showTime(row, line, look);
         row.setActive("Button_Farter", canAct(line));
         Display::onTap(row.the<Node>("Button_Farter"), [this, id = line.id] { act(id); });

@@ -20,7 +20,7 @@ OceanLineData readLine(Session& session, const Json& line)
     const OceanManger& war = storeOf(session);
     return {.id = MarchId(line["id"].toInt()),
             .uid = PlayerId(line["uid"].toInt()),
-            .ncId = OceanWarId(line["navyCopyId"].toInt()),
+            .ncId = OceanWarId(line["navyCopyId"].toInt(war.ncId.number())),
             .seaAreaId = SeaAreaId(line["seaAreaId"].toInt()),
             .tagSeaAreaId = SeaAreaId(line["targetSeaAreaId"].toInt()),
             .shipId = SoldierId(line["shipId"].toInt()),

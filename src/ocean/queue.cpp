@@ -36,7 +36,7 @@ void showLine(const Form& row, const OceanLineData& line, int number)
     row.the<Bar>("LoadingBar_Time").setLook(isReinforc(line.status) ? "bar-thin-green" : "bar-thin");
     row.countDown("LoadingBar_Time", stands ? EndTime() : line.end);
     row.setShown("troopline_timeAdd", line.pro != 0);
-    row.setText("troopline_timeAdd", concat('+', percentText(line.pro * 100)));
+    row.setText("troopline_timeAdd", concat('+', percentText(line.pro * 100, 0)));
     row.setPicture("Image_deed", stands ? "icon/home" : "icon/option-speed");
     row.setText("Text_deed", stands ? tr("TID_RECALL") : tr("TID_MARCH"));
 }
