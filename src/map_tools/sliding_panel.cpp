@@ -9,6 +9,7 @@ static constexpr Seconds SLIDE = 0.2s;
 
 SlidingPanel::SlidingPanel(std::string_view layout, Vec2 away) : Screen(layout), away_(away)
 {
+    onClick("Button_close", [this] { MoveOut(); });
     on<MapTouched>([this](const MapTouched&) { MoveOut(); });
     on<DisplayTapped>([this](const DisplayTapped&) { MoveOut(); });
 }

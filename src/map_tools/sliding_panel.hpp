@@ -1,5 +1,5 @@
 // A panel that slides in over the map from an edge. The map stays in reach: a touch on it sends the panel
-// away.
+// away, as its Button_close does.
 #pragma once
 
 #include "kit/screen.hpp"

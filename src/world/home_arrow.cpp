@@ -3,7 +3,6 @@
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "engine/scene/stage.hpp"
-#include "engine/scene/touch.hpp"
 #include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "world/world_view.hpp"
@@ -57,23 +56,37 @@ private:
         const Vec2 edge =
             way / std::max(std::abs(way.x) / (middle.x - EDGE), std::abs(way.y) / (middle.y - EDGE));
         const Vec2 direction = edge / edge.length();
+        const std::vector<Rect> taken = takenAreas();
+        const auto isFree = [&](float reach) {
+            const Vec2 corner = middle + direction * reach - Vec2{AROUND, AROUND};
+            const Rect own{corner.x, corner.y, 2 * AROUND, 2 * AROUND};
+            return std::ranges::none_of(taken, [&own](const Rect& area) { return area.overlaps(own); });
+        };
         float reach = edge.length();
-        while (reach > NEAREST && !isFree(middle + direction * reach))
+        while (reach > NEAREST && !isFree(reach))
             reach -= STEP;
         return middle + direction * reach;
     }
 
-    [[nodiscard]] bool isFree(Vec2 place) const
+    [[nodiscard]] std::vector<Rect> takenAreas() const
     {
-        const Rect area{place.x - AROUND, place.y - AROUND, 2 * AROUND, 2 * AROUND};
-        const Node* const announcement = session().device.stage.scene().find("marqueeLayer/Image_bg");
-        if (announcement && areaOnStage(*announcement).overlaps(area))
-            return false;
-        for (const float x : {area.x, place.x, area.right()})
-            for (const float y : {area.y, place.y, area.top()})
-                if (!touchablesAt(world().display(), {x, y}).empty())
-                    return false;
-        return true;
+        std::vector<Rect> areas;
+        addWidgets(world().display(), areas);
+        for (const NodePtr& layer : session().device.stage.scene().children())
+            if (const Node* const announcement =
+                    layer->name() == "marqueeLayer" ? layer->find("Image_bg") : nullptr)
+                areas.push_back(areaOnStage(*announcement));
+        return areas;
+    }
+
+    static void addWidgets(const Node& node, std::vector<Rect>& areas)
+    {
+        if (!node.visible())
+            return;
+        if (node.touchable())
+            return areas.push_back(areaOnStage(node));
+        for (const NodePtr& child : node.children())
+            addWidgets(*child, areas);
     }
 
     Panel& arrow_;
