@@ -63,6 +63,19 @@ TEST_F(CellMenu, OnTheMapATapOnTheCityOpensItAndLeadsHome)
     game.wait("battleBtn/Button_open");
 }
 
+TEST_F(CellMenu, OnTheMapItFollowsTheExplanationAndGoesWithItsEvent)
+{
+    game.setUp("event 501");
+    game.tapThrough({"battleBtn/Button_open"});
+    game.wait("homeBtn/Button_open");
+    game.pass(3s);
+    pWorldMap()->doClickEvent({home().x + 1, home().y - 1});
+    game.tapThrough({"newBuildFirstClick/Button_close"});
+    EXPECT_TRUE(game.shows("Button_Eexplore"));
+    game.setUp("calm");
+    EXPECT_FALSE(game.shows("cellName"));
+}
+
 TEST_F(CellMenu, AFortIsChosenThroughTheFlagThatWavesOverIt)
 {
     game.setUp("alliance Oak; fort 1500750 own");
