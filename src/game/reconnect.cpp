@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int TRIES = 3; // while the current version can't be learnt
+constexpr int TRIES = 3; // while the current version can't be learnt, or the game server lets nobody in
 
 class Reconnect : public Owner
 {
@@ -82,8 +82,8 @@ private:
         busy_ = showWait(Wait::GameSocket);
         step_ = get(last.loginUrl(), [this, &last, tries](const HttpReply& answer) {
             const LoginReply reply(answer);
-            // Trying again would change neither, and the login screen says which it is.
-            if (reply.rs == WRONG_ACCOUNT || reply.rs == NO_SUCH_SERVER)
+            // Trying again would change nothing, and the login screen says which it is.
+            if (reply.rs == WRONG_ACCOUNT || reply.rs == NO_SUCH_SERVER || reply.rs == SERVER_DOWN)
                 return backToLogin();
             const auto ticket = ticketOf(reply);
             if (!ticket)
@@ -113,10 +113,13 @@ private:
     {
         const auto& last = session().part<LastSignIn>();
         session().game.connect(last.gameServer, [this, ticket, &last](bool open) {
+            if (!open && ++shutDoors_ == TRIES)
+                return backToLogin(); // the login server may know another address, or other servers
             if (!open) {
                 showTips(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
                 return giveUp();
             }
+            shutDoors_ = 0;
             const auto ended = [this](Outcome outcome) {
                 outcome == Outcome::Answered ? busy_.reset() : giveUp();
             };
@@ -144,6 +147,7 @@ private:
     bool signedOut_ = false;
     Started farewell_;
     Scoped busy_; // signing in again
+    int shutDoors_ = 0;
     Started step_;
     Scoped gameWaits_;
     Scoped crossWaits_;

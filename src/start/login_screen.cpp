@@ -78,7 +78,8 @@ public:
                              .wrongPassword = [this](const Account& account) { wrongPassword(account); },
                              .showServerList = [this] { showServerList(); },
                              .showNotice = [this] { checkHaveNotice(*this, true); },
-                             .serverChosen = [this] { showServer(); }})
+                             .serverChosen = [this] { showServer(); },
+                             .refreshServers = [this] { refreshServers(); }})
     {
         bindMain();
         bindLoginBox();
@@ -374,7 +375,21 @@ private:
         setText("serverListBox/Text_serverName", tr("LABEL_AND_VALUE", tr("USE_LANDING_LATELY"), name));
     }
 
+    void refreshServers()
+    {
+        servers_.load([this] {
+            showServer();
+            listServers();
+        });
+    }
+
     void showServerList()
+    {
+        listServers();
+        showBox("serverListBox");
+    }
+
+    void listServers()
     {
         auto& list = the<TableView>("serverListBox/Panel_list");
         list.show(int(servers_.all().size()), [this](Node& node, int index) {
@@ -387,13 +402,13 @@ private:
             cell.setShown("Image_new", server.isNew);
         });
         list.onTap([this](int index) { chooseServer(servers_.all()[std::size_t(index)]); });
-        showBox("serverListBox");
     }
 
     void chooseServer(const GameServer& server)
     {
         if (!server.open()) {
-            showMessageDialog(tr("TID_LOGIN_SERVER_DOWN"), {}, {.oneButton = true});
+            showMessageDialog(tr("TID_LOGIN_SERVER_DOWN"), [this](Choice) { refreshServers(); },
+                              {.oneButton = true});
             return;
         }
         signIn_.forget();

@@ -220,7 +220,8 @@ void SignIn::receive(const LoginReply& reply)
     case SERVER_DOWN:
         return serverIsDown(reply);
     case NO_SUCH_SERVER:
-        return fail(tr("TID_LOGIN_SERVER_NOT_EXIST"));
+        fail(tr("TID_LOGIN_SERVER_NOT_EXIST"));
+        return wishes_.refreshServers();
     case WRONG_ACCOUNT:
         fail(tr("TID_LOGIN_ACC_PSW_CANNOT_ERROR"));
         return wishes_.wrongPassword(account_);
@@ -237,8 +238,10 @@ void SignIn::receiveTicket(const LoginReply& reply)
         return wishes_.showLogin(account_);
     }
     const GameServer* const server = servers_.find(ticket->sid);
-    if (!server)
-        return failUnlessChecking(tr("TID_LOGIN_SERVER_NOT_EXIST"));
+    if (!server) {
+        failUnlessChecking(tr("TID_LOGIN_SERVER_NOT_EXIST"));
+        return wishes_.refreshServers();
+    }
     held_ = {account_, *ticket, reply.cn};
     if (state_ == State::SigningIn)
         return connect();
@@ -264,9 +267,9 @@ void SignIn::connect()
     session().user.lord.IDCertification = int(held_->reply["idcard"].toInt());
     session().game.connect(servers_.find(held_->ticket.sid)->ip, [this](bool open) {
         if (open)
-            enter();
-        else
-            fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
+            return enter();
+        fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
+        wishes_.refreshServers();
     });
 }
 

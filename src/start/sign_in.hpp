@@ -52,6 +52,7 @@ public:
         std::function<void()> showServerList;
         std::function<void()> showNotice;
         std::function<void()> serverChosen;
+        std::function<void()> refreshServers; // one has gone, or moved
     };
 
     SignIn(ServerList& servers, Wishes wishes);

@@ -29,6 +29,22 @@ protected:
     }
     void play() { showScene(GameState::GAME_STATE_CITY, std::make_unique<Node>("city")); }
     [[nodiscard]] bool asks() { return find("btn_ok") != nullptr; }
+    // Until the login screen comes, once the link is lost.
+    int triesToReconnect()
+    {
+        play();
+        server_.reset();
+        pass(1s);
+        serve();
+        int tries = 0;
+        for (loginScreens = 0; loginScreens == 0 && asks(); ++tries) {
+            EXPECT_EQ(tap("btn_ok"), "");
+            pass(1s);
+        }
+        EXPECT_EQ(loginScreens, 1);
+        EXPECT_FALSE(asks());
+        return tries;
+    }
 };
 
 TEST_F(Scenes, ChangeWhenTheServerAnswers)
@@ -105,16 +121,20 @@ TEST_F(Scenes, SigningInAgainReloadsTheCityThoughThePlayerWasOnHisWayOut)
 
 TEST_F(Scenes, WhosePasswordHasChangedIsNotAskedToReconnectForEver)
 {
-    play();
-    server_.reset();
-    pass(1s);
     login_ = R"({"rs":-3})";
-    serve();
-    loginScreens = 0;
-    EXPECT_EQ(tap("btn_ok"), "");
-    pass(1s);
-    EXPECT_EQ(loginScreens, 1);
-    EXPECT_FALSE(asks());
+    EXPECT_EQ(triesToReconnect(), 1);
+}
+
+TEST_F(Scenes, NorIsWhoseServerIsUnderMaintenance)
+{
+    login_ = R"({"rs":-2})";
+    EXPECT_EQ(triesToReconnect(), 1);
+}
+
+TEST_F(Scenes, NorIsWhoseServerHasMoved)
+{
+    session_->part<LastSignIn>().gameServer = "ws://127.0.0.1:4001/";
+    EXPECT_EQ(triesToReconnect(), 3);
 }
 
 TEST_F(Scenes, NobodyIsAskedOutsideOfPlay)

@@ -172,6 +172,8 @@ TEST_F(Login, EveryRefusalOfTheLoginServerEndsInWordsAndAWayOn)
             answer("notice", "");
             answer("notice", "");
         }
+        if (words == "no longer exists") // what is there now is asked for
+            answer("servers", SERVERS);
         signInAs("anna");
         EXPECT_NE(network_.asks("login?account=anna"), "");
     }
@@ -400,6 +402,24 @@ TEST_F(Login, NobodyBeginsBeforeTheChannelIsReady)
     EXPECT_EQ(network_.asks("login?"), "");
 }
 
+TEST_F(Login, AChannelThatBringsNoAccountAsksAgain)
+{
+    BuildProfile build;
+    build.platform = Platform::Android;
+    build.CHANNEL_MARK = ChannelType::CHANNEL_TYPE_TALVEK;
+    phone_.answers["isChannelSDKInitFinshed"] = "true";
+    phone_.reports["addLogin"].json = R"({"state":1,"channelType":4001,"accesstoken":"t","sid":"s"})";
+    start("", build);
+    answer("servers", SERVERS);
+    pass(1s);
+    answer("sorvaneLogin", R"({"rs":1,"cn":{}})");
+    EXPECT_TRUE(sees("Wrong account"));
+    EXPECT_EQ(network_.asks("sorvaneLogin"), "");
+    pass(4s);
+    answer("sorvaneLogin", R"({"rs":1,"cn":{"account":"s_1","pwd":"x","uid":9}})");
+    EXPECT_EQ(client_->session().device.settings.get(keys::userAccount), "s_1");
+}
+
 TEST_F(Login, TheJointBuildForChinaOffersNoOtherPlatforms)
 {
     for (const bool joint : {false, true}) {
@@ -464,6 +484,30 @@ TEST_F(Login, BeginAsksAgainForServersThatDoNotCome)
     answer("servers", SERVERS);
     EXPECT_EQ(network_.asks("servers"), "") << "asked for twice at once";
     EXPECT_NE(network_.asks("login?account=anna"), "");
+}
+
+TEST_F(Login, AServerThatHasMovedOrIsBackIsFoundWithoutAnotherStart)
+{
+    startAs("anna");
+    tap("Button_begin");
+    network_.drop();
+    pass(200ms);
+    answer("servers", R"({"rs":1,"cn":[{"sid":1,"ip":"elsewhere","port":1,"name":"First","status":1},
+                                       {"sid":3,"ip":"three","port":3,"name":"Third","status":0}]})");
+    pass(6s);
+    tap("Button_begin");
+    EXPECT_EQ(network_.link()->url, "wss://elsewhere:1/");
+    network_.drop();
+    pass(200ms);
+    answer("servers", SERVERS);
+
+    tap("Button_serversList");
+    tap("cell#2");
+    EXPECT_TRUE(sees("under maintenance"));
+    tap("btn_ok");
+    answer("servers", R"({"rs":1,"cn":[{"sid":3,"ip":"three","port":3,"name":"Third","status":1}]})");
+    tap("cell#0");
+    EXPECT_EQ(driver_->text("main/Text_curServser"), "Third");
 }
 
 TEST_F(Login, ANewAnnouncementComesByItself)
