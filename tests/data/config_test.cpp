@@ -1,6 +1,7 @@
 #include "data/config.hpp"
 #include "tests/test_folder.hpp"
 
+#include "city/city_map.hpp"
 #include "data/config/buildings.hpp"
 #include "data/config/constants.hpp"
 #include "data/config/heroes.hpp"
@@ -18,6 +19,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <map>
 #include <set>
 
 namespace {
@@ -272,6 +274,23 @@ TEST_F(GameTables, EveryBuildingCanBeBuiltToTheTop)
         const auto rows = std::count_if(config.all<BuildingRow>().begin(), config.all<BuildingRow>().end(),
                                         [&](const BuildingRow& row) { return row.countryId == country.id; });
         EXPECT_EQ(std::ptrdiff_t(built.size()), rows) << country.name;
+    }
+}
+
+// The town centres' limits are written in one file, the plots in another.
+TEST_F(GameTables, TheLandHasAPlotForEachBuildingThatIsAllowed)
+{
+    std::map<std::string, int> most;
+    std::map<int, int> plots; // by their ground
+    for (const BuildingRow& centre : config.all<BuildingRow>())
+        for (const BuildingShopRow& offer : config.all<BuildingShopRow>())
+            if (const std::string& type = config[offer.buildingId].type; centre.type == BUILDING_TYPE_CENTER)
+                most[type] = std::max(most[type], allowedBuildings(centre, type));
+    for (const CityPlot& plot : cityMap().plots())
+        ++plots[plot.range];
+    for (const BuildingShopRow& offer : config.all<BuildingShopRow>()) {
+        const BuildingRow& building = config[offer.buildingId];
+        EXPECT_EQ(plots[building.iconWeight], most[building.type]) << building.name;
     }
 }
 

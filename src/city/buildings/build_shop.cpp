@@ -7,6 +7,7 @@
 #include "game/products.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
+#include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
@@ -127,9 +128,10 @@ private:
         });
         // Among the wonders the choice is the player's.
         const bool points = wanted != offers_.end() && wanted_ != BUILDING_TYPE_WONDER;
-        list.mark(points ? int(wanted - offers_.begin()) : -1);
-        if (points)
-            list.scrollToCell(list.marked(), Seconds(0), 1);
+        if (!points)
+            return;
+        list.scrollToCell(int(wanted - offers_.begin()), Seconds(0), 1);
+        pointAt(the<Node>(concat("offer_", wanted_, "/needBtn")));
     }
 
     void fill(Node& node, const BuildingShopRow& offer)
