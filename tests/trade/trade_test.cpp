@@ -61,9 +61,11 @@ TEST_F(Trade, ACaravanBringsWhatTheBoardPromisedAndItWaitsAtTheMarket)
     awaitCaravan();
     EXPECT_EQ(owned(GOLD_GET), gold);
     game.comeBack();
-    game.visit(game.plotOf(BUILDING_TYPE_MARKET));
+    game.openOption(BUILDING_TYPE_MARKET, "upgrade");
+    game.tapThrough({"optBtn_lvup"});
+    const std::int64_t left = owned(GOLD_GET);
     game.tapThrough({"marketBtn"});
-    EXPECT_EQ(owned(GOLD_GET) - gold, promised);
+    EXPECT_EQ(owned(GOLD_GET) - left, promised) << "also while the market is upgraded";
     game.comeBack();
     EXPECT_TRUE(game.user().get<DeliveriesPart>().tradingRes.empty());
 }

@@ -23,7 +23,6 @@
 
 namespace {
 
-constexpr float ABOVE_THE_ROOF = 8;      // as the other badges stand
 constexpr Vec2 BESIDE_THE_YARD{76, -24}; // the caravan's road ends in its middle
 
 class Market : public CityFeature
@@ -65,18 +64,12 @@ private:
     {
         if (session().user.get<TipsStateDatas>().shopFreeTimes == 0)
             reminded_ = false;
-        const PlotId plot = plotOf(BUILDING_TYPE_MARKET);
-        Node* const signs = plot ? buildingSigns(plot) : nullptr;
-        if (!signs)
+        Node* const badge = badgeOver(BUILDING_TYPE_MARKET, "marketBadge");
+        if (!badge)
             return;
-        const Form form(*signs);
-        if (!signs->find<Node>("marketBtn"))
-            signs->add(loadLayout("marketBadge"));
-        form.the("marketBadge").setPosition({signs->size().width / 2, signs->size().height + ABOVE_THE_ROOF});
-        // While it is upgraded, the bar of that work has the badge's place.
-        const Call call =
-            workAt(plot).state == BuildingState::BUILDINGSTATE_NORMAL ? whatCalls() : Call::None;
-        form.setShown("marketBtn", call != Call::None);
+        const Form form(*badge);
+        const Call call = whatCalls();
+        badge->setVisible(call != Call::None);
         if (call == Call::None)
             return;
         form.setPicture("Image_market", call == Call::TradeGoods ? "icon/goods"
@@ -86,15 +79,15 @@ private:
         form.setShown("shang", call == Call::GiftCooling);
         if (call == Call::GiftCooling)
             form.countDown("tradeButtonText", session().user.city.packageData->next);
-        form.onClick("marketBtn", [this, call, plot] { answer(call, plot); });
+        form.onClick("marketBtn", [this, call] { answer(call); });
         bob(form.the("marketBtn"));
     }
 
-    void answer(Call call, PlotId plot)
+    void answer(Call call)
     {
         city().feature<OptionBar>()->clearnButton();
         if (call == Call::TradeGoods) {
-            onGatherResource(plot);
+            onGatherResource();
         } else if (call == Call::FreeShop) {
             openGoldShopView();
         } else {
@@ -104,9 +97,9 @@ private:
     }
 
     // The goods stay in the record until the server has handed them out.
-    void onGatherResource(PlotId plot)
+    void onGatherResource()
     {
-        const Node& picture = *buildingPicture(plot);
+        const Node& picture = *buildingPicture(plotOf(BUILDING_TYPE_MARKET));
         for (const auto& [item, count] : session().user.get<DeliveriesPart>().tradingRes)
             if (const Resource* const resource = findResource(&Resource::item, item))
                 scatterHarvest(picture, concat("collection_", resource->key));

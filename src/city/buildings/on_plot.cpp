@@ -1,8 +1,10 @@
 #include "city/buildings/on_plot.hpp"
 
+#include "city/building_pictures.hpp"
 #include "city/city_view.hpp"
 #include "engine/base/text.hpp"
 #include "engine/ui/layout.hpp"
+#include "model/plots.hpp"
 
 OnPlot::OnPlot(CityView& city, const CityPlot& plot, std::string_view name, std::string_view signs)
     : plot_(&plot), picture_(&city.maplayer().buildLayer().make<Image>()),
@@ -27,6 +29,14 @@ void OnPlot::remove() const
 {
     picture_->remove();
     signs_->remove();
+}
+
+Node* badgeOver(std::string_view type, std::string_view layout)
+{
+    const PlotId plot = plotOf(type);
+    const Node* const signs = plot ? buildingSigns(plot) : nullptr;
+    Node* const badge = signs ? signs->find(layout) : nullptr;
+    return badge || !signs ? badge : &signs->find("Panel_badges")->add(loadLayout(layout));
 }
 
 void bob(Node& bubble)

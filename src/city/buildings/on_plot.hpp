@@ -26,5 +26,8 @@ private:
     Panel* signs_;
 };
 
+// A badge over the first building of a kind, beside those of its work; nullptr while none stands.
+[[nodiscard]] Node* badgeOver(std::string_view type, std::string_view layout);
+
 // How a bubble calls for a tap, for ever.
 void bob(Node& bubble);

@@ -17,12 +17,9 @@ bool mayAskForHelp(PlotId plot, BuildingState state)
     return canBeHelped && hasAlliance() && !hasCalledForHelp(plot) && !isInStopState(plot);
 }
 
-TopBadge familyCenterHelp(BuildingState state)
+bool alliesCallForHelp()
 {
-    if (isCaptured())
-        return TopBadge::Captive;
-    const bool isNeeded = hasAlliance() && !ownAlliance().familyHelpList.empty();
-    return isNeeded && state == BUILDINGSTATE_NORMAL ? TopBadge::HelpAll : TopBadge::None;
+    return hasAlliance() && !ownAlliance().familyHelpList.empty();
 }
 
 std::string_view pictureOf(TopBadge badge)
@@ -46,10 +43,14 @@ TopBadge topBadgeAt(PlotId plot)
     const BuildingWork work = workAt(plot);
     if (canFree(work))
         return TopBadge::Free;
+    const BuildingRow* const building = buildingAt(plot);
+    const bool isCenter = building && building->type == BUILDING_TYPE_CENTER;
+    if (isCenter && isCaptured())
+        return TopBadge::Captive;
     if (mayAskForHelp(plot, work.state))
         return TopBadge::AskForHelp;
-    const BuildingRow* const building = buildingAt(plot);
-    return building && building->type == BUILDING_TYPE_CENTER ? familyCenterHelp(work.state) : TopBadge::None;
+    return isCenter && work.state == BUILDINGSTATE_NORMAL && alliesCallForHelp() ? TopBadge::HelpAll
+                                                                                 : TopBadge::None;
 }
 
 void showTopBadge(const Form& signs, PlotId plot)

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr Vec2 BESIDE_THE_ROOF{-84, -48}; // the bar of its work has the place above it
-
 class TowerBadge : public CityFeature
 {
 public:
@@ -26,17 +24,12 @@ public:
 private:
     void seeGain()
     {
-        const PlotId plot = plotOf(BUILDING_TYPE_TOWER);
-        Node* const signs = plot ? buildingSigns(plot) : nullptr;
-        if (!signs)
+        Node* const badge = badgeOver(BUILDING_TYPE_TOWER, "towerBadge");
+        if (!badge)
             return;
-        const Form form(*signs);
-        if (!signs->find<Node>("towerBtn"))
-            signs->add(loadLayout("towerBadge"));
-        form.the("towerBadge")
-            .setPosition(Vec2{signs->size().width / 2, signs->size().height} + BESIDE_THE_ROOF);
+        const Form form(*badge);
         const bool calls = rallyHint().any();
-        form.setShown("towerBtn", calls);
+        badge->setVisible(calls);
         if (!calls)
             return;
         form.onClick("towerBtn", [this] {
