@@ -1,9 +1,12 @@
 #include "city/buildings/options.hpp"
+#include "city/buildings/top_badge.hpp"
 #include "city/city_view.hpp"
 #include "data/config/tasks.hpp"
 #include "data/player/guide.hpp"
 #include "game/open/buildings.hpp"
+#include "game/open/harvest.hpp"
 #include "game/open/tasks.hpp"
+#include "model/alliance.hpp"
 #include "model/city.hpp"
 #include "net/codes.hpp"
 #include "tests/kit/kit_test.hpp"
@@ -225,6 +228,34 @@ TEST_F(CityRecord, TheShopScrollsToTheWantedKind)
     openBuildShop("abbey", 0);
     pass(1s);
     EXPECT_TRUE(driver_.shows("offer_abbey/needBtn"));
+    EXPECT_TRUE(find("pointer")) << "and a hand shows what to tap";
+}
+
+TEST_F(CityRecord, ACentresBadgeTellsFirstWhatIsFreeAndThenThatTheCityHasFallen)
+{
+    const auto badge = [this](Millis left) {
+        enter({entry(CENTRE, CENTRE_1)}, {entry(CENTRE, CENTRE_1 + 1, left)}, CENTRE);
+        return topBadgeAt(CENTRE);
+    };
+    session().user.home.familyUid = AllianceId(1);
+    EXPECT_EQ(badge(1h), TopBadge::AskForHelp);
+    gameMap().lasting<CaptivePart>().masterInfo.emplace();
+    EXPECT_EQ(badge(1h), TopBadge::Captive);
+    EXPECT_EQ(badge(1s), TopBadge::Free);
+}
+
+// Only the lesson shows it, and says what to do.
+TEST_F(CityRecord, ANewLordsMillKeepsItsHarvestForTheLesson)
+{
+    const std::string_view harvest = "signs_30001001/gainBtn";
+    openCity({entry(CENTRE, CENTRE_1), entry(MILL, MILL_1).member("farmer", 1)});
+    session_->user.get<GuidePart>().isCurrentInGuideState = true;
+    mainCity()->lookAt(cityMap().plot(MILL)->middle());
+    pass(2min);
+    EXPECT_FALSE(driver_.shows(harvest));
+    gainAction(MILL);
+    pass(100ms);
+    EXPECT_TRUE(driver_.shows(harvest));
 }
 
 TEST_F(CityRecord, OptionsAskForTheHarvestOnceAndGoWhenAJobEnds)

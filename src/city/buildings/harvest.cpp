@@ -4,6 +4,7 @@
 #include "city/city_view.hpp"
 #include "city/harvest_numbers.hpp"
 #include "data/player/deliveries.hpp"
+#include "data/player/guide.hpp"
 #include "data/resources.hpp"
 #include "display/display.hpp"
 #include "engine/draw/particles.hpp"
@@ -24,6 +25,7 @@ const Provides ripening(gainAction, [](PlotId plot) {
 });
 
 constexpr Millis GROWS(60'000);
+constexpr Millis RIPE(0); // whatever the hour
 
 struct Crop
 {
@@ -72,6 +74,14 @@ Millis now()
     return session().device.clock.elapsed();
 }
 
+// What grows at a new lord's first mill waits for the lesson that shows its harvest.
+bool waitsForLesson(PlotId plot)
+{
+    const BuildingRow* const building = buildingAt(plot);
+    return building && building->type == BUILDING_TYPE_FOOD && building->level == 1 &&
+           session().user.get<GuidePart>().isCurrentInGuideState;
+}
+
 } // namespace
 
 bool yields(const BuildingRow& building)
@@ -109,7 +119,7 @@ void Harvest::build()
 {
     keepFresh([this] {
         for (const auto& [plot, building] : session().user.city.building)
-            ripe_.try_emplace(plot, building.data > 0 ? now() : now() + growthAt(plot));
+            ripe_.try_emplace(plot, building.data > 0 ? RIPE : now() + growthAt(plot));
     });
 }
 
@@ -117,7 +127,8 @@ std::string_view Harvest::offerAt(PlotId plot) const
 {
     const Crop* const crop = cropAt(plot);
     const auto ripe = ripe_.find(plot);
-    const bool offered = (crop || isCoach(plot)) && ripe != ripe_.end() && ripe->second <= now() &&
+    const bool offered = (crop || isCoach(plot)) && ripe != ripe_.end() &&
+                         ripe->second <= (waitsForLesson(plot) ? RIPE : now()) &&
                          workAt(plot).state == BuildingState::BUILDINGSTATE_NORMAL && !isInStopState(plot);
     if (!offered)
         return "";
@@ -151,7 +162,7 @@ void Harvest::collectOnly(PlotId plot)
 
 void Harvest::ripen(PlotId plot)
 {
-    ripe_[plot] = now();
+    ripe_[plot] = RIPE;
     session().changed();
 }
 
