@@ -35,10 +35,10 @@ struct MapPlace
 // What the lord has in the world, besides his city.
 struct WorldPart
 {
-    int fortRimState = 2;           // so many rings of wall are open
-    std::optional<Tile> stage;      // his relay post
-    std::optional<Json> attackList; // the last defence of his city that was lost: x, y, win
-    bool mFirstWorld = false;       // a block has been asked for since the city was last seen
+    int fortRimState = 2;      // so many rings of wall are open
+    std::optional<Tile> stage; // his relay post
+    EndTime cityBurns;         // after a lost defence
+    bool mFirstWorld = false;  // a block has been asked for since the city was last seen
 };
 
 // Makes the records of the home world's forts anew from their table.

@@ -336,6 +336,12 @@ void forgetLastingOnReconnect(Session& session, const Content& c)
     map.lasting<CaptivePart>() = captivity;
 }
 
+void setBuildAttackFire(Session& session, const Content& lost)
+{
+    if (!lost["win"].toBool() && readTile(lost) == session.user.home.city())
+        worldOf(session).cityBurns = EndTime(session.device.clock, 10min);
+}
+
 const Handles maps({
     {MsgCode::WORLD_MAP_VIEW, worldMapView},
     {MsgCode::WORLD_POINT, worldPoint},
@@ -353,7 +359,7 @@ const Handles maps({
     {MsgCode::FORT_RIM_STATE, atHome<takeRims>},
     {MsgCode::LORD_RENAME, renameLord},
     {MsgCode::AUTH_SIGN_RELOGIN, forgetLastingOnReconnect},
-    {MsgCode::ATTACKEDFAILED_SHOWFIR, [](Session& s, const Content& c) { worldOf(s).attackList = Json(c); }},
+    {MsgCode::ATTACKEDFAILED_SHOWFIR, setBuildAttackFire},
 });
 
 } // namespace

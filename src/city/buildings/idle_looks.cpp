@@ -18,13 +18,6 @@ constexpr std::string_view SLEEPERS[] = {BUILDING_TYPE_BARRACK, BUILDING_TYPE_RA
                                          BUILDING_TYPE_SIEGE,   BUILDING_TYPE_COLLEGE, BUILDING_TYPE_DOCK,
                                          BUILDING_TYPE_WONDER};
 constexpr Vec2 SLEEP_AT{0.4f, 0.6f}, FIRE_AT{0.5f, 0.5f}; // in shares of the picture
-constexpr Millis BURNS = 10min;
-
-// The fire goes on while the lord is on a map.
-struct CenterFire
-{
-    EndTime end;
-};
 
 bool isSleepy(PlotId plot, const BuildingRow& building)
 {
@@ -68,21 +61,9 @@ Armature* keepEffect(Node& picture, std::string_view name, const EffectPlay& pla
     return added;
 }
 
-void setBuildAttackFire()
-{
-    Player& user = session().user;
-    std::optional<Json>& attack = user.get<WorldPart>().attackList;
-    if (!attack || (*attack)["win"].toBool() || (*attack)["x"].toInt() != user.home.x ||
-        (*attack)["y"].toInt() != user.home.y)
-        return;
-    user.get<CenterFire>().end = EndTime(session().device.clock, BURNS);
-    attack.reset();
-}
-
 void showLooks()
 {
-    setBuildAttackFire();
-    const bool burns = !session().user.get<CenterFire>().end.over(session().device.clock);
+    const bool burns = !session().user.get<WorldPart>().cityBurns.over(session().device.clock);
     for (const auto& [plot, building] : session().user.city.building) {
         const BuildingRow& row = session().config[building.defid];
         Node* const picture = buildingPicture(plot);
