@@ -92,9 +92,12 @@ private:
         gains.removeChildren();
         if (titles == tables.end())
             return;
-        for (std::size_t i = 1; i < std::min(titles->title.size(), target_.info.size()); ++i) {
-            const std::int64_t next = parseInt(target_.info[i]).value_or(0);
-            const std::int64_t now = standing() ? parseInt(standing()->info[i]).value_or(0) : 0;
+        const auto value = [](const BuildingRow* level, std::size_t column) {
+            const bool has = level && column < level->info.size();
+            return has ? parseInt(level->info[column]).value_or(0) : 0;
+        };
+        for (std::size_t i = 1; i < titles->title.size(); ++i) {
+            const std::int64_t now = value(standing(), i), next = value(&target_, i);
             const Form line(gains.add(loadLayout("buildingGain")));
             line.setText("Text_name", titles->title[i]);
             line.setText("Text_now", shortNumber(now));
