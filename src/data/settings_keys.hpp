@@ -46,7 +46,8 @@ inline constexpr Text QUICKHEROS{.key = "quickHeros", .of = OF_ACCOUNT};
 inline constexpr Text ExpedlayerTroopsState{.key = "ExpedlayerTroopsState", .of = OF_ACCOUNT};
 
 // What has been seen. Marks are 0 none, 1 new, 2 seen, and carry the id of what they mark.
-inline constexpr Number userAttack{.key = "UserAttackNums", .flush = true}; // the power shown last
+inline constexpr Number userAttack{
+    .key = "UserAttackNums", .of = OF_ACCOUNT, .otherwise = -1, .flush = true}; // the power shown last
 inline constexpr Number centerLevel{.key = "centerLevel", .of = OF_ACCOUNT, .otherwise = 1, .flush = true};
 inline constexpr Number userNewTask{.key = "KEYS.userNewTask", .of = OF_ACCOUNT};
 inline constexpr Number userNewBuilding{.key = "userNewBuilding", .of = OF_ACCOUNT};
@@ -59,7 +60,6 @@ inline constexpr Text activityTipsRecord{.key = "ActivityTipsRecord", .of = OF_A
 inline constexpr Flag FirstClickFork{.key = "FirstClickFork", .of = OF_ACCOUNT};
 inline constexpr Flag FirstClickState{.key = "FirstClickState", .of = OF_ACCOUNT};
 inline constexpr Flag FirstClickEvent{.key = "FirstClickEvent", .of = OF_ACCOUNT};
-inline constexpr Flag FirstOpencertification{.key = "FirstOpencertification", .of = OF_ACCOUNT};
 inline constexpr Flag TaxOpenTips{.key = "TaxOpenTips", .of = OF_ACCOUNT, .otherwise = true};
 
 // Mail, chat and lists

@@ -1,10 +1,9 @@
-// Power that the lord has won or lost rises beside his portrait.
+// Power that the lord has won or lost rises beside his portrait, also what came or went while he was away.
 #include "data/number_text.hpp"
+#include "data/settings_keys.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "net/codes.hpp"
-
-#include <utility>
 
 namespace {
 
@@ -15,16 +14,20 @@ class PowerChange : public DisplayPart
 public:
     explicit PowerChange(Display& display) : DisplayPart(display)
     {
-        on(MsgCode::ROLE_INFO, [this](const Content&) { shown_ = session().user.lord.grade; });
-        on(MsgCode::ROLE_FIGHT_UPDATE, [this](const Content&) { moveAtlasText(); });
+        for (const MsgCode code : {MsgCode::ROLE_INFO, MsgCode::ROLE_FIGHT_UPDATE})
+            on(code, [this](const Content&) { moveAtlasText(); });
     }
 
 private:
     void moveAtlasText()
     {
+        Settings& settings = session().device.settings;
         const std::int64_t power = session().user.lord.grade;
-        const std::int64_t gain = power - std::exchange(shown_, power);
+        const std::int64_t shown = settings.get(keys::userAttack), gain = power - shown;
         if (gain == 0)
+            return;
+        settings.set(keys::userAttack, power);
+        if (shown < 0) // this account is new to the device
             return;
         if (rising_)
             rising_->remove(); // two can't be read on top of each other
@@ -37,7 +40,6 @@ private:
                                act::removeSelf()));
     }
 
-    std::int64_t shown_ = session().user.lord.grade;
     Weak<Node> rising_;
 };
 const OnDisplay<PowerChange> powerChange(EVERYWHERE);

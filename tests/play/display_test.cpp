@@ -1,4 +1,5 @@
 #include "data/config/items.hpp"
+#include "data/number_text.hpp"
 #include "game/actors/effects.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/tip_states.hpp"
@@ -78,6 +79,21 @@ TEST(PlayDisplay, ABannerGreetsTheFirstTaskThatIsDoneOnTheMap)
     game.pass(3s);
     game.setUp("build house 1");
     game.waitUntil([&] { return banners(game) == std::vector{std::string(ALL_COMMON_TASK)}; }, 2s);
+}
+
+TEST(PlayDisplay, PowerThatCameWhileTheLordWasAwayIsTold)
+{
+    Game game("town");
+    EXPECT_FALSE(game.driver().find("NodePowerChange")) << "all that he has is no change";
+    game.setUp("build center 21");
+    game.openOption(BUILDING_TYPE_HOUSE, "upgrade");
+    game.tapThrough({"optBtn_lvup"});
+    const std::int64_t before = game.user().lord.grade;
+    game.comeBack(std::chrono::days(20));
+    game.pass(2s); // there is time to read it
+    const std::int64_t gain = game.user().lord.grade - before;
+    EXPECT_GT(gain, 0);
+    EXPECT_EQ(game.text("NodePowerChange"), concat("Power +", numberText(gain)));
 }
 
 TEST(PlayDisplay, TheBannerOfATaskCoversNoWindow)
