@@ -73,10 +73,15 @@ void userBookPkgChange(Session& session, const Content& c)
         tellGain(session, c, gain);
 }
 
-template<Stacks ItemsPart::*stacks>
-void removeFrom(Session& session, const Content& c)
+void removeFromPkg(Session& session, const Content& c)
 {
-    (itemsOf(session).*stacks).erase(StackId(c["uid"].toInt()));
+    if (const auto gone = itemsOf(session).pkg.extract(StackId(c["uid"].toInt())))
+        session.signals.raise(StackUsedUp{gone.mapped().defid});
+}
+
+void removeFromBookPkg(Session& session, const Content& c)
+{
+    itemsOf(session).bookEquipData.erase(StackId(c["uid"].toInt()));
 }
 
 // The lists that follow don't name what was used up meanwhile.
@@ -92,11 +97,11 @@ const Handles backpack({
     {MsgCode::ROLE_BACKPACK_ITEM, initUserBackPack},
     {MsgCode::ROLE_BACKPACK_ITEM_ADD, userBackPackChange},
     {MsgCode::ROLE_BACKPACK_ITEM_CHANGE, userBackPackChange},
-    {MsgCode::ROLE_BACKPACK_ITEM_REMOVE, removeFrom<&ItemsPart::pkg>},
+    {MsgCode::ROLE_BACKPACK_ITEM_REMOVE, removeFromPkg},
     {MsgCode::ROLE_BOOK_ITEM, initUserBookPkg},
     {MsgCode::ROLE_BOOK_ITEM_ADD, userBookPkgChange},
     {MsgCode::ROLE_BOOK_ITEM_CHANGE, userBookPkgChange},
-    {MsgCode::ROLE_BOOK_ITEM_REMOVE, removeFrom<&ItemsPart::bookEquipData>},
+    {MsgCode::ROLE_BOOK_ITEM_REMOVE, removeFromBookPkg},
     {MsgCode::AUTH_SIGN_RELOGIN, forgetOnReconnect},
 });
 

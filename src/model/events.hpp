@@ -15,6 +15,10 @@ struct ItemsReceived // worth a show of their own
 {
     ItemAmounts items;
 };
+struct StackUsedUp // a stack of the bag is gone
+{
+    ItemId item;
+};
 struct StockReceived // all four resources at once
 {
     Stock amount;

@@ -6,6 +6,7 @@
 #include "game/open/workers.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
+#include "model/events.hpp"
 #include "net/msg/shops.hpp"
 
 #include <algorithm>
@@ -13,43 +14,44 @@
 namespace workers {
 namespace {
 
-const std::map<StackId, EtcItemData>& backpack()
-{
-    return session().user.get<ItemsPart>().pkg;
-}
-
-// The shop's goods; what the lord has of them takes their place.
-std::vector<ItemOffer> offers()
-{
-    std::vector<ItemOffer> all = getShopResourceData(FARMERSHOP_TYPE);
-    for (ItemOffer& offer : all) {
-        const ItemId item = std::get<WareOffer>(offer).ware.defid;
-        const auto owned =
-            std::ranges::find(backpack(), item, [](const auto& stack) { return stack.second.defid; });
-        if (owned != backpack().end())
-            offer = owned->second;
-    }
-    return all;
-}
-
 class AddFarmerLayer : public Screen
 {
 public:
     AddFarmerLayer() : Screen("addFarmerLayer", {.popIn = "bg"})
     {
         onClick("close", [this] { close(); });
-        send(msg::initShop(FARMERSHOP_TYPE));
+        ask(msg::initShop(FARMERSHOP_TYPE), [this](const Content& c) { takeList(c["list"]); });
         keepFresh([this] { showItemOffers(the<TableView>("Panel_items"), offers(), [this] { close(); }); });
-        on(MsgCode::ROLE_BACKPACK_ITEM_ADD, [this](const Content&) { stacks_ = backpack(); });
         on(MsgCode::ROLE_BACKPACK_ITEM_CHANGE,
            [this](const Content& c) { tellUse(ItemId(c["iteminfo"]["defId"].toInt())); });
-        on(MsgCode::ROLE_BACKPACK_ITEM_REMOVE, [this](const Content& c) {
-            if (const auto last = stacks_.find(StackId(c["uid"].toInt())); last != stacks_.end())
-                tellUse(last->second.defid);
-        });
+        on<StackUsedUp>([this](const StackUsedUp& gone) { tellUse(gone.item); });
     }
 
 private:
+    void takeList(const Json& list)
+    {
+        for (const Json entry : list)
+            if (const ShopItemData ware(entry); session().config.find(ware.defid))
+                wares_.push_back(ware);
+        session().changed();
+    }
+
+    // In the shop's order; what the lord has of its goods takes their place.
+    [[nodiscard]] std::vector<ItemOffer> offers() const
+    {
+        const auto& backpack = session().user.get<ItemsPart>().pkg;
+        std::vector<ItemOffer> all;
+        for (const ShopItemData& ware : wares_) {
+            const auto owned =
+                std::ranges::find(backpack, ware.defid, [](const auto& stack) { return stack.second.defid; });
+            if (owned == backpack.end())
+                all.emplace_back(WareOffer{FARMERSHOP_TYPE, ware});
+            else
+                all.emplace_back(owned->second);
+        }
+        return all;
+    }
+
     void tellUse(ItemId id)
     {
         const ItemRow* const item = session().config.find(id);
@@ -59,7 +61,7 @@ private:
         close();
     }
 
-    std::map<StackId, EtcItemData> stacks_ = backpack(); // a removal doesn't name its item
+    std::vector<ShopItemData> wares_;
 };
 
 const Provides items(openAddFarmerLayer, [] { open<AddFarmerLayer>(); });

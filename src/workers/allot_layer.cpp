@@ -68,15 +68,22 @@ Mood moodOf(const Entry& entry)
     return staff.count == staff.fewest ? Mood{"tile-orange", "warn"} : Mood{"tile-green", "good"};
 }
 
-// The one that hires workers; nullptr while none runs.
-const OwnedBuff* workerBuff()
+bool hiresWorkers(std::int64_t buff)
 {
-    const OwnedBuff* found = nullptr;
-    for (const OwnedBuff& buff : session().user.get<BuffsPart>().ownerBuffData)
-        if (buff.type == BuffKind::Personal &&
-            ((buff.id >= 14 && buff.id <= 22) || (buff.id >= 32 && buff.id <= 40)))
-            found = &buff;
-    return found;
+    return (buff >= 14 && buff <= 22) || (buff >= 32 && buff <= 40);
+}
+
+// The buff that hires workers. Servers needn't tell all of them anew when one has changed.
+std::optional<RunningBuff> workerBuff()
+{
+    const BuffsPart& buffs = session().user.get<BuffsPart>();
+    for (const auto& [id, end] : buffs.Role_Buff)
+        if (hiresWorkers(id.number()) && !end.over(session().device.clock))
+            return RunningBuff{id, end};
+    for (const OwnedBuff& buff : buffs.ownerBuffData)
+        if (buff.type == BuffKind::Personal && hiresWorkers(buff.id))
+            return RunningBuff{BuffId(buff.id), buff.cd};
+    return {};
 }
 
 void jumpToHouse()
@@ -180,16 +187,16 @@ private:
     void showBuff()
     {
         const Config& config = session().config;
-        const OwnedBuff* const buff = workerBuff();
-        setShown("Bg_buffshow1", buff != nullptr);
+        const std::optional<RunningBuff> buff = workerBuff();
+        setShown("Bg_buffshow1", buff.has_value());
         if (!buff)
             return;
-        const BuffRow& row = config[BuffId(buff->id)];
+        const BuffRow& row = config[buff->id];
         const LordInfoRow* const property = config.all<LordInfoRow>().find(std::string(row.property()));
         setPicture("Image_BuffShow", concat("icon/", row.icon));
         setText("buffInfoShow_name", property ? property->name : "");
         setText("buffInfoShow_info", row.desc);
-        countDown("buffInfoShow_time", buff->cd);
+        countDown("buffInfoShow_time", buff->countDown);
     }
 };
 

@@ -184,11 +184,12 @@ private:
     [[nodiscard]] bool lacksIdle(int count) const { return count - staff().count > std::max(0, idle()); }
     void tellFewest() const { showTips(tr("TID_BUILDUP_NEEDLEAST", staff().fewest)); }
 
-    // What is refused stays under the finger, in red, and is told once.
+    // What is refused stays under the finger, in red, and is told once. On the way back down the lord has
+    // seen that idle workers are lacking: then the place holds, and "OK" leads to more of them.
     void slide(int count)
     {
         const bool tooFew = staff().with(count).tooFew();
-        if (!tooFew && !lacksIdle(count))
+        if (!tooFew && (count < count_ || !lacksIdle(count)))
             return accept(count);
         if (count_ == accepted_)
             tooFew ? tellFewest() : showTips(tr("BUILD_WORKER_FREE_NOT"));

@@ -4,6 +4,7 @@
 #include "engine/ui/lists.hpp"
 #include "game/open/workers.hpp"
 #include "game/option_ids.hpp"
+#include "kit/pointer.hpp"
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
 #include "realm/city/work.hpp"
@@ -121,7 +122,11 @@ TEST(Workers, TheCountStaysBetweenTheFewestAndWhatIsIdle)
     EXPECT_EQ(game.text("maxfarmer_curNum"), "2") << "a refused place is undone";
     EXPECT_TRUE(game.shows("btn_ok"));
 
-    game.setUp("builders 8"); // meanwhile he has gone elsewhere
+    const Rect slider = areaOnStage(*game.driver().find("Slider_worker"));
+    game.stage().touchBegan(1, {slider.right() - 1, slider.centre().y});
+    game.stage().touchMoved(1, {slider.x + slider.width * 0.75f, slider.centre().y});
+    game.stage().touchEnded(1);
+    EXPECT_EQ(game.text("maxfarmer_curNum"), "3") << "on the way down it holds, and leads to more workers";
     game.tapThrough({"btn_ok"});
     EXPECT_TRUE(game.says("Build houses"));
     game.tapThrough({"msgBox/btn_ok"});
