@@ -47,7 +47,6 @@ public:
     explicit ResbuffView(const BoostOffer& offer) : Screen("resbuffView", {.popIn = "msgBox"})
     {
         setText("resbuff_title", offer.title);
-        setText("resbuff_desc", offer.text);
         setPicture("Image_subject", offer.picture);
         setText("Text_gain", concat('+', percentText(offer.percent)));
         setText("reflash_text", offer.price);
@@ -56,6 +55,7 @@ public:
             countDown("Text_running", *offer.running, [this] { setShown("Panel_running", false); });
 
         const std::int64_t owned = session().user.get<ItemsPart>().countOf(offer.item);
+        setText("resbuff_desc", owned > 0 ? session().config[offer.item].describe : offer.text);
         setShown("Panel_resbuff", owned == 0);
         setShown("Panel_resItems", owned > 0);
         if (owned > 0) {

@@ -16,6 +16,7 @@ public:
     explicit BuffView(const Content&) : Screen("buffView", {.popIn = "panel_buff"})
     {
         onClick("panel_buff", [this] { close(); });
+        the<ListView>("Panel_list").setSwallowing(false); // a tap on the list closes it too
         keepFresh([this] { show(); });
     }
 

@@ -9,6 +9,7 @@
 #include "kit/fraction.hpp"
 #include "kit/pieces.hpp"
 #include "kit/tabbed_screen.hpp"
+#include "kit/unfolding_list.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
 #include "net/msg/shops.hpp"
@@ -32,9 +33,6 @@ constexpr KindOfBuffs NEWWHOLEBUFF[]{
     {NEWWHOLEBUFF_FORT, "NEWWHOLEBUFF_FORTNAME"_key, "NEWWHOLEBUFF_NO_FORT"_key, "heraldry/way-forts"},
     {NEWWHOLEBUFF_DEBUFF, "NEWWHOLEBUFF_DEBUFFNAME"_key, "NEWWHOLEBUFF_NO_DEBUFF"_key,
      "panorama/quiet-tower"}};
-
-constexpr Seconds TURNING = 0.2s;
-constexpr int TURN = 1; // the key of the action
 
 Request askFor(WholeBuffKind kind)
 {
@@ -132,6 +130,7 @@ private:
         kind_ = &kind;
         rows_.clear();
         showRows();
+        list().scrollToStart();
         setShown("Panel_none", false);
         setShown("Panel_activity", false);
     }
@@ -142,7 +141,6 @@ private:
             return;
         rows_ = buffs::readWholeBuffs(reply);
         showRows();
-        list().scrollToStart();
         setShown("Panel_none", rows_.empty());
         setText("Text_none", tr(kind_->none));
         setPicture("Image_none", kind_->picture);
@@ -151,15 +149,16 @@ private:
 
     void showRows()
     {
-        list().fold();
-        list().show(int(rows_.size()), [this](Node& node, int index) { showRow(node, index); });
-        turnArrows();
+        showUnfolding(list(),
+                      {.count = int(rows_.size()),
+                       .fill = [this](const Form& form, int index) { showRow(form, index); },
+                       .fillDetails = [this](Node& details, int index) { askForDetails(details, index); },
+                       .unfolds = [this](int index) { return rows_[std::size_t(index)].unfolds; }});
     }
 
-    void showRow(Node& node, int index)
+    void showRow(const Form& form, int index)
     {
         const WholeBuffRow& row = rows_[std::size_t(index)];
-        const Form form(node);
         form.setText("Text_name", row.title);
         form.setText("Text_curLv", row.desc);
         form.setPicture("Image_9", row.picture);
@@ -167,7 +166,6 @@ private:
         form.setShown("Image_arrow", row.unfolds);
         form.setShown("Panel_jihuo", row.saysActive);
         form.setShown("Panel_alliance", row.activation.has_value());
-        dynamic_cast<Widget&>(node).onClick([this, index] { tapRow(index); });
         stopCountDown(form.the<Node>("Text_jihuo"));
         form.setText("Text_jihuo", tr("NEWWHOLEBUFF_ALLIANCEACTIVE"));
         if (row.activation)
@@ -222,24 +220,18 @@ private:
         if (kind_->kind != NEWWHOLEBUFF_ALLIANCE || index < 0)
             return;
         rows_[std::size_t(index)].takePhase(c);
-        showRow(*list().row(index), index);
+        showRow(Form(*list().row(index)), index);
         showActivity(c);
     }
 
     // --- What unfolds ---
 
-    void tapRow(int index)
+    // The answer fills them, and fills them anew after a purchase.
+    void askForDetails(Node& details, int index)
     {
-        const WholeBuffRow& row = rows_[std::size_t(index)];
-        if (!row.unfolds)
-            return;
-        const bool wasOpen = list().unfolded() == list().row(index);
-        list().fold();
-        turnArrows();
-        if (wasOpen)
-            return;
-        tapped_ = row.id;
-        send(kind_->kind == NEWWHOLEBUFF_PERSON ? msg::allianceWholeInfodata(int(row.id))
+        details_ = Weak<Node>(&details);
+        unfolded_ = rows_[std::size_t(index)].id;
+        send(kind_->kind == NEWWHOLEBUFF_PERSON ? msg::allianceWholeInfodata(int(unfolded_))
                                                 : msg::allianceSendDebuffItem(),
              {.waits = true});
     }
@@ -247,11 +239,11 @@ private:
     void initBuyItem(const Json& c)
     {
         const BuffListId row(c["id"].toInt());
-        Node* const panel = kind_->kind == NEWWHOLEBUFF_PERSON ? unfold(row.number()) : nullptr;
-        if (!panel)
+        if (!details_ || kind_->kind != NEWWHOLEBUFF_PERSON || row.number() != unfolded_)
             return;
+        details_->removeChildren();
         for (const Json offer : c["list"]) {
-            Node& cell = panel->add(loadLayout("wholeBuffOffer"));
+            Node& cell = details_->add(loadLayout("wholeBuffOffer"));
             showOffer(cell, offer);
             if (const std::optional<Request> purchase = purchaseOf(offer, row))
                 Form(cell).onClick("Button_15", [this, purchase] { buy(*purchase); });
@@ -268,32 +260,12 @@ private:
 
     void initDebuffItem(const Json& c)
     {
-        Node* const panel = kind_->kind == NEWWHOLEBUFF_DEBUFF ? unfold(tapped_) : nullptr;
+        if (!details_ || kind_->kind != NEWWHOLEBUFF_DEBUFF)
+            return;
+        details_->removeChildren();
         const Json rings = c["list"];
-        for (std::size_t left = rings.size(); panel && left > 0; --left)
-            showRing(panel->add(loadLayout("wholeBuffRing")), rings.at(left - 1));
-    }
-
-    // An empty panel below that row; nullptr if it isn't listed.
-    Node* unfold(std::int64_t id)
-    {
-        const Node* const row = list().row(indexOf(id));
-        if (!row)
-            return nullptr;
-        NodePtr panel = copyOf(the("Panel_buyPanel"));
-        Node* const added = panel.get();
-        list().unfold(*row, std::move(panel));
-        turnArrows();
-        return added;
-    }
-
-    void turnArrows()
-    {
-        for (int i = 0; i < list().count(); ++i)
-            list()
-                .row(i)
-                ->find("Image_fold")
-                ->run(act::rotateTo(TURNING, list().row(i) == list().unfolded() ? 90 : 0), TURN);
+        for (std::size_t left = rings.size(); left > 0; --left)
+            showRing(details_->add(loadLayout("wholeBuffRing")), rings.at(left - 1));
     }
 
     [[nodiscard]] int indexOf(std::int64_t id) const
@@ -305,7 +277,8 @@ private:
 
     const KindOfBuffs* kind_ = NEWWHOLEBUFF;
     std::vector<WholeBuffRow> rows_;
-    std::int64_t tapped_ = 0;
+    Weak<Node> details_;        // of the row that is unfolded
+    std::int64_t unfolded_ = 0; // that row's id
 };
 
 const Provides wholeBuffs(openWholeBuffView,

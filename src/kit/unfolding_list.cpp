@@ -41,8 +41,10 @@ void showUnfolding(ListView& list, UnfoldingRows given)
     const Vec2 offset = list.offset();
     list.show(rows->count, [&](Node& row, int index) {
         rows->fill(Form(row), index);
-        dynamic_cast<Widget&>(row).onClick(
-            [&list, rows, index] { unfold(list, *rows, unfoldedIndex(list) == index ? -1 : index); });
+        dynamic_cast<Widget&>(row).onClick([&list, rows, index] {
+            if (!rows->unfolds || rows->unfolds(index))
+                unfold(list, *rows, unfoldedIndex(list) == index ? -1 : index);
+        });
     });
     if (unfolded >= 0) {
         unfold(list, *rows, unfolded);

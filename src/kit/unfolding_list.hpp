@@ -20,6 +20,7 @@ struct UnfoldingRows
     std::function<void(const Form& row, int index)> fill;
     // A copy of the list's Panel_details. A grid or a column gets as high as what is put into it.
     std::function<void(Node& details, int index)> fillDetails;
+    std::function<bool(int index)> unfolds{}; // without it all do
 };
 
 // Called again, it leaves the row at the same place unfolded, and the list scrolled as it is.

@@ -51,6 +51,7 @@ TEST_F(Buffs, ABoostItemIsTakenInPlaceOfDiamondsAndWithoutAQuestion)
     game.openOption(BUILDING_TYPE_FOOD, "foodspeed");
     game.wait("reflash_btn");
     EXPECT_EQ(game.text("reflash_text_0"), "2");
+    EXPECT_EQ(game.text("resbuff_desc"), "One mill yields 50% more food for 24 hours.");
     game.tapThrough({"reflash_btn"});
     EXPECT_EQ(game.user().wealth.diamond, 1000);
     EXPECT_EQ(game.user().get<ItemsPart>().countOf(ItemId(1612)), 1);
@@ -103,7 +104,7 @@ TEST_F(Buffs, OneThatRunsOutLeavesItsListAndTheDisplay)
     EXPECT_TRUE(game.text("label_time").starts_with("00:00:0"));
     game.pass(10s);
     EXPECT_TRUE(game.says("No bonus is active"));
-    game.tapThrough({"Button_close"});
+    game.tapThrough({"Panel_list"}); // a tap anywhere closes it
     EXPECT_FALSE(game.shows("Bg_buffshow1/Button_open"));
 }
 

@@ -312,8 +312,9 @@ Answer ScrollView::touch(Touch& touch)
     }
     case Phase::Ended:
     case Phase::Cancelled:
-        if (dragging_)
-            letGo();
+        if (!dragging_)
+            return swallowing() ? Answer::Keep : Answer::Pass;
+        letGo();
         return Answer::Keep;
     }
     return Answer::Keep;
