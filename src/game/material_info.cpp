@@ -14,8 +14,7 @@ static const BookRow* entryOf(ItemId item)
     return session().config.all<BookRow>().find(item);
 }
 
-// Only the atlas warns that the lord's tools don't fit.
-static void offerSite(const Content& site, bool warns)
+static void offerSite(const Content& site)
 {
     constexpr int NOWHERE = 0, LACKS_TOOL = -1;
     if (site["type"].toInt() != CROOD_DIG_SITE)
@@ -24,7 +23,7 @@ static void offerSite(const Content& site, bool warns)
     const MapPlace place{readTile(site), MapKind::Home};
     if (state == NOWHERE)
         showTips(tr("SERVANTLEVELUP_TIPS_P1"));
-    else if (state == LACKS_TOOL && warns)
+    else if (state == LACKS_TOOL)
         confirm(tr("SERVANTLEVELUP_TIPS_P3", coordinatesText(place.tile)),
                 [place] { jumpToPlace(place, JumpAsks::Nothing); });
     else
@@ -58,8 +57,7 @@ void MaterialInfo::locate()
     if (!entry)
         return showMessageDialog(tr("SERVANTLEVELUP_TIPS_P2"), [this](Choice choice) {
             if (choice == Choice::Ok)
-                askInScene(msg::getCrood(CROOD_DIG_SITE, int(item_.number())),
-                           [warns = bool(turnTo_)](const Content& site) { offerSite(site, warns); });
+                askInScene(msg::getCrood(CROOD_DIG_SITE, int(item_.number())), offerSite);
             close();
         });
     if (!session().user.get<AtlasPart>().bookHand.contains(entry->bookId)) {
