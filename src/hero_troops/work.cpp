@@ -11,6 +11,7 @@
 #include "game/rewards.hpp"
 #include "hero_troops/pieces.hpp"
 #include "kit/countdown.hpp"
+#include "kit/layers.hpp"
 #include "kit/pieces.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
@@ -157,7 +158,10 @@ private:
         const bool isFight = c["type"].toInt() == PveEventRow::FIGHT;
         const bool isSu = c["isSu"].toBool();
         if (isFight) {
-            make<BattleAni>().setPosition({size().width / 2, size().height / 2});
+            Node& scene = session().device.stage.scene(); // the last fight closes this screen
+            Node& battle = scene.make<BattleAni>();
+            battle.setPosition(scene.bounds().centre());
+            battle.setZOrder(MAXZORDER);
             showBattleResult(isSu);
         }
         Line line;

@@ -50,13 +50,18 @@ const DrawCardData& drawData()
     return session().user.get<HeroesPart>().drawCardData;
 }
 
+std::int64_t scrollsOwned()
+{
+    return session().user.get<ItemsPart>().countOf(SUMMON_TICKET);
+}
+
 DrawPrice priceOf(const Draw& draw)
 {
     const bool once = draw.times == DRAWCARDLAYER_ONENUM;
     if (draw.kind == DRAWCARDLAYER_NORMAL)
         return {!once ? drawData().tenCost : drawData().isFree ? 0 : drawData().oneCost};
     const std::int64_t tickets = once ? drawData().oneSenior : drawData().tenSenior;
-    if (session().user.get<ItemsPart>().countOf(SUMMON_TICKET) >= tickets)
+    if (scrollsOwned() >= tickets)
         return {tickets, true};
     return {SENIOR_ONEDIMOND * draw.times};
 }
@@ -176,7 +181,10 @@ public:
         onClick("Button_tujian", openGallery);
         on(MsgCode::DRAWCARD_INITDATA, [this](const Content&) { initDrawCardData(); });
         initDrawCardData();
-        keepFresh([this] { showPrices(); });
+        keepFresh([this] {
+            showPrices();
+            countScrolls();
+        });
     }
 
 private:
@@ -200,12 +208,22 @@ private:
         announce(GuideEvent::CardDrawShown, &the<Button>("Button_normalonece"));
     }
 
+    // It is the server who counts them; the backpack says when he should do so again.
+    void countScrolls()
+    {
+        const std::int64_t scrolls = scrollsOwned();
+        if (std::exchange(scrolls_, scrolls) != scrolls)
+            session().send(msg::DrawCardInitData());
+    }
+
     void showPrices()
     {
         setText("Text_dimond", session().user.wealth.diamond);
         for (const Draw& draw : DRAWS)
             showPrice(Form(the<Button>(draw.button)), draw);
     }
+
+    std::int64_t scrolls_ = scrollsOwned();
 };
 
 const Provides screen(openDrawCard, [] { askThenOpen<DrawCardLayer>(msg::DrawCardInitData()); });

@@ -79,7 +79,7 @@ std::vector<Office*> Offices::ofTab(int militaryOrInter)
 Office* Offices::officeOf(HeroId hero)
 {
     for (Office& office : offices_)
-        if (std::ranges::count(office.heros, hero) > 0)
+        if (hero && std::ranges::count(office.heros, hero) > 0)
             return &office;
     return nullptr;
 }

@@ -26,7 +26,11 @@ void showFigures(const Form& form, const ServantData& hero)
 
 double shownPercent(double share)
 {
-    return std::round(std::max(0.0, share * 100 - 0.005) * 100) / 100;
+    std::array<char, 32> digits{};
+    const double percent = std::max(0.0, share * 100 - 0.005);
+    const char* const end =
+        std::to_chars(digits.begin(), digits.end(), percent, std::chars_format::fixed, 2).ptr;
+    return parseNumber({digits.data(), end}).value_or(0);
 }
 
 bool isPercent(const std::string& property)

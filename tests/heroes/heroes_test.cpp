@@ -15,10 +15,11 @@
 #include "realm/heroes/heroes.hpp"
 #include "rules/hero_growth.hpp"
 #include "tests/play/game.hpp"
+#include "world/world_view.hpp"
 
 namespace {
 
-constexpr HeroId YRLIN{105}, LINNET{203}, MEIRIN{408};
+constexpr HeroId BRUNNA{101}, YRLIN{105}, LINNET{203}, MEIRIN{408};
 constexpr ItemId SMALL_TALE{1401};
 
 class Heroes : public testing::Test
@@ -117,6 +118,18 @@ TEST_F(Heroes, APromotionNeedsMaterialsAndLevelAndOpensASkill)
     game.comeBack();
     EXPECT_EQ(heroAsShown(LINNET).step, 3);
     EXPECT_EQ(held(ItemId(1507)), 0);
+}
+
+TEST_F(Heroes, AMaterialLeadsToWhereItIsMadeOrDugUp)
+{
+    game.setUp("hero 101 60 5; build center 21");
+    open(BRUNNA, "Button_stageUp");
+    game.tapThrough({"Cell#2", "Button_point"});
+    game.waitUntil([&] { return game.says("Rolls one magic attribute"); });
+    closeScreens();
+    open(BRUNNA, "Button_stageUp");
+    game.tapThrough({"Cell#1", "Button_point", "msgBox/btn_ok", "msgBox/btn_ok"});
+    game.waitUntil([] { return pWorldMap() && pWorldMap()->opened(); });
 }
 
 TEST_F(Heroes, ALockedSkillTellsWhenItOpensWhileItIsHeld)
@@ -224,7 +237,10 @@ TEST_F(Heroes, DrawsCostWhatTheirButtonsSayAndScrollsGoFirst)
     game.tapThrough({"Button_senioronece", "btn_ok", "Button_cometence", "btn_ok"});
     EXPECT_EQ(held(SUMMON_TICKET), 0);
     EXPECT_EQ(game.text("Button_cometence/Text_detail"), "x1,000");
-    game.tapThrough({"Button_ok", "Button_tujian"});
+    game.tapThrough({"Button_ok"});
+    game.setUp("give 2019 3");
+    EXPECT_EQ(game.text("Text_roll"), "3");
+    game.tapThrough({"Button_tujian"});
     EXPECT_EQ(game.driver().find("Panel_own")->children().size(), 36u)
         << "all but those of four other peoples";
 }

@@ -1,3 +1,4 @@
+#include "heroes/pieces.hpp"
 #include "kit/screen.hpp"
 #include "model/city.hpp"
 #include "net/msg/heroes.hpp"
@@ -54,6 +55,12 @@ TEST_F(Offices, AHeroKeepsHisSlotBehindEmptyOnesAndBringsWhatThePickerSaid)
     EXPECT_EQ(slots(), "- - 24 ");
     game.setUp("hero 105 44 3");
     EXPECT_NEAR(property(PROPERTYVALUE_OUTTYPE2) - before, 0.096, 1e-9);
+}
+
+TEST(HeroShares, AreShownWithTwoDecimalsAndNotRoundedUp)
+{
+    EXPECT_EQ(heroes::shownPercent(0.0015 * 27), 4.04);
+    EXPECT_EQ(heroes::shownPercent(0), 0);
 }
 
 TEST_F(Offices, AllAreAppointedBestFirstAndABusyBuildingKeepsItsOwn)
