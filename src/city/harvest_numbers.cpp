@@ -12,8 +12,8 @@ namespace {
 const InCity<HarvestNumbers> harvestNumbers;
 
 // Why a resource has changed: these two are harvests, of a building and of a grove or mine.
-constexpr int PROCESS_BUILDING_HARVEST = 33;
-constexpr int PROCESS_GROVE_HARVEST = 34;
+constexpr int PROCESS_GROVE_HARVEST = 33;
+constexpr int PROCESS_BUILDING_HARVEST = 34;
 
 constexpr Millis PATIENCE(10'000); // a harvest that brings nothing gets no answer
 constexpr float LINE_HEIGHT = 50;

@@ -68,7 +68,7 @@ void goToAnother(const Goal& goal)
         {.type = goal.word(0), .choice = BuildingWanted::Choice::ToRaise, .level = int(goal.number(1, 1))});
 }
 
-// The highest that is idle, or else a busy one.
+// The highest that is idle, or else a busy one. Those without workers can train nothing.
 void jumpToAnyArmyBuildingByTypes(const std::function<void(PlotId)>& then)
 {
     std::vector<PlotId> plots;
@@ -78,7 +78,8 @@ void jumpToAnyArmyBuildingByTypes(const std::function<void(PlotId)>& then)
     if (plots.empty())
         return showTips(tr("USE_NOT_BARRACKS"));
     const auto merit = [](PlotId plot) {
-        return std::pair(workAt(plot).state == BUILDINGSTATE_NORMAL, buildingAt(plot)->level);
+        return std::tuple(!isInStopState(plot), workAt(plot).state == BUILDINGSTATE_NORMAL,
+                          buildingAt(plot)->level);
     };
     jumpTypeByTarget(std::ranges::max(plots, {}, merit), then);
 }
