@@ -79,7 +79,9 @@ void HarvestNumbers::rise(const Node& source, int line, std::string_view text)
     Node& sky = city().maplayer().skyLayer();
     auto number = std::make_unique<Text>(text, "count");
     number->setAnchor({0.5f, 0.5f});
-    number->setPosition(source.convertTo(sky, source.bounds().centre()) - Vec2{0, LINE_HEIGHT * float(line)});
+    // From the roof, where the tap was: the rest may lie behind the display.
+    const Vec2 roof{source.size().width / 2, source.size().height};
+    number->setPosition(source.convertTo(sky, roof) - Vec2{0, LINE_HEIGHT * float(line)});
     number->run(act::sequence(act::parallel(act::fadeTo(RISE_TIME, 0, ease::quadIn), // it can be read for long
                                             act::moveBy(RISE_TIME, {0, RISE}),
                                             act::scaleTo(RISE_TIME, GROWTH)),
