@@ -1,4 +1,6 @@
+#include "data/number_text.hpp"
 #include "game/option_ids.hpp"
+#include "model/city.hpp"
 #include "tests/play/game.hpp"
 
 TEST(BuildingInfo, FollowsABuildingThatIsFinishedMeanwhile)
@@ -13,4 +15,18 @@ TEST(BuildingInfo, FollowsABuildingThatIsFinishedMeanwhile)
     game.pass(1s);
     EXPECT_EQ(game.text("bLevel"), "21");
     EXPECT_FALSE(game.shows("Node_buildingState"));
+}
+
+TEST(BuildingInfo, AnInstantUpgradeStandsAtOnceForWhatItsButtonSays)
+{
+    Game game("town");
+    const PlotId centre = game.plotOf(BUILDING_TYPE_CENTER);
+    game.openOption(centre, BTN_UPGRADE);
+    game.wait("optBtn_imme");
+    game.pass(1s);
+    const std::string price = game.text("optBtn_imme/Text_detail");
+    const std::int64_t before = game.user().wealth.diamond;
+    game.tapThrough({"optBtn_imme", "btn_ok"});
+    EXPECT_EQ(buildingAt(centre)->level, 21);
+    EXPECT_EQ(numberText(before - game.user().wealth.diamond), price);
 }

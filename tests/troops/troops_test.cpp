@@ -170,6 +170,19 @@ TEST_F(Troops, HalfOfTheWoundedAreHealedAndTheRestDismissed)
     EXPECT_FALSE(army().isDesableSolider);
 }
 
+TEST_F(Troops, AHealingThatIsCalledOffLeavesThemInTheHospital)
+{
+    game.setUp("wounded 107 20");
+    open(BUILDING_TYPE_ABBEY, BTN_TREAT, "btn_add");
+    game.tapThrough({"btn_add", "Button_Treat"});
+    const PlotId abbey = game.plotOf(BUILDING_TYPE_ABBEY);
+    EXPECT_NE(workAt(abbey).state, BuildingState::BUILDINGSTATE_NORMAL);
+    game.openOption(abbey, BTN_INFO);
+    game.tapThrough({"Button_cancel", "btn_ok"});
+    EXPECT_EQ(workAt(abbey).state, BuildingState::BUILDINGSTATE_NORMAL);
+    EXPECT_EQ(realm::army::inHospital(game.lord()).at(SHIELDMEN), 20);
+}
+
 TEST_F(Troops, NobodyStaysWoundedWhoWasHealed)
 {
     game.setUp("wounded 107 20; wounded 101 5; diamonds 100000");

@@ -108,15 +108,18 @@ TEST_F(Wheels, TenResultsAreOnlyThoseOfThisSpinAndStayForTwoSeconds)
     EXPECT_FALSE(find("Panel_results"));
 }
 
-TEST(WheelOfPoints, ATaskLeadsToItAndASpinCountsForTheTask)
+TEST(WheelOfPoints, ATaskLeadsToItAndEverySpinCounts)
 {
     Game game("town");
-    game.setUp("did dailyBuilding 10");
+    game.setUp("did dailyBuilding 10; did recharged 6000");
     taskContinue("integralWheel");
     game.wait("Button_star");
     game.pass(1s);
     game.tapThrough({"Button_star"});
     EXPECT_EQ(realm::tally(game.lord(), "integralWheel"), 1);
+    game.pass(10s);
+    game.tapThrough({"Button_Tence"});
+    EXPECT_EQ(realm::tally(game.lord(), "integralWheel"), 11);
 }
 
 TEST(WheelOfDiamonds, TheFreeSpinIsTakenOnceAndTenCostWhatTheButtonSays)
