@@ -76,6 +76,14 @@ protected:
         ADD_FAILURE() << "no site";
         return home;
     }
+    void offerToGiveUpTheOnlyLand()
+    {
+        begin("lands 1");
+        field();
+        game.session().send(msg::randlandInfo());
+        game.pass(2s);
+        game.tapThrough({"Button_GiveUp"});
+    }
     std::int64_t diamonds() { return game.user().wealth.diamond; }
     void skipMarch()
     {
@@ -145,11 +153,7 @@ TEST_F(PlayLand, AnUpgradeCostsWhatItsScreensSayAndAStrongholdCanBeKeptAfterAll)
 
 TEST_F(PlayLand, ALordAtHisLimitIsLedToLandThatHeGivesUpAtTheShownPrice)
 {
-    begin("lands 1");
-    field();
-    game.session().send(msg::randlandInfo());
-    game.pass(2s);
-    game.tapThrough({"Button_GiveUp"});
+    offerToGiveUpTheOnlyLand();
     const std::int64_t before = diamonds();
     const std::string price = game.text("btn_NowGiveUp/Text_detail");
     game.tapThrough({"btn_NowGiveUp"});
@@ -159,11 +163,7 @@ TEST_F(PlayLand, ALordAtHisLimitIsLedToLandThatHeGivesUpAtTheShownPrice)
 
 TEST_F(PlayLand, GivingUpSlowlyIsFree)
 {
-    begin("lands 1");
-    field();
-    game.session().send(msg::randlandInfo());
-    game.pass(2s);
-    game.tapThrough({"Button_GiveUp"});
+    offerToGiveUpTheOnlyLand();
     const std::int64_t before = diamonds();
     game.tapThrough({"btn_giveup"});
     EXPECT_EQ(diamonds(), before);
