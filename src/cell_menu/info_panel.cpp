@@ -90,7 +90,8 @@ void constructCaptiveItem(Lines& lines, const Facts& facts)
     if (facts.map == MapKind::Cross && !facts.owner && !facts.cell->cityMasterName.empty())
         captor = taggedName(facts.cell->masterCamp, facts.cell->cityMasterName);
     if (!captor.empty())
-        lines.fact("icon/captive", tr("USE_UP_ALLIANCE"), captor, "bad");
+        lines.fact("icon/captive", tr("USE_UP_ALLIANCE"), captor,
+                   facts.state == OCC_STATE_CAPTIVE ? "good" : "bad");
 }
 
 void constructRoleItem(Lines& lines, const Facts& facts)
