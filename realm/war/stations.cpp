@@ -13,7 +13,8 @@ std::int64_t checkStation(const Player& player, const March& march)
     const std::int64_t holder = cell.type == POINT_FORT
                                     ? alliance::holderOf(player.world(), fortAt(cell.centre.x, cell.centre.y))
                                     : 0;
-    if (cell.lord != player.id() && alliance::isCaptive(player))
+    const OccState relation = relationOf(player, cell.lord);
+    if (relation != OCC_STATE_OWN && relation != OCC_STATE_CAPTIVE && alliance::isCaptive(player))
         throw Refusal{"CAPTINEING"};
     const bool isOwnFort = holder != 0 && holder == alliance::idOf(player);
     if (!isOwnFort && !isOurs(player, cell) && (cell.lord == 0 || areEnemies(player, cell.lord)))

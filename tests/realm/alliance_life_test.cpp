@@ -244,6 +244,22 @@ TEST_F(RealmAllianceLife, ACityFallsAtTheThirdBreachAndAnAllyFreesIt)
     EXPECT_EQ(relationOf(inRealm(foe), ann.id()), OCC_STATE_HOSTILE);
 }
 
+TEST_F(RealmAllianceLife, AFallenLordGarrisonsHisAlliancesCaptivesButNotHisAllies)
+{
+    const TestPlayer foe = lordIn("Elms");
+    for (int breach = 0; breach < 3; ++breach)
+        attack(bo, foe);
+    lordIn("Pines");
+    setUp(bo, "soldiers 107 10; captive");
+    const auto garrison = [&](const TestPlayer& lord) {
+        const auto refusal =
+            war::order(inRealm(bo), EXPED_STATE_STATION, homeOf(inRealm(lord)), {{SoldierId(107), 5}});
+        return refusal ? std::string(refusal->alert) : "";
+    };
+    EXPECT_EQ(garrison(ann), "CAPTINEING");
+    EXPECT_EQ(garrison(foe), "");
+}
+
 TEST_F(RealmAllianceLife, ARansomInManyPartsIsOneMail)
 {
     setUp(bo, "alliance-expelled; captive");
