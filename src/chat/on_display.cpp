@@ -14,24 +14,33 @@
 namespace chat {
 namespace {
 
+struct Shown
+{
+    ChatChannel channel;
+    std::string_view title;
+};
+constexpr Shown SHOWN[] = {{ChatChannel::World, "CHATVIEW_WORLD_CHAT"_key},
+                           {ChatChannel::System, "MAIL_SYSTEM"_key},
+                           {ChatChannel::Alliance, "USE_ALLIANCE"_key}};
+
 void showOnDisplay(const ChatLineCame& came)
 {
     const auto& [channel, line] = came;
-    if (channel != ChatChannel::World && channel != ChatChannel::System && channel != ChatChannel::Alliance)
-        return;
-    popNewMsg(channel == ChatChannel::Alliance ? "USE_ALLIANCE"_key
-              : channel == ChatChannel::System ? "MAIL_SYSTEM"_key
-                                               : "CHATVIEW_WORLD_CHAT"_key,
-              line.name, line.isTyped() ? line.rebuildChatString() : plainText(wordsOf(line)));
+    const auto* const shown = std::ranges::find(SHOWN, channel, &Shown::channel);
+    if (shown != std::end(SHOWN))
+        popNewMsg(shown->title, line.name,
+                  line.isTyped() ? line.rebuildChatString() : plainText(wordsOf(line)));
 }
 
-// What was said while the lord was away.
+// What was said while the lord was away. After a lost link it repeats what is shown.
 void showRecord()
 {
     std::vector<std::pair<ChatChannel, const MsgData*>> newest;
-    for (const ChatChannel channel : {ChatChannel::World, ChatChannel::System, ChatChannel::Alliance})
+    for (const auto& [channel, title] : SHOWN) {
+        forgetMsgs(title);
         if (const auto& lines = session().user.get<ChatPart>()[channel].lines; !lines.empty())
             newest.emplace_back(channel, &lines.back());
+    }
     std::ranges::sort(newest, {}, [](const auto& came) { return came.second->date; });
     for (const auto& [channel, line] : newest)
         showOnDisplay({channel, *line});
