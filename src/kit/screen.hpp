@@ -3,10 +3,10 @@
 //     class TaxView : public Screen
 //     {
 //     public:
-//         explicit TaxView(const TaxInfo& info) : Screen("TaxView", {.popIn = "Image_bg"})
+//         explicit TaxView(const Json& info) : Screen("taxView", {.popIn = "bg"})
 //         {
-//             onClick("Button_collect", [this] { send(msg::taxGet(false, FOOD_GET)); });
-//             on(MsgCode::CITY_TAX_INFO, [this](const Content& c) { show(TaxInfo(c)); });
+//             onClick("Button_collect", [this] { decide(); });
+//             on(MsgCode::CITY_TAX_INFO, [this](const Content& c) { show(c); });
 //             show(info);
 //         }
 //

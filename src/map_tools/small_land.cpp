@@ -127,7 +127,8 @@ std::vector<Colour> pixelsOf(const Ground& ground)
 } // namespace
 
 SmallLand::SmallLand(const TilePlaces& places, const MapState& map)
-    : Node("land"), places_(places), map_(map), picture_(Texture::Format::Colour, SIDE * FINE, SIDE * FINE)
+    : Node("land"), places_(places), map_(map),
+      picture_(std::make_unique<Texture>(Texture::Format::Colour, SIDE * FINE, SIDE * FINE))
 {
     setSize(places.land());
     setPaints(true, places.land().height); // the sea goes on beyond the edge
@@ -141,7 +142,7 @@ void SmallLand::lookAt(Tile centre)
     const std::unique_ptr<Ground> ground = groundAround(centre, map_.get<MapFloor>(), places_.grid);
     const std::vector<Colour> pixels = pixelsOf(*ground);
     static_assert(sizeof(Colour) == 4);
-    picture_.put(0, 0, SIDE * FINE, SIDE * FINE, &pixels[0].r);
+    picture_->put(0, 0, SIDE * FINE, SIDE * FINE, &pixels[0].r);
 }
 
 void SmallLand::paint(Canvas& canvas, const Transform& place, Colour colour) const
@@ -152,7 +153,7 @@ void SmallLand::paint(Canvas& canvas, const Transform& place, Colour colour) con
     const Vec2 top = places_.convertToScreenCoord({0, 0}) + Vec2{0, step.height};
     const Transform ofTiles =
         place * Transform{step.width, -step.height, -step.width, -step.height, top.x, top.y};
-    canvas.quad(&picture_, ofTiles,
+    canvas.quad(picture_.get(), ofTiles,
                 {float(centre_->x - REACH), float(centre_->y - REACH), float(SIDE), float(SIDE)},
                 {0, 0, 1, 1}, colour);
 }

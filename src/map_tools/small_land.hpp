@@ -23,7 +23,7 @@ private:
     const TilePlaces places_;
     const MapState& map_;
     std::optional<Tile> centre_;
-    Texture picture_; // of the square of tiles around it
+    const std::unique_ptr<Texture> picture_; // of the square of tiles around it
 };
 
 } // namespace map_tools

@@ -190,7 +190,7 @@ TEST_F(Scenes, InTheChannelsBuildASignInElsewhereEndsTheProgram)
 TEST_F(Scenes, PicturesOutliveFourLoadingScreensButNotTheLogin)
 {
     ASSERT_TRUE(useOffscreenContext(nullptr));
-    const Texture& land = *textures().picture("city/neicheng_1_1").texture;
+    Texture& land = *textures().picture("city/neicheng_1_1").texture;
     const auto switchTo = [this](GameState state) {
         showScene(state, std::make_unique<Node>());
         pass(6s);

@@ -40,7 +40,7 @@ void shape(std::string_view text, const TextRun& run, std::vector<ShapedGlyph>& 
 // A glyph as it lies on a page.
 struct GlyphImage
 {
-    const Texture* page = nullptr; // none: nothing to be seen
+    Texture* page = nullptr; // none: nothing to be seen
     Rect uv;
     Rect box; // in pixels, from where the glyph stands on its line
     bool coloured = false;

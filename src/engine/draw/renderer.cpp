@@ -256,7 +256,7 @@ bool loadTextures(const Canvas& canvas, Millis budget)
     startReading(canvas);
     bool all = true;
     for (const Canvas::Batch& batch : canvas.batches())
-        for (const Texture* const texture : {batch.texture, batch.effect.texture})
+        for (Texture* const texture : {batch.texture, batch.effect.texture})
             if (texture && !texture->loadUntil(deadline))
                 all = false;
     return all;

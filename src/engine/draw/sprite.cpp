@@ -110,7 +110,7 @@ void RadialProgress::paint(Canvas& canvas, const Transform& place, Colour colour
     }
 }
 
-static void collectTextures(const Node& node, std::vector<const Texture*>& found)
+static void collectTextures(const Node& node, std::vector<Texture*>& found)
 {
     if (const auto* const sprite = dynamic_cast<const Sprite*>(&node); sprite && sprite->picture())
         found.push_back(sprite->picture()->texture);
@@ -120,7 +120,7 @@ static void collectTextures(const Node& node, std::vector<const Texture*>& found
 
 Job preloadPictures(const Node& root)
 {
-    std::vector<const Texture*> found;
+    std::vector<Texture*> found;
     collectTextures(root, found);
     return preloadTextures(std::move(found));
 }

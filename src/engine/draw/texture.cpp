@@ -103,7 +103,7 @@ void Texture::put(int x, int y, int width, int height, const std::uint8_t* pixel
                    : Rows{y, y + height};
 }
 
-void Texture::startReading() const
+void Texture::startReading()
 {
     if (!onThisCard() && levels_.empty() && !reading_.valid())
         reading_ = std::async(std::launch::async, readLevels, file_, width_, height_);
@@ -114,7 +114,7 @@ bool Texture::isRead() const
     return !reading_.valid() || reading_.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
-bool Texture::uploadPiece() const
+bool Texture::uploadPiece()
 {
     if (context_ == 0)
         return true;
@@ -126,7 +126,7 @@ bool Texture::uploadPiece() const
     return waiting_.from >= waiting_.to;
 }
 
-bool Texture::loadUntil(std::chrono::steady_clock::time_point deadline) const
+bool Texture::loadUntil(std::chrono::steady_clock::time_point deadline)
 {
     startReading();
     if (reading_.valid() && reading_.wait_until(deadline) != std::future_status::ready)
@@ -137,7 +137,7 @@ bool Texture::loadUntil(std::chrono::steady_clock::time_point deadline) const
     return true;
 }
 
-unsigned Texture::onCard() const
+unsigned Texture::onCard()
 {
     idle_ = 0;
     if (!onThisCard())
@@ -147,7 +147,7 @@ unsigned Texture::onCard() const
     return name_;
 }
 
-void Texture::allocate() const
+void Texture::allocate()
 {
     if (levels_.empty())
         levels_ = reading_.valid() ? reading_.get() : readLevels(file_, width_, height_);
@@ -169,7 +169,7 @@ void Texture::allocate() const
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
 }
 
-void Texture::uploadRows(int count) const
+void Texture::uploadRows(int count)
 {
     const Bitmap& level = levels_[std::size_t(level_)];
     const int rows = std::min(count, waiting_.to - waiting_.from);

@@ -34,16 +34,16 @@ public:
     void put(int x, int y, int width, int height, const std::uint8_t* pixels);
 
     // Loading without a wait: start reading, and once it is read upload piece by piece until that gives true.
-    void startReading() const;
+    void startReading();
     [[nodiscard]] bool isRead() const;
-    [[nodiscard]] bool uploadPiece() const;
+    [[nodiscard]] bool uploadPiece();
     // Both of that, as far as the time allows; true when it is ready.
-    bool loadUntil(std::chrono::steady_clock::time_point deadline) const;
+    bool loadUntil(std::chrono::steady_clock::time_point deadline);
     // Drawing it would not wait for the disk.
     [[nodiscard]] bool ready() const { return isPage() || (onThisCard() && levels_.empty()); }
 
     // The card's name for the pixels; what isn't there yet is loaded now.
-    [[nodiscard]] unsigned onCard() const;
+    [[nodiscard]] unsigned onCard();
     void drop();
     // How often this was asked since it was last drawn or loaded ahead, this time included.
     [[nodiscard]] int countIdle() { return ++idle_; }
@@ -57,8 +57,8 @@ private:
     [[nodiscard]] bool isPage() const { return file_.empty(); }
     [[nodiscard]] std::size_t pixelSize() const { return format_ == Format::Colour ? 4 : 1; }
     [[nodiscard]] bool onThisCard() const { return name_ != 0 && owner_ == context_; }
-    void allocate() const;
-    void uploadRows(int count) const;
+    void allocate();
+    void uploadRows(int count);
 
     struct Rows
     {
@@ -73,12 +73,11 @@ private:
     Format format_;
     int width_;
     int height_;
-    // Where the pixels are is no part of what the texture is: drawing a constant texture may load it.
-    mutable std::future<std::vector<Bitmap>> reading_;
-    mutable std::vector<Bitmap> levels_; // the whole picture and its halvings, while they wait for the card
-    mutable int level_ = 0;              // which of them is under way
-    mutable Rows waiting_;               // what the card doesn't have yet of that one
-    mutable unsigned name_ = 0;
-    mutable int owner_ = 0;
-    mutable int idle_ = 0;
+    std::future<std::vector<Bitmap>> reading_;
+    std::vector<Bitmap> levels_; // the whole picture and its halvings, while they wait for the card
+    int level_ = 0;              // which of them is under way
+    Rows waiting_;               // what the card doesn't have yet of that one
+    unsigned name_ = 0;
+    int owner_ = 0;
+    int idle_ = 0;
 };

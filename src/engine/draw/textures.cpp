@@ -21,7 +21,7 @@ struct TextHash
     std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>{}(text); }
 };
 
-Picture toPicture(const art::Frame& frame, const Texture& texture)
+Picture toPicture(const art::Frame& frame, Texture& texture)
 {
     const auto across = float(texture.width());
     const auto down = float(texture.height());
@@ -40,12 +40,12 @@ Picture toPicture(const art::Frame& frame, const Texture& texture)
     return picture;
 }
 
-Job bringToCard(std::vector<const Texture*> wanted, bool allKnown)
+Job bringToCard(std::vector<Texture*> wanted, bool allKnown)
 {
     if (Texture::context() == 0) // nothing is drawn
         co_return allKnown;
-    std::unordered_set<const Texture*> known{nullptr};
-    std::erase_if(wanted, [&known](const Texture* texture) { return !known.insert(texture).second; });
+    std::unordered_set<Texture*> known{nullptr};
+    std::erase_if(wanted, [&known](Texture* texture) { return !known.insert(texture).second; });
     for (std::size_t i = 0; i < wanted.size(); ++i) {
         for (std::size_t ahead = i; ahead < std::min(i + READ_AHEAD, wanted.size()); ++ahead)
             wanted[ahead]->startReading();
@@ -153,7 +153,7 @@ bool Textures::has(std::string_view name)
 
 Job Textures::preload(std::vector<std::string> names)
 {
-    std::vector<const Texture*> wanted;
+    std::vector<Texture*> wanted;
     bool allKnown = true;
     for (const std::string& name : names) {
         if (name.ends_with('*')) {
@@ -169,7 +169,7 @@ Job Textures::preload(std::vector<std::string> names)
     return bringToCard(std::move(wanted), allKnown);
 }
 
-Job preloadTextures(std::vector<const Texture*> wanted)
+Job preloadTextures(std::vector<Texture*> wanted)
 {
     return bringToCard(std::move(wanted), true);
 }

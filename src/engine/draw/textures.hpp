@@ -22,7 +22,7 @@ struct Frame;
 // One picture and where it lies in its texture. References stay good for as long as the program runs.
 struct Picture
 {
-    const Texture* texture = nullptr;
+    Texture* texture = nullptr;
     Rect uv;       // upside down, since rows in a texture run from the top
     Size size;     // in units; shadows and the like may reach beyond it
     Rect drawn;    // what the texture holds of it, seen from the lower left corner of `size`
@@ -77,4 +77,4 @@ private:
 [[nodiscard]] Textures& textures();
 
 // As Textures::preload. A texture may be named twice; nullptr is passed over.
-[[nodiscard]] Job preloadTextures(std::vector<const Texture*> wanted);
+[[nodiscard]] Job preloadTextures(std::vector<Texture*> wanted);

@@ -19,7 +19,6 @@ namespace {
 constexpr Size LEAST_SIZE{800, 450}; // the smallest texts can still be read
 constexpr Millis LOADING_A_FRAME(6);
 constexpr Millis LOADING_AT_START(1000); // nothing moves yet that could stutter
-constexpr int MOUSE = 0;                 // its number as a finger; real ones follow
 constexpr auto FRAME = std::chrono::microseconds(1'000'000 / 60);
 constexpr int SHADED_FRAMES = 3; // the land beneath a window moves a third as often
 constexpr auto HIDDEN_FRAME = std::chrono::milliseconds(250);

@@ -3,10 +3,15 @@
 void Canvas::begin(const Rect& view, float density)
 {
     density_ = density;
-    quads_ = 0;
-    batches_.clear();
     clips_.assign(1, view);
     effect_ = {};
+    cover();
+}
+
+void Canvas::cover()
+{
+    quads_ = 0;
+    batches_.clear();
     startBatch();
 }
 
@@ -30,7 +35,7 @@ void Canvas::useEffect(const Effect& effect)
     startBatch();
 }
 
-void Canvas::changeTexture(const Texture* texture, bool grey)
+void Canvas::changeTexture(Texture* texture, bool grey)
 {
     if (batches_.back().quadCount > 0)
         startBatch();

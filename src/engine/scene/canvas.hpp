@@ -32,7 +32,7 @@ struct Vertex
 struct Effect
 {
     const Shader* shader = nullptr; // none: the renderer's own
-    const Texture* texture = nullptr;
+    Texture* texture = nullptr;
     std::array<float, 4> values{};
 
     friend bool operator==(const Effect&, const Effect&) = default;
@@ -44,7 +44,7 @@ public:
     // One texture each: choosing among several for every pixel costs more than another call does.
     struct Batch
     {
-        const Texture* texture = nullptr;
+        Texture* texture = nullptr;
         bool grey = false;
         Effect effect;
         Rect clip;
@@ -60,8 +60,8 @@ public:
     [[nodiscard]] float density() const { return density_; }
 
     // Without a texture the quad is plain colour.
-    void quad(const Texture* texture, const Transform& place, const Rect& where, const Rect& uv,
-              Colour colour, Look look = Look::Plain)
+    void quad(Texture* texture, const Transform& place, const Rect& where, const Rect& uv, Colour colour,
+              Look look = Look::Plain)
     {
         Vertex* corner = nextQuad(texture, look == Look::Grey);
         const Colour paint = multiplied(colour);
@@ -74,7 +74,7 @@ public:
         corner[3] = {origin.x + up.x, origin.y + up.y, uv.x, uv.top(), paint};
     }
     // Four corners of any shape, counter-clockwise from the lower left.
-    void quad(const Texture* texture, const std::array<Vertex, 4>& corners, bool grey = false)
+    void quad(Texture* texture, const std::array<Vertex, 4>& corners, bool grey = false)
     {
         std::copy(corners.begin(), corners.end(), nextQuad(texture, grey));
     }
@@ -93,6 +93,9 @@ public:
     [[nodiscard]] const Rect& clip() const { return clips_.back(); }
     [[nodiscard]] bool shows(const Rect& bounds) const { return clips_.back().overlaps(bounds); }
 
+    // What was drawn so far can't be seen any more.
+    void cover();
+
     // Quads go through this shader until the next call; {} for the renderer's own.
     void useEffect(const Effect& effect);
 
@@ -103,7 +106,7 @@ public:
     [[nodiscard]] std::span<const Batch> batches() const { return batches_; }
 
 private:
-    Vertex* nextQuad(const Texture* texture, bool grey)
+    Vertex* nextQuad(Texture* texture, bool grey)
     {
         if (texture != batches_.back().texture || grey != batches_.back().grey)
             changeTexture(texture, grey);
@@ -112,7 +115,7 @@ private:
         ++batches_.back().quadCount;
         return &vertices_[std::size_t(quads_++) * 4];
     }
-    void changeTexture(const Texture* texture, bool grey);
+    void changeTexture(Texture* texture, bool grey);
     void startBatch();
     void makeRoom();
 

@@ -33,10 +33,12 @@ enum class Answer
 // A touch that moved further than this is a drag, not a tap.
 inline constexpr float TAP_REACH = 5;
 
+inline constexpr int MOUSE = 0; // its number as a finger; real ones follow
+
 class Touch
 {
 public:
-    int finger = 0;
+    int finger = MOUSE;
     Phase phase = Phase::Began;
     Vec2 position; // all places in the design units of the stage
     Vec2 previous;

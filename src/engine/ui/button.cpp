@@ -32,7 +32,7 @@ void setGrey(const Node& group, bool grey)
 
 Button::Button()
 {
-    setTakesTouches(true);
+    setEnabled(true);
     setSound("tap");
     setAnchor({0.5f, 0.5f});
 }

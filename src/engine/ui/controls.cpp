@@ -82,7 +82,7 @@ void Bar::paint(Canvas& canvas, const Transform& place, Colour colour) const
 Slider::Slider() : knob_(std::make_unique<Sprite>("ui/slider-knob"))
 {
     knob_->setAnchor({0.5f, 0.5f});
-    setTakesTouches(true);
+    setEnabled(true);
 }
 
 Slider::Slider(const Slider& other)

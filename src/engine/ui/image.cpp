@@ -1,6 +1,8 @@
 #include "engine/ui/image.hpp"
 
 #include "engine/base/text.hpp"
+#include "engine/draw/texture.hpp"
+#include "engine/scene/canvas.hpp"
 #include "engine/ui/panel.hpp"
 #include "engine/ui/style.hpp"
 
@@ -10,6 +12,17 @@ void Image::fit(std::optional<float> width, std::optional<float> height)
     Widget::fit(width, height);
     if (size() == before)
         placeChildren(*this, bounds());
+}
+
+// A picture that fills the stage hides all beneath, once it is there itself.
+void Image::paint(Canvas& canvas, const Transform& place, Colour colour) const
+{
+    const Rect view = canvas.view();
+    const bool fills = placement() && placement()->covers && colour.a == 255 && canvas.clip() == view &&
+                       place.bounds(bounds()).intersection(view) == view;
+    if (fills && picture() && picture()->texture && picture()->texture->ready())
+        canvas.cover();
+    WidgetOf::paint(canvas, place, colour);
 }
 
 void Image::onResize()

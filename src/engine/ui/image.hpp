@@ -16,6 +16,7 @@ public:
 protected:
     Image(const Image&) = default;
     [[nodiscard]] NodePtr copy() const override { return NodePtr(new Image(*this)); }
+    void paint(Canvas& canvas, const Transform& place, Colour colour) const override;
     void onResize() override;
 };
 

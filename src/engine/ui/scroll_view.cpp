@@ -60,7 +60,7 @@ private:
     std::optional<float> padWithoutBar_; // at the right
 };
 
-// Its thumb can be dragged; a press beside it brings it there.
+// A mouse can drag its thumb, and a press beside it brings it there. Fingers move the rows instead.
 class ScrollBar : public Node
 {
 public:
@@ -92,6 +92,8 @@ public:
     }
     Answer touch(Touch& touch) override
     {
+        if (touch.finger != MOUSE)
+            return Answer::Pass;
         const float place = fromStage(touch.position).y;
         const Rect thumb = thumb_.boundsInParent();
         if (touch.phase == Phase::Began) {
@@ -127,7 +129,7 @@ public:
 ScrollView::ScrollView(Direction direction) : direction_(direction)
 {
     setClips(true);
-    setTakesTouches(true);
+    setEnabled(true);
     content_ = &make<ScrollContent>();
 }
 

@@ -68,7 +68,7 @@ public:
     {
         setZOrder(INT_MAX);
         setSwallowing(false);
-        setTakesTouches(true);
+        setEnabled(true);
     }
     [[nodiscard]] bool hit(Vec2) const override { return true; }
     Answer touch(Touch& touch) override
@@ -88,7 +88,7 @@ private:
 
 TextInput::TextInput()
 {
-    setTakesTouches(true);
+    setEnabled(true);
     setLook("input");
 }
 

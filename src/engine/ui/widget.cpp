@@ -29,12 +29,6 @@ void Widget::setEnabled(bool enabled)
         setPressed(false);
 }
 
-void Widget::setTakesTouches(bool takes)
-{
-    takesTouches_ = takes;
-    refreshTouchable();
-}
-
 void Widget::refreshTouchable()
 {
     node().setTouchable(enabled());

@@ -36,9 +36,9 @@ public:
     // As if the player had tapped it: does nothing while it is disabled or locked.
     bool click();
 
-    // By default what has a call-back is enabled, as are buttons and windows.
+    // By default what has a call-back is enabled; kinds that are there to be touched enable themselves.
     void setEnabled(bool enabled);
-    [[nodiscard]] bool enabled() const { return enabled_.value_or(takesTouches_ || click_ || hold_); }
+    [[nodiscard]] bool enabled() const { return enabled_.value_or(click_ || hold_); }
     [[nodiscard]] Scoped lock();
     void lock(Seconds time);
     [[nodiscard]] bool locked() const; // also by a widget that this one lies in
@@ -57,11 +57,9 @@ public:
 
 protected:
     Widget(const Widget& other)
-        : takesTouches_(other.takesTouches_), enabled_(other.enabled_), swallows_(other.swallows_),
-          resized_(other.resized_), sound_(other.sound_), placement_(other.placement_)
+        : enabled_(other.enabled_), swallows_(other.swallows_), resized_(other.resized_),
+          sound_(other.sound_), placement_(other.placement_)
     {}
-    // For kinds that are there to be touched, with or without a call-back.
-    void setTakesTouches(bool takes);
     [[nodiscard]] Answer handleTouch(Touch& touch);
     virtual void onPressed(bool /*pressed*/) {}
     virtual void onClicked() {} // before the call-back
@@ -76,7 +74,6 @@ private:
 
     static constexpr int NO_FINGER = -1000;
 
-    bool takesTouches_ = false;
     std::optional<bool> enabled_;
     bool swallows_ = true;
     bool fitting_ = false;

@@ -10,6 +10,7 @@
 #include "engine/draw/sprite.hpp"
 #include "engine/draw/texture.hpp"
 #include "engine/draw/texture_options.hpp"
+#include "engine/ui/image.hpp"
 #include "tests/expected_log.hpp"
 
 namespace {
@@ -185,6 +186,28 @@ TEST_F(PictureTest, AFrameGoesOnWhileItsSheetIsDecoded)
     for (int frame = 0; frame < 5000 && !loadTextures(canvas, 0ms); ++frame)
         std::this_thread::sleep_for(1ms);
     EXPECT_TRUE(sprite.picture()->texture->ready());
+}
+
+TEST_F(PictureTest, NothingIsDrawnBeneathAPictureThatCoversTheStage)
+{
+    scene_.make<Sprite>("test/frame");
+    Image& hall = scene_.make<Image>("test/frame");
+    Placement covering;
+    covering.covers = true;
+    hall.setPlacement(std::make_shared<Placement>(covering));
+    hall.setSize({1280, 720});
+    const auto countQuads = [this] {
+        Canvas canvas;
+        canvas.begin({0, 0, 1280, 720});
+        stage_.draw(canvas);
+        return canvas.vertices().size() / 4;
+    };
+    textures().dropAll();
+    EXPECT_EQ(countQuads(), 2U) << "it isn't there yet";
+    (void)shot();
+    EXPECT_EQ(countQuads(), 1U);
+    hall.setOpacity(0.5f);
+    EXPECT_EQ(countQuads(), 2U);
 }
 
 TEST_F(PictureTest, HiddenPicturesAndWholeFamiliesAreLoadedAhead)

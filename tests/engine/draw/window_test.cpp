@@ -91,11 +91,9 @@ TEST_F(WindowTest, ShortcutsLieWhereTheyAlwaysDoAndWriteNothing)
     window_->onKey = [&](const Key& key) { heard += concat(key.control ? "Ctrl+" : "", key.name, ' '); };
     window_->onText = [&](std::string_view text) { heard += concat('"', text, "\" "); };
     const auto press = [&](SDL_Keycode writes, SDL_Scancode place, SDL_Keymod held, const char* text) {
-        SDL_SetModState(held);
         push(SDL_KEYDOWN, [&](SDL_Event& event) { event.key.keysym = {place, writes, Uint16(held), 0}; });
         push(SDL_TEXTINPUT, [&](SDL_Event& event) { SDL_strlcpy(event.text.text, text, 32); });
         EXPECT_TRUE(window_->frame(stage_));
-        SDL_SetModState(KMOD_NONE);
         return std::exchange(heard, {});
     };
     EXPECT_EQ(press(0x43C, SDL_SCANCODE_V, KMOD_LCTRL, "м"), "Ctrl+V ");

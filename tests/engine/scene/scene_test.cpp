@@ -398,11 +398,11 @@ TEST(StageSize, KeepsWidthWhenNarrowAndHeightWhenWide)
 
 TEST(Canvas, StartsABatchOnlyWhereItMust)
 {
-    const auto* const sheet = reinterpret_cast<const Texture*>(std::uintptr_t(16));
-    const auto* const other = reinterpret_cast<const Texture*>(std::uintptr_t(32));
+    auto* const sheet = reinterpret_cast<Texture*>(std::uintptr_t(16));
+    auto* const other = reinterpret_cast<Texture*>(std::uintptr_t(32));
     Canvas canvas;
     canvas.begin({0, 0, 100, 100});
-    const auto draw = [&](const Texture* texture, Look look = Look::Plain) {
+    const auto draw = [&](Texture* texture, Look look = Look::Plain) {
         canvas.quad(texture, {}, {0, 0, 1, 1}, {0, 0, 1, 1}, WHITE, look);
         return canvas.batches().size();
     };

@@ -250,16 +250,24 @@ TEST_F(WidgetTest, AScrollBarIsGrippedAndItsRowsStayUnderIt)
     table.setTemplate(row(50));
     table.show(40, [](Node&, int) {});
     const float bar = 210;
-    stage.touchBegan(0, {bar, 190});
-    stage.touchMoved(0, {bar, 112});
+    stage.touchBegan(MOUSE, {bar, 190});
+    stage.touchMoved(MOUSE, {bar, 112});
     EXPECT_NEAR(table.offset().y, table.furthest().y / 2, 1);
-    stage.touchMoved(0, {bar, -500});
+    stage.touchMoved(MOUSE, {bar, -500});
     EXPECT_EQ(table.offset().y, table.furthest().y);
-    stage.touchEnded(0);
+    stage.touchEnded(MOUSE);
     pass(60);
     EXPECT_EQ(table.offset().y, table.furthest().y);
-    driver.tap({bar, 100});
+    stage.touchBegan(MOUSE, {bar, 100});
+    stage.touchEnded(MOUSE);
     EXPECT_NEAR(table.offset().y, table.furthest().y / 2, 1) << "a press beside the thumb brings it there";
+
+    const float before = table.offset().y;
+    const int finger = MOUSE + 1;
+    stage.touchBegan(finger, {bar, 150});
+    stage.touchMoved(finger, {bar, 120});
+    EXPECT_NEAR(table.offset().y, before - 30, 1) << "a finger moves the rows";
+    stage.touchEnded(finger);
 }
 
 TEST_F(WidgetTest, FewCellsStandInTheMiddleOfACentredTable)
