@@ -156,14 +156,18 @@ Page makeCards(const Json& reply)
 
 bool cardWaits(int tab)
 {
-    std::vector<MonthWeekData> waiting = session().user.get<RechargePart>().monthWeekInfos;
-    std::erase_if(waiting, [](const MonthWeekData& card) { return card.status != Status::Claimable; });
-    if (!waiting.empty())
-        return std::ranges::count(waiting, tabOf(tab).kind, &MonthWeekData::type) > 0;
-    // The cards at hand may be yesterday's.
     const auto& tips = session().user.get<TipsStateDatas>();
-    return tab == HALF_MONTH_TAB && (tips.monthlyCardState == TipsStateDatas::CLAIMABLE ||
-                                     tips.weeklyCardState == TipsStateDatas::CLAIMABLE);
+    bool month = tips.monthlyCardState == TipsStateDatas::CLAIMABLE,
+         week = tips.weeklyCardState == TipsStateDatas::CLAIMABLE;
+    for (const MonthWeekData& card : session().user.get<RechargePart>().monthWeekInfos) {
+        if (card.status != Status::Claimable)
+            continue;
+        if (card.type == tabOf(tab).kind)
+            return true;
+        (countsAsMonth(card) ? month : week) = false;
+    }
+    // The cards at hand may be yesterday's: what none of them explains is a new day's.
+    return tab == HALF_MONTH_TAB && (month || week);
 }
 
 } // namespace welfare

@@ -70,6 +70,11 @@ TEST(Welfare, ALordSignsInBuysAMonthCardAndCollectsOnTwoDays)
         game.pass(1s);
     }
     EXPECT_EQ(game.user().wealth.diamond, before + 1000 + 2 * 100);
+
+    openTab(game, OpenButtonID_Half_MonthCard);
+    EXPECT_FALSE(isMarked(game, OpenButtonID_Half_MonthCard)); // what waits is that month's card
+    tell(game, MsgCode::UPDATE_STATE, R"({"weeklyCard":1})");
+    EXPECT_TRUE(isMarked(game, OpenButtonID_Half_MonthCard));
 }
 
 TEST(Welfare, EachPageHandsOutItsRewardOnce)
