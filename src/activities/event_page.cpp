@@ -6,6 +6,7 @@
 #include "kit/activity_head.hpp"
 #include "kit/rich_markup.hpp"
 #include "kit/tier_list.hpp"
+#include "model/items.hpp"
 
 namespace activities {
 namespace {
@@ -29,19 +30,6 @@ struct EventDetail : ActivityDetail
     std::int64_t open;
 };
 
-// One bad item costs only its own cell.
-ItemAmounts knownItems(const Json& list)
-{
-    ItemAmounts items = readItemAmounts(list);
-    std::erase_if(items, [](const auto& item) {
-        const bool unknown = !session().config.find(item.first);
-        if (unknown)
-            logError("An event's reward names the unknown item ", item.first.number());
-        return unknown;
-    });
-    return items;
-}
-
 class EventActivityLayer : public ActivityPage
 {
 public:
@@ -58,7 +46,7 @@ public:
         }
         showTime(detail<EventDetail>());
         if (row.id == ACTIVITY_ID_LEVELING_ACTIVITIES)
-            showRewards(the("Panel_Reward"), knownItems(detail().content["reward"]));
+            showRewards(the("Panel_Reward"), knownOf(readItemAmounts(detail().content["reward"])));
         else if (row.id == ACTIVITY_ID_EIGHTREWARDS)
             showDays(detail().content["reward"]);
         else
@@ -97,7 +85,7 @@ private:
     {
         std::vector<ItemAmounts> days;
         for (const Json day : reward)
-            days.push_back(knownItems(day));
+            days.push_back(knownOf(readItemAmounts(day)));
         setShown("Image_50_0", true);
         the<TableView>("Table_days").show(int(days.size()), [days](Node& node, int index) {
             const auto day = std::size_t(index);

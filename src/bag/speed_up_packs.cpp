@@ -6,6 +6,7 @@
 #include "data/texts.hpp"
 #include "game/products.hpp"
 #include "kit/pieces.hpp"
+#include "model/items.hpp"
 #include "model/tip_states.hpp"
 
 namespace bag {
@@ -74,9 +75,7 @@ void SpeedUpPacks::show(const Pack& pack)
     setText("Image_bonusNum", percentText(product->pricePercent));
     setText("Text_finalPrice", prices.sale);
     setText("Text_originPrice", prices.list);
-    ItemAmounts contents = product->items;
-    std::erase_if(contents, [](const auto& entry) { return !session().config.find(entry.first); });
-    showRewardStrip(the("Panel_items"), contents);
+    showRewardStrip(the("Panel_items"), knownOf(product->items));
     buyOnTap(*this, "Button_buy", *product);
 }
 

@@ -2,25 +2,12 @@
 
 #include "data/config/cross.hpp"
 #include "data/item_amounts.hpp"
-#include "engine/base/log.hpp"
 #include "kit/range_rewards.hpp"
 #include "kit/tabbed_screen.hpp"
+#include "model/items.hpp"
 #include "net/msg/cross_server.hpp"
 
 namespace {
-
-// Without what this client's tables don't know.
-ItemAmounts knownItems(const Json& list)
-{
-    ItemAmounts items = readItemAmounts(list);
-    std::erase_if(items, [](const auto& entry) {
-        const bool isUnknown = !session().config.find(entry.first);
-        if (isUnknown)
-            logError("A ranking's reward is no known item: ", entry.first.number());
-        return isUnknown;
-    });
-    return items;
-}
 
 // By their keys, as numbers.
 std::vector<RangeReward> rangesOf(const Json& award)
@@ -30,7 +17,8 @@ std::vector<RangeReward> rangesOf(const Json& award)
         sorted[parseInt(key).value_or(0)] = range;
     std::vector<RangeReward> ranges;
     for (const auto& [key, range] : sorted)
-        ranges.push_back({rankRange(range["bg"].toInt(), range["ed"].toInt()), knownItems(range["rw"])});
+        ranges.push_back(
+            {rankRange(range["bg"].toInt(), range["ed"].toInt()), knownOf(readItemAmounts(range["rw"]))});
     return ranges;
 }
 

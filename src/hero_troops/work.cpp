@@ -16,6 +16,7 @@
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "model/finds.hpp"
+#include "model/items.hpp"
 #include "net/msg/heroes.hpp"
 #include "world/world_view.hpp"
 
@@ -33,12 +34,6 @@ bool checkStamina(std::int64_t needed = 1)
     if (stamina() < needed)
         showTips(tr("PVEEXPLOREVIEW_BUYPOWER"));
     return stamina() >= needed;
-}
-
-ItemAmounts knownOf(ItemAmounts items)
-{
-    std::erase_if(items, [](const auto& item) { return !session().config.find(item.first); });
-    return items;
 }
 
 class PveAndArchRewardsLayer : public Screen

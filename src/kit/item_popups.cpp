@@ -2,8 +2,8 @@
 
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
-#include "engine/base/log.hpp"
 #include "kit/pieces.hpp"
+#include "model/items.hpp"
 
 namespace {
 
@@ -22,18 +22,6 @@ public:
         onClick("Button_5", [this] { close(); });
     }
 };
-
-// An item that the tables lack is none that could be shown.
-ItemAmounts knownOf(const ItemAmounts& items)
-{
-    ItemAmounts known;
-    for (const auto& [item, count] : items)
-        if (session().config.find(item))
-            known.emplace_back(item, count);
-        else
-            logError("a list of rewards has the unknown item ", item.number());
-    return known;
-}
 
 } // namespace
 

@@ -1,5 +1,6 @@
 #include "model/items.hpp"
 
+#include "engine/base/log.hpp"
 #include "model/session.hpp"
 
 std::vector<EtcItemData> getBackpackDatasByType(ItemUse work)
@@ -19,4 +20,15 @@ std::vector<EtcItemData> getBackpackDatasByType(ItemUse work)
 bool hasSpeedUpFor(ItemUse work)
 {
     return !getBackpackDatasByType(work).empty();
+}
+
+ItemAmounts knownOf(ItemAmounts items)
+{
+    std::erase_if(items, [](const auto& entry) {
+        const bool isUnknown = !session().config.find(entry.first);
+        if (isUnknown)
+            logError("A list has the unknown item ", entry.first.number());
+        return isUnknown;
+    });
+    return items;
 }

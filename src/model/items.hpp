@@ -1,4 +1,4 @@
-// Questions that many screens ask about the lord's bag.
+// Questions that many screens ask about items.
 #pragma once
 
 #include "data/player/items.hpp"
@@ -6,3 +6,6 @@
 // The speed-ups for that kind of work: its own first, then those for any; the shorter before the longer.
 [[nodiscard]] std::vector<EtcItemData> getBackpackDatasByType(ItemUse work);
 [[nodiscard]] bool hasSpeedUpFor(ItemUse work);
+
+// Without those that this client's tables lack, which the log names.
+[[nodiscard]] ItemAmounts knownOf(ItemAmounts items);
