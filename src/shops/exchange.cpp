@@ -22,6 +22,18 @@ std::int64_t materialHeld()
     return session().user.get<ItemsPart>().countOf(MATERIAL);
 }
 
+// The answer tells what is left; not every server tells the bag as well.
+void takeMaterialLeft(Session& session, const Content& c)
+{
+    if (!c.has("count"))
+        return;
+    std::int64_t left = c["count"].toInt();
+    for (auto& [uid, stack] : session.user.get<ItemsPart>().pkg)
+        if (stack.defid == MATERIAL)
+            left -= stack.count = std::min(stack.count, left);
+}
+const Handles exchanged({{MsgCode::MSG_COURAGEHAVE, takeMaterialLeft}});
+
 class CourageExchangeCell : public Screen
 {
 public:

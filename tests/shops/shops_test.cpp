@@ -113,6 +113,7 @@ TEST(ShopHall, MaterialIsExchangedForWhatTheTownCentreAllows)
     game.tapThrough({"ware_101/Button_buy"});
     EXPECT_EQ(game.driver().hold("Image_UseItem", [&] { EXPECT_TRUE(game.shows("Layer_HeroSkillDetail")); }),
               "");
+    game.relay().drop(MsgCode::ROLE_BACKPACK_ITEM_CHANGE); // the answer says it too
     game.tapThrough({"btn_add", "Button_use"});
     EXPECT_EQ(realm::owned(game.lord(), ItemId(101)), rings + 2);
     EXPECT_EQ(game.text("Text_1"), "3");
