@@ -76,8 +76,11 @@ private:
         if (own.famliyInit)
             showAlliance(*own.famliyInit);
         setText("alliance_position", alliancedegree(ownDegree()));
-        // What is left to spend, as the shop and the research have it: merits are for the list of members.
-        setText("alliance_contribute", session().user.get<CoinsPart>().gongxian);
+        // What is left to spend, as the shop and the research have it. Merits are for the list of members, and
+        // stand here until that is told.
+        const CoinsPart& coins = session().user.get<CoinsPart>();
+        const std::int64_t merits = own.familyMember ? own.familyMember->contribution : 0;
+        setText("alliance_contribute", coins.gongxianIsTold ? coins.gongxian : merits);
         const bool manages = hasRight(AllianceRight::Admit);
         setShown("Button_rename", manages);
         setShown("Button_amend_notice", !manages);

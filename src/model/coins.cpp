@@ -12,14 +12,6 @@ void takeContribution(Session& session, const Content& c)
     coins.gongxianIsTold |= c.has("gongxian");
 }
 
-// Some servers tell what is left of it only with the research.
-void takeMember(Session& session, const Content& c)
-{
-    CoinsPart& coins = session.user.get<CoinsPart>();
-    if (!coins.gongxianIsTold)
-        take(c["contribution"], coins.gongxian);
-}
-
 void takeShopCoins(Session& session, const Content& c)
 {
     takeContribution(session, c);
@@ -41,7 +33,6 @@ const Handles coins({
     {MsgCode::CITYSTATE_SHOPLIST,
      [](Session& s, const Content& c) { take(c["prestige"], s.user.lord.prestige); }},
     {MsgCode::FAMILY_TECH_GIVEN, takeContribution},
-    {MsgCode::FAMILY_MEMBER, takeMember},
     {MsgCode::ACTIVITY_INIT_VIEW, takePoints},
     {MsgCode::ACTIVITY_UPDATE_DETAIL, takePoints},
 });

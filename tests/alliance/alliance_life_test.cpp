@@ -264,6 +264,11 @@ TEST(AllianceLife, TheHomePageShowsTheContributionThatIsLeftToSpend)
     game.setUp("give 9012 100; take 9012 60");
     game.tapThrough({"guildBtn/Button_open"});
     EXPECT_EQ(game.text("alliance_contribute"), "40");
+
+    game.relay().drop(MsgCode::FAMILY_TECH_GIVEN);
+    game.comeBack();
+    game.tapThrough({"guildBtn/Button_open"});
+    EXPECT_EQ(game.text("alliance_contribute"), "100") << "his merits, until it is told what is left";
 }
 
 TEST(AllianceLife, FortsAreSummedAndACastellanIsAppointedAndDismissed)

@@ -1,7 +1,6 @@
 #include "data/config/constants.hpp"
 #include "data/player/alliance.hpp"
 #include "data/player/army.hpp"
-#include "data/player/coins.hpp"
 #include "data/player/heroes.hpp"
 #include "data/player/items.hpp"
 #include "data/player/recharge.hpp"
@@ -48,16 +47,6 @@ protected:
     const Scoped reports_ =
         note<LordReported>([](const LordReported& report) { return concat("report ", int(report.reason)); });
 };
-
-TEST_F(Record, AMembersMeritsStandForHisContributionUntilWhatIsLeftOfItIsTold)
-{
-    const std::int64_t& contribution = session_->user.get<CoinsPart>().gongxian;
-    receive(FAMILY_MEMBER, R"({"contribution":50})");
-    EXPECT_EQ(contribution, 50);
-    receive(FAMILY_TECH_GIVEN, R"({"gongxian":20})");
-    receive(FAMILY_MEMBER, R"({"contribution":60})");
-    EXPECT_EQ(contribution, 20);
-}
 
 TEST_F(Record, HoldsAMessageBeforeScreensHearOfIt)
 {

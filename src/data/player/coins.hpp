@@ -6,7 +6,7 @@
 struct CoinsPart
 {
     std::int64_t gongxian = 0;     // contribution to the alliance
-    bool gongxianIsTold = false;   // until then, all that the lord has contributed counts
+    bool gongxianIsTold = false;   // some servers do so only with the research
     std::int64_t silverCoin = 0;   // of the sea war
     std::int64_t sacredEmblem = 0; // of the god-generals' battle
     std::int64_t moonCake = 0;     // of the mid-autumn festival
