@@ -3,6 +3,7 @@
 #include "alliance/alliance_screen.hpp"
 #include "data/config/constants.hpp"
 #include "data/number_text.hpp"
+#include "game/map_pictures.hpp"
 #include "game/open/alliance.hpp"
 #include "kit/countdown.hpp"
 #include "kit/time_text.hpp"
@@ -28,6 +29,8 @@ public:
                          .format = [](Millis left) { return tr("mtext_095", formartSecTime(left)); }});
         setText("Text_hint",
                 tr("ALLIANCE_REVOLT_HINT", master.name.empty() ? tr("ALLIANCE_CAPTOR") : master.name));
+        if (const BuildIngData* const centre = session().user.city.centerBuild(session().config))
+            setPicture("Image_city", getCityIcon(session().config[centre->defid]));
         the<Bar>("LoadingBar_1").setPercent(percentOf(double(master.resource), double(master.maxResource)));
         for (std::size_t i = 0; i < RESOURCES.size(); ++i)
             bindRow(i);
