@@ -113,18 +113,24 @@ private:
     {
         const auto& last = session().part<LastSignIn>();
         session().game.connect(last.gameServer, [this, ticket, &last](bool open) {
-            if (!open && ++shutDoors_ == TRIES)
-                return backToLogin(); // the login server may know another address, or other servers
             if (!open) {
                 showTips(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
-                return giveUp();
+                return turnedAway();
             }
-            shutDoors_ = 0;
             const auto ended = [this](Outcome outcome) {
-                outcome == Outcome::Answered ? busy_.reset() : giveUp();
+                if (outcome != Outcome::Answered)
+                    return turnedAway();
+                busy_.reset();
+                timesTurnedAway_ = 0;
             };
             step_ = keep(session().game.send(msg::reSignLogin(ticket, last.device), {.ended = ended}));
         });
+    }
+
+    // The login server may know another address by now, or other servers.
+    void turnedAway()
+    {
+        ++timesTurnedAway_ == TRIES ? backToLogin() : giveUp();
     }
 
     void giveUp()
@@ -147,7 +153,7 @@ private:
     bool signedOut_ = false;
     Started farewell_;
     Scoped busy_; // signing in again
-    int shutDoors_ = 0;
+    int timesTurnedAway_ = 0;
     Started step_;
     Scoped gameWaits_;
     Scoped crossWaits_;

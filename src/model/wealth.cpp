@@ -59,8 +59,11 @@ void updateAllResources(Session& session, const Content& c)
     Stock& owned = session.user.wealth.stock;
     const Stock before = owned;
     take(c, owned);
-    if (isOneOf(c, GIVES_ALL_RESOURCES) && owned != before && owned.covers(before))
-        session.signals.raise(StockReceived{owned - before});
+    Stock gain; // one may have fallen meanwhile, as soldiers eat
+    for (const Resource& resource : RESOURCES)
+        gain.*resource.amount = std::max<std::int64_t>(owned.*resource.amount - before.*resource.amount, 0);
+    if (isOneOf(c, GIVES_ALL_RESOURCES) && gain != Stock())
+        session.signals.raise(StockReceived{gain});
 }
 
 void updateGem(Session& session, const Content& c)

@@ -49,6 +49,7 @@ void LostCities::load(std::function<void()> then)
     get(loginServer().quickStartCities(build.realmKey),
         [this, then = std::move(then)](const HttpReply& answer) {
             const LoginReply reply(answer);
+            inRealm_.clear();
             for (const Json& city : reply.cn)
                 inRealm_.push_back({city["account"].toText(), city["name"].toText(), city["level"].toInt()});
             then();

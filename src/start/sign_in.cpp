@@ -265,20 +265,21 @@ void SignIn::connect()
     go(State::Connecting);
     wait_ = showWait(Wait::Http);
     session().user.lord.IDCertification = int(held_->reply["idcard"].toInt());
-    session().game.connect(servers_.find(held_->ticket.sid)->ip, [this](bool open) {
+    const std::string& address = servers_.find(held_->ticket.sid)->ip;
+    session().game.connect(address, [this, address](bool open) {
         if (open)
-            return enter();
+            return enter(address);
         fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
         wishes_.refreshServers();
     });
 }
 
-void SignIn::enter()
+void SignIn::enter(const std::string& gameServer)
 {
     state_ = State::Entering;
     keepInHistory(account_, held_->ticket.pid);
     auto& again = session().part<LastSignIn>();
-    again.gameServer = servers_.find(held_->ticket.sid)->ip;
+    again.gameServer = gameServer;
     again.device = deviceForServers(takeQQIdentity(held_->reply));
     again.ticket = held_->ticket;
     if (session().device.profile.OPEN_ONLINE_UPDATE())

@@ -85,7 +85,7 @@ private:
     void receiveTicket(const LoginReply& reply);
     void serverIsDown(const LoginReply& reply);
     void connect();
-    void enter();
+    void enter(const std::string& gameServer);
     void refused(const Content& answer);
     void entered(const Content& answer);
 

@@ -37,9 +37,9 @@ protected:
         pass(1s);
         serve();
         int tries = 0;
-        for (loginScreens = 0; loginScreens == 0 && asks(); ++tries) {
+        for (loginScreens = 0; loginScreens == 0 && asks() && tries < 9; ++tries) {
             EXPECT_EQ(tap("btn_ok"), "");
-            pass(1s);
+            pass(31s); // as long as an answer is waited for
         }
         EXPECT_EQ(loginScreens, 1);
         EXPECT_FALSE(asks());
@@ -134,6 +134,11 @@ TEST_F(Scenes, NorIsWhoseServerIsUnderMaintenance)
 TEST_F(Scenes, NorIsWhoseServerHasMoved)
 {
     session_->part<LastSignIn>().gameServer = "ws://127.0.0.1:4001/";
+    EXPECT_EQ(triesToReconnect(), 3);
+}
+
+TEST_F(Scenes, NorIsWhomTheGameServerNeverAnswers)
+{
     EXPECT_EQ(triesToReconnect(), 3);
 }
 

@@ -81,6 +81,7 @@ TEST_F(Record, TellsWhatAChangeIsWorth)
         {ROLE_GEM_UPDATE, R"({"value":0,"process":11})", {}},
         {ROLE_RESOURCE_UPDATE, R"({"food":300,"gold":15,"process":57})", {"income 200 5"}},
         {ROLE_RESOURCE_UPDATE, R"({"food":200,"gold":15,"process":57})", {}},
+        {ROLE_RESOURCE_UPDATE, R"({"food":190,"gold":25,"process":57})", {"income 0 10"}},
         {ROLE_EXP_UPDATE, R"({"exp":50,"level":3,"process":107})", {"XP x 30"}},
         {ROLE_EXP_UPDATE, R"({"exp":4,"level":4,"process":107})", {"level 4", "report 3"}},
         {ROLE_VIP_UPDATE, R"({"level":1,"todayExp":5,"vipTime":600000})", {"Your VIP is now active"}},
