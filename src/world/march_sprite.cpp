@@ -85,14 +85,15 @@ Vec2 TroopMartix::getToopPosition() const
 void TroopMartix::move()
 {
     const Vec2 place = getToopPosition();
-    if (!look_.figures || !isNear(world_.getWindowRect(), place))
+    const bool isSeen = look_.figures && isNear(world_.getWindowRect(), place);
+    if (plate_)
+        plate_->setVisible(!isSeen || !overlaps(place + CLOCK, plate_->position()));
+    if (!isSeen)
         return purge();
     if (!figures_)
         figures_ = &world_.skyLayer().add(look_.figures(ori_, tag_));
     figures_->setPosition(place);
     figures_->setZOrder(-int(place.y));
-    if (plate_)
-        plate_->setVisible(!overlaps(place + CLOCK, plate_->position()));
     // At the ends of the way marches stand on top of each other.
     constexpr float CROWDED = 130;
     const bool isShort = distance(ori_, tag_) < 4 * CROWDED;
