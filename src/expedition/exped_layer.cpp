@@ -107,6 +107,7 @@ private:
         }
         setShown("Panel_company", !march_.isDig());
         setShown("Node_archaeology", march_.isDig());
+        setShown("Text_speedDescription", !march_.isDig()); // the counts need its room
         setShown("Node_Stronghold", march_.plan.stronghold.has_value());
         setShown("Panel_parade", !march_.plan.stronghold);
         setShown("Text_nobody", rows_.empty());

@@ -210,7 +210,7 @@ TEST(Forts, GivingUpAsksTakesItsTimeAndCanBeCalledOff)
     EXPECT_FALSE(gameMap().get<FortsPart>().fortDatas.at(FORT_ID).famdata);
 }
 
-TEST(Forts, TheMenuShowsATrialsRanksWithTheOwnRowLast)
+TEST(Forts, TheMenuScrollsThroughATrialsRanksAboveTheOwnRow)
 {
     Game game(NO_PRESET);
     game.setUp(concat(WARLORD, "; fort 1500750 own"));
@@ -218,24 +218,32 @@ TEST(Forts, TheMenuShowsATrialsRanksWithTheOwnRowLast)
     openMenuOf(game, FORT);
     game.world()
         .transact([&] {
-            const auto rank = [](int place, const char* name) {
-                return JsonWriter().member("rk", place).member("nm", name).member("ht", 1200);
+            const auto rank = [](int place) {
+                return JsonWriter()
+                    .member("rk", place)
+                    .member("nm", concat("Rival ", place))
+                    .member("ht", 1200);
             };
+            std::vector<JsonWriter> others;
+            for (int place = 1; place <= 8; ++place)
+                others.push_back(rank(place));
             game.lord().send(MsgCode::WORLD_FORT_HERO_RANK,
                              JsonWriter()
                                  .member("id", 71)
                                  .member("tm", 90000)
                                  .member("hp", realmConfig()[GodGeneralId(71)].hp * 2 / 3 + 1)
-                                 .member("list", std::vector{rank(1, "Bertha")})
-                                 .member("mrk", rank(9, "Other")));
+                                 .member("list", others)
+                                 .member("mrk", rank(9)));
         })
         .reset();
     game.pass(1s);
     pWorldMap()->doClickEvent(FORT, true);
     game.pass(1500ms);
     EXPECT_THAT(game.text("info"),
-                testing::AllOf(HasSubstr("Elwen"), HasSubstr("66.67%"), HasSubstr("Bertha"), HasSubstr("Me"),
-                               testing::Not(HasSubstr("Other"))));
+                testing::AllOf(HasSubstr("Elwen"), HasSubstr("66.67%"), HasSubstr("Rival 1"), HasSubstr("Me"),
+                               testing::Not(HasSubstr("Rival 8")), testing::Not(HasSubstr("Rival 9"))));
+    game.drag("Table_lines", {0, 90});
+    EXPECT_THAT(game.text("info"), HasSubstr("Rival 8"));
 }
 
 TEST(Forts, TheTrialOfTheChosenFortBeginsWhenItsWaitIsLifted)
