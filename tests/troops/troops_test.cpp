@@ -113,7 +113,7 @@ TEST_F(Troops, TheGateBuildsTrapsUntilItIsFull)
     EXPECT_EQ(game.text("Text_trainNum"), "0");
     game.tap("Button_add");
     game.pass(200ms);
-    EXPECT_TRUE(game.says("You can't train more right now"));
+    EXPECT_TRUE(game.says("There is no room for more right now"));
 }
 
 TEST_F(Troops, ATaskChoosesItsKindAndTheCardAddsTheLordsBonus)
