@@ -17,8 +17,9 @@ namespace realm::war {
 namespace {
 
 constexpr std::string_view TIMER = "march";
-constexpr int MORE_SOLDIERS = 12;   // in a march, times the square of the levels that a lord has gained
-constexpr Process BROUGHT_HOME{48}; // the client names each gain
+constexpr int MORE_SOLDIERS = 12; // in a march, times the square of the levels that a lord has gained
+// A notice or a report has told what a march has won, so the client names only what was dug up as a gain.
+constexpr Process BROUGHT_HOME{40}, DUG_UP{48};
 
 // --- The save ---
 
@@ -167,6 +168,12 @@ void leaveTarget(World& world, March& march)
     if (const MarchKind& kind = kindOf(march); kind.leave)
         kind.leave({world, march.lord, march.link()}, march);
     callOffWarning(world, march);
+}
+
+void unload(const Player& lord, const ItemAmounts& load)
+{
+    const bool isFromADig = !load.empty() && lord.config()[load.front().first].type == ITEM_BOOK_TYPE;
+    give(lord, load, isFromADig ? DUG_UP : BROUGHT_HOME);
 }
 
 void grantSoldiers(Player& player, Properties& properties)
@@ -324,8 +331,7 @@ void disband(World& world, March& march)
     heroes::setState(lord, march.heroes, ServantState::SERVANT_STATE_FREE);
     if (march.stamina > 0)
         give(lord, {{ENERGY, march.stamina}}, Process::Refunded);
-    if (!march.load.empty())
-        give(lord, march.load, BROUGHT_HOME);
+    unload(lord, march.load);
 }
 
 void hasten(World& world, March& march, double share)

@@ -2,6 +2,7 @@
 #include "data/map/marches.hpp"
 #include "data/player/army.hpp"
 #include "kit/screen.hpp"
+#include "model/events.hpp"
 #include "model/heroes.hpp"
 #include "realm/army/army.hpp"
 #include "realm/deeds.hpp"
@@ -119,12 +120,16 @@ TEST_F(PlayMarches, GatherersAreHurriedRecalledAndBroughtHomeAtOnceFromTheQueue)
     const std::int64_t wood = game.user().wealth.stock.wood, diamonds = game.user().wealth.diamond;
     game.tapThrough({ROW_BUTTON, "btn_ok"});
     waitForRow("Returning");
+    game.waitUntil([&] { return game.says("Received Wood"); }, 2s);
+    std::string news;
+    const Scoped hears = session().signals.on<ShortNews>([&](const ShortNews& each) { news += each.text; });
     game.tapThrough({ROW_BUTTON});
     const std::string price = game.text("Text_diamond#2");
     game.tapThrough({"Button_use#2", "btn_ok"});
     EXPECT_FALSE(game.shows(ROW_BUTTON));
     EXPECT_EQ(std::to_string(diamonds - game.user().wealth.diamond), price);
     EXPECT_GT(game.user().wealth.stock.wood, wood);
+    EXPECT_EQ(news, "") << "their load was told when they left the carriage";
     EXPECT_EQ(sumOf(army().soldierData), 500);
 }
 
