@@ -1,5 +1,7 @@
 // Soldiers and traps are ordered together and come one by one. The order is one piece of work, whose end
 // workers and speed-ups move; how many are still to come follows from what is left of it.
+#include "realm/army/training.hpp"
+
 #include "realm/army/army.hpp"
 #include "realm/city/prices.hpp"
 #include "realm/city/work.hpp"
@@ -67,12 +69,6 @@ JsonWriter describeOrder(const Work& work, const Times& times)
         .member("ptime", times.ptime.count());
 }
 
-void recruit(const Player& player, SoldierId kind, std::int64_t count)
-{
-    did(player, "tradeArmy", count, kind.number());
-    enlist(player, {{kind, count}});
-}
-
 // All but `times.num` leave the building.
 void deliver(const Player& player, const Work& work, const Times& times)
 {
@@ -113,14 +109,6 @@ void finish(Player& player, const Work& work)
 {
     deliver(player, work, {});
     forget(player, work.plot);
-}
-
-ItemAmounts priceOf(const SoldierRow& soldier, std::int64_t count)
-{
-    ItemAmounts price = asItems(soldier.cost * count);
-    if (soldier.specialId)
-        price.emplace_back(soldier.specialId, soldier.specialCount * count);
-    return price;
 }
 
 void callOff(Player& player, const Work& work)
@@ -192,14 +180,6 @@ void showOffer(Player& player, const Json& content)
                                                   .member("list", list));
 }
 
-void trainAtOnce(const Player& player, const SoldierRow& soldier, int count, Millis each)
-{
-    const std::int64_t special = soldier.specialId ? owned(player, soldier.specialId) : 0;
-    const GemRequest request = trainingAtOnce(player.config(), soldier, count, each, special);
-    payAtOnce(player, priceOf(soldier, count), getGemCost(player.config(), request, stockOf(player)));
-    recruit(player, soldier.id, count);
-}
-
 void train(Player& player, const Json& content)
 {
     const Building building = trainerAt(player, content["bid"]);
@@ -216,8 +196,10 @@ void train(Player& player, const Json& content)
         throw Refusal{"WORKER_NOT_ENOUGH"};
     const Millis each =
         unitTime(player.config(), building.row->type, offer.at(soldier.id), propertiesOf(player));
-    if (content["quick"].toBool())
-        return trainAtOnce(player, soldier, int(count), each);
+    if (content["quick"].toBool()) {
+        payToTrainAtOnce(player, soldier, count, each);
+        return recruit(player, soldier.id, count);
+    }
 
     beginWork(player, {.plot = building.plot,
                        .kind = soldier.isTrap() ? WorkKind::Traps : WorkKind::Training,
@@ -254,4 +236,26 @@ const Feature training({
 });
 
 } // namespace
+
+ItemAmounts priceOf(const SoldierRow& soldier, std::int64_t count)
+{
+    ItemAmounts price = asItems(soldier.cost * count);
+    if (soldier.specialId)
+        price.emplace_back(soldier.specialId, soldier.specialCount * count);
+    return price;
+}
+
+void payToTrainAtOnce(const Player& player, const SoldierRow& soldier, std::int64_t count, Millis each)
+{
+    const std::int64_t special = soldier.specialId ? owned(player, soldier.specialId) : 0;
+    const GemRequest request = trainingAtOnce(player.config(), soldier, int(count), each, special);
+    payAtOnce(player, priceOf(soldier, count), getGemCost(player.config(), request, stockOf(player)));
+}
+
+void recruit(const Player& player, SoldierId kind, std::int64_t count)
+{
+    did(player, "tradeArmy", count, kind.number());
+    enlist(player, {{kind, count}});
+}
+
 } // namespace realm::army

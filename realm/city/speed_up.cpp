@@ -1,4 +1,5 @@
-// Items that take time off the work of a building.
+#include "realm/city/speed_up.hpp"
+
 #include "net/codes.hpp"
 #include "realm/city/work.hpp"
 #include "realm/deeds.hpp"
@@ -33,23 +34,29 @@ ItemUse useFor(const Player& player, const Work& work)
     return standing->row->nextlvid == BuildingId(work.subject) ? USETYPE_LEVELUP : USETYPE_CHANGE;
 }
 
-// Takes no more items than the work has use for, so none where it has just ended by itself.
+// None are taken where the work has just ended by itself.
 void speedUp(Player& player, const Json& content)
 {
-    const std::optional<Work> work = workAt(player, PlotId(content["bid"].toInt()));
-    if (!work)
-        return;
-    const ItemRow& item = player.config()[ItemId(content["itemUid"].toInt())];
-    if ((item.useType != USETYPE_ALL && item.useType != useFor(player, *work)) || item.seeEffect <= 0s)
-        throw Refusal{"ITEM_NOT_MATCH"};
-    const std::int64_t needed = (work->left(player.now()) + item.seeEffect - 1ms) / item.seeEffect;
-    const std::int64_t count = std::min(countOfItems(content["itemNum"]), needed);
-    take(player, {{item.id, count}}, SPED_UP);
-    did(player, "useSpeedUpItem", count, item.useType);
-    shorten(player, *work, item.seeEffect * count);
+    if (const std::optional<Work> work = workAt(player, PlotId(content["bid"].toInt())))
+        shorten(player, *work,
+                useSpeedUps(player, content["itemUid"], content["itemNum"], useFor(player, *work),
+                            work->left(player.now())));
 }
 
 const Feature feature({.name = "speed-ups", .requests = {{MsgCode::CITY_QUICK_ITEM, speedUp}}});
 
 } // namespace
+
+Millis useSpeedUps(const Player& player, const Json& item, const Json& count, ItemUse work, Millis left)
+{
+    const ItemRow& row = player.config()[ItemId(item.toInt())];
+    if ((row.useType != USETYPE_ALL && row.useType != work) || row.seeEffect <= 0s)
+        throw Refusal{"ITEM_NOT_MATCH"};
+    const std::int64_t needed = (left + row.seeEffect - 1ms) / row.seeEffect;
+    const std::int64_t used = std::min(countOfItems(count), needed);
+    take(player, {{row.id, used}}, SPED_UP);
+    did(player, "useSpeedUpItem", used, row.useType);
+    return row.seeEffect * used;
+}
+
 } // namespace realm

@@ -1,13 +1,11 @@
 // Miracle soldiers are trained at the forts of the lord's alliance, one order at a time, and join his city
 // one by one. What is paid for is delivered, also when the fort is lost.
-#include "realm/army/army.hpp"
+#include "net/codes.hpp"
+#include "realm/army/training.hpp"
 #include "realm/city/buildings.hpp"
-#include "realm/city/prices.hpp"
-#include "realm/deeds.hpp"
+#include "realm/city/speed_up.hpp"
 #include "realm/god_generals/friendship.hpp"
-#include "realm/goods.hpp"
-#include "realm/item_use.hpp"
-#include "rules/troops.hpp"
+#include "rules/price.hpp"
 
 namespace realm::gods {
 namespace {
@@ -62,8 +60,7 @@ void advance(const Player& player, Training training, Millis saved, MsgCode code
         ready > 0) {
         training.left -= ready;
         training.since += training.each * ready;
-        army::enlist(player, {{training.row->soldier(), ready}});
-        did(player, "tradeArmy", ready, training.row->id.number());
+        army::recruit(player, training.row->soldier(), ready);
     }
     if (training.left > 0) {
         player.db().run("INSERT OR REPLACE INTO god_recruit VALUES (?, ?, ?, ?, ?, ?)", player.id(),
@@ -102,17 +99,11 @@ void train(Player& player, const Json& content)
         throw Refusal{"GOD_RECRUITS_BUSY"};
     const SoldierRow& soldier = config[row->soldier()];
     const Training training{row, soldier.traintime, count, count, player.now()};
-    ItemAmounts price = asItems(soldier.cost * count);
-    if (soldier.specialId)
-        price.emplace_back(soldier.specialId, soldier.specialCount * count);
     const bool atOnce = content["quick"].toInt() == 1;
-    if (atOnce) {
-        const GemRequest request =
-            trainingAtOnce(config, soldier, int(count), training.each, owned(player, soldier.specialId));
-        payAtOnce(player, price, getGemCost(config, request, stockOf(player)));
-    } else {
-        take(player, price, Process::Spent);
-    }
+    if (atOnce)
+        army::payToTrainAtOnce(player, soldier, count, training.each);
+    else
+        take(player, army::priceOf(soldier, count), Process::Spent);
     advance(player, training, atOnce ? training.each * count : 0ms, MsgCode::FORT_MIRACLE_RECRUIT_TRAN);
 }
 
@@ -128,14 +119,9 @@ void finishNow(Player& player, const Json&)
 void speedUp(Player& player, const Json& content)
 {
     const Training training = requireTraining(player);
-    const ItemRow& item = player.config()[ItemId(content["itemDefId"].toInt())];
-    if ((item.useType != USETYPE_ALL && item.useType != USETYPE_TRAIN) || item.seeEffect <= 0s)
-        throw Refusal{"ITEM_NOT_MATCH"};
-    const std::int64_t needed = (training.ends() - player.now() + item.seeEffect - 1ms) / item.seeEffect;
-    const std::int64_t count = std::min(countOfItems(content["itemNum"]), needed);
-    take(player, {{item.id, count}}, Process::Spent);
-    did(player, "useSpeedUpItem", count, item.useType);
-    advance(player, training, item.seeEffect * count, MsgCode::FORT_MIRACLE_RECRUIT_PROP_SPEED);
+    const Millis saved = useSpeedUps(player, content["itemDefId"], content["itemNum"], USETYPE_TRAIN,
+                                     training.ends() - player.now());
+    advance(player, training, saved, MsgCode::FORT_MIRACLE_RECRUIT_PROP_SPEED);
 }
 
 void deliver(Player& player, std::int64_t)
