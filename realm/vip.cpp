@@ -53,7 +53,7 @@ void describe(const Player& player, std::string_view levelKey, JsonWriter& recor
         .member("vipTime", std::max(0ms, vip.until - player.now()).count());
 }
 
-void keep(const Player& player, const Vip& vip)
+void keepAndTell(const Player& player, const Vip& vip)
 {
     changeProperties(player, [&] {
         player.db().run("INSERT OR REPLACE INTO vip VALUES (?, ?, ?)", player.id(), vip.points,
@@ -77,7 +77,7 @@ void gain(const Player& player, std::int64_t points, Millis time)
         vip.until = std::max(vip.until, player.now()) + time;
     if (points > 0)
         did(player, POINTS_GAINED, points);
-    keep(player, vip);
+    keepAndTell(player, vip);
 }
 
 void usePoints(Player& player, const ItemRow& item, std::int64_t count)
@@ -95,7 +95,7 @@ void useTime(Player& player, const ItemRow& item, std::int64_t count)
 
 void endTime(Player& player, std::int64_t)
 {
-    keep(player, {.points = vipOf(player).points});
+    keepAndTell(player, {.points = vipOf(player).points});
 }
 
 void grantPrivileges(Player& player, Properties& properties)
@@ -185,7 +185,7 @@ void setUpVip(Player& player, Words& words)
     if (level < 1 || level > topVipLevel(player.config()))
         throw SetupMistake{"there is no such level"};
     const Millis time = words.atEnd() ? 24h : words.time();
-    keep(player, {player.config().all<VipLevelRow>().find(int(level) - 1)->exp, player.now() + time});
+    keepAndTell(player, {player.config().all<VipLevelRow>().find(int(level) - 1)->exp, player.now() + time});
 }
 
 const Feature feature({

@@ -50,7 +50,7 @@ Tile lairNear(World& world, Tile middle, int reach)
 void putBoss(World& world, Tile tile, BossId id, Millis ends)
 {
     const BossRow& boss = world.config()[id];
-    keepEvent(world, {tile}, {.boss = &boss, .left = boss.hp, .ends = ends});
+    keepAndTell(world, {tile}, {.boss = &boss, .left = boss.hp, .ends = ends});
 }
 
 // `items` names each kind once.
@@ -91,8 +91,8 @@ void bringFestival(const Player& player)
     const Millis ends = player.now() + untilTomorrow(player);
     putBoss(world, lairNear(world, homeOf(player), BEAST_WITHIN), BEAST_OF_THE_YEAR, ends);
     for (int i = 0; i < PUMPKINS; ++i)
-        keepEvent(world, {lairNear(world, homeOf(player), BEAST_WITHIN)},
-                  {.row = &world.config()[PUMPKIN], .ends = ends});
+        keepAndTell(world, {lairNear(world, homeOf(player), BEAST_WITHIN)},
+                    {.row = &world.config()[PUMPKIN], .ends = ends});
 }
 
 void describeBeast(const Player& player, const Run& run, JsonWriter& detail)

@@ -68,7 +68,7 @@ void tellCaptivity(const Player& lord, const Captivity& captivity)
                                            .member("maxResource", captivity.needed));
 }
 
-void keepCaptivity(const Player& lord, const Captivity& captivity)
+void keepAndTell(const Player& lord, const Captivity& captivity)
 {
     lord.db().run("INSERT OR REPLACE INTO captive VALUES (?, ?, ?, ?, ?, ?)", lord.id(), captivity.master,
                   captivity.alliance, captivity.ends.count(), captivity.paid, captivity.needed);
@@ -99,10 +99,10 @@ void capture(const Player& victor, const Player& lord)
 {
     const Alliance masters = require(victor);
     const std::int64_t level = centreLevel(lord);
-    keepCaptivity(lord, {.master = victor.id(),
-                         .alliance = masters.id,
-                         .ends = lord.now() + CAPTIVITY,
-                         .needed = REVOLT_POINTS * level * level});
+    keepAndTell(lord, {.master = victor.id(),
+                       .alliance = masters.id,
+                       .ends = lord.now() + CAPTIVITY,
+                       .needed = REVOLT_POINTS * level * level});
     setRepair(lord, 0ms);
     shieldFallenCity(lord, TRUCE);
     showOnMap(lord);
@@ -145,7 +145,7 @@ void revolt(Player& player, const Json& content)
     if (captivity->paid >= captivity->needed)
         liberate(player);
     else
-        keepCaptivity(player, *captivity);
+        keepAndTell(player, *captivity);
 }
 
 void listCaptives(Player& player, const Json&)

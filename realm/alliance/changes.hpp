@@ -32,7 +32,7 @@ void showOnMap(const Player& lord);
 // Keeps it without a word; one without an id gets one.
 void keep(const World& world, Alliance& alliance);
 // Keeps it, and tells the members.
-void change(World& world, Alliance alliance);
+void keepAndTell(World& world, Alliance alliance);
 // The same for what others see of it too: its names, flag and level.
 void changeLooks(World& world, const Alliance& alliance);
 
@@ -52,6 +52,9 @@ void makeLeader(const Player& member);
 [[nodiscard]] Wording noticeOf(const World& world, const Alliance& alliance);
 // What lists tell of an alliance.
 [[nodiscard]] JsonWriter describe(World& world, const Alliance& alliance);
+// To the lord: whose member he is, if any, and as which.
+void tellBelonging(const Player& player);
+void tellMembership(const Player& member);
 void tellAlliance(const Player& member);
 [[nodiscard]] JsonWriter memberList(World& world, const Alliance& alliance);
 void tellMemberList(World& world, std::int64_t id);

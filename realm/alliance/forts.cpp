@@ -1,5 +1,5 @@
-#include "net/codes.hpp"
 #include "realm/alliance/forts.hpp"
+#include "net/codes.hpp"
 #include "realm/language.hpp"
 
 #include "data/config/buffs.hpp"
@@ -58,7 +58,7 @@ JsonWriter describeCooling(const World& world, const HeldFort& fort)
     return JsonWriter().member("cooling", std::max(0ms, fort.coolsUntil - world.now()).count());
 }
 
-void keepPost(const Player& by, const HeldFort& fort)
+void keepAndTell(const Player& by, const HeldFort& fort)
 {
     changePropertiesOfAll(by.world(), idOf(by), [&] {
         by.db().run("UPDATE alliance_fort SET castellan = ?, cools_until = ? WHERE fort = ?", fort.castellan,
@@ -123,7 +123,7 @@ void appointCastellan(Player& player, const Json& content)
         throw Refusal{"FORTRESS_APPOINT_ONELY_ONE"};
     fort.castellan = member.id();
     fort.coolsUntil = player.now() + APPOINTMENT_COOLS;
-    keepPost(player, fort);
+    keepAndTell(player, fort);
     log(player.world(), id, AllianceLog::CastellanAppointed,
         {nameOf(player), nameOf(member), inEachLanguage(fort.row->name)});
     player.send(MsgCode::ALLIANCEFORTINFO_SEND,
@@ -135,7 +135,7 @@ void dismissCastellan(Player& player, const Json& content)
     require(player, AllianceRight::AppointCastellan);
     HeldFort fort = ownFort(player, content);
     const std::int64_t former = std::exchange(fort.castellan, 0);
-    keepPost(player, fort);
+    keepAndTell(player, fort);
     player.send(MsgCode::ALLIANCEFORTINFO_GIVEUP,
                 describeCooling(player.world(), fort).member("appointUid", former));
 }

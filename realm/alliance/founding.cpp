@@ -103,7 +103,7 @@ void writeNotice(const Player& player, std::string_view notice)
         throw Refusal{"FAMILY_NOTICE_NOT_MATCH"};
     if (std::exchange(alliance.notice, notice) == notice)
         return;
-    change(player.world(), alliance);
+    keepAndTell(player.world(), alliance);
     log(player.world(), alliance.id, AllianceLog::NoticeChanged);
 }
 

@@ -240,7 +240,7 @@ void switchRecruitment(Player& player, const Json& content)
 {
     Alliance alliance = require(player, AllianceRight::Admit);
     alliance.recruits = content["recruit"].toInt() == RECRUITS;
-    change(player.world(), alliance);
+    keepAndTell(player.world(), alliance);
     player.send(MsgCode::FAMILY_RECRUIT_OPEN, JsonWriter().member("recruit", alliance.recruits ? 1 : 2));
 }
 
@@ -252,7 +252,7 @@ void setLimits(Player& player, const Json& content)
     alliance.needsPack = content["needBuyPackage"].toInt() == 1;
     if (alliance.needsPack && alliance.level < PACK_LEVEL)
         throw Refusal{"SET_JOINPAK_LEVEL_NOT_ENOUGH", {concat(PACK_LEVEL)}};
-    change(player.world(), alliance);
+    keepAndTell(player.world(), alliance);
     player.send(MsgCode::FAMILY_SET_RESTRI, JsonWriter().member("isSuccess", true));
 }
 

@@ -149,7 +149,7 @@ void makeLeader(const Player& member)
 {
     setDegree(leaderOf(member.world(), idOf(member)), DEGREE_DEPUTY);
     setDegree(member, DEGREE_LEADER);
-    change(member.world(), require(member));
+    keepAndTell(member.world(), require(member));
 }
 
 } // namespace realm::alliance

@@ -32,7 +32,7 @@ Siege siegeOf(const Player& lord)
     return {};
 }
 
-void keep(const Player& lord, const Siege& siege)
+void keepAndTell(const Player& lord, const Siege& siege)
 {
     World& world = lord.world();
     world.db().run("INSERT OR REPLACE INTO cross_siege VALUES (?, ?, ?, ?)", lord.id(), siege.breaches,
@@ -56,7 +56,7 @@ void tellCaptivity(const Player& lord)
 void capture(const Player& victor, const Player& lord)
 {
     const ServerRow& masters = lord.config()[serverOf(victor)];
-    keep(lord, {MOST_BREACHES, victor.id(), masters.id});
+    keepAndTell(lord, {MOST_BREACHES, victor.id(), masters.id});
     addScore(victor, POINTS_FOR_A_CITY);
     tellCaptivity(lord);
     mail(lord, MAIL_OF_FALL, {}, {realm::nameOf(victor), nameOf(lord.world(), masters)});
@@ -111,12 +111,12 @@ void breach(const Player& victor, const Player& lord)
     if (breaches >= MOST_BREACHES)
         capture(victor, lord);
     else
-        keep(lord, {breaches});
+        keepAndTell(lord, {breaches});
 }
 
 void liberate(const Player& captive)
 {
-    keep(captive, Siege());
+    keepAndTell(captive, Siege());
     tellCaptivity(captive);
 }
 

@@ -69,7 +69,7 @@ void clearCellsOf(const Player& lord)
             continue;
         for (war::March& guest : war::marchesStayingAt(world, cell.place))
             war::turnHome(world, guest);
-        keep(world, {.place = cell.place});
+        keepAndTell(world, {.place = cell.place});
     }
 }
 

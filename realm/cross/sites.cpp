@@ -35,7 +35,7 @@ Walls wallsAt(const World& world, Tile tile)
     return {tile};
 }
 
-void keep(World& world, const Walls& walls)
+void keepAndTell(World& world, const Walls& walls)
 {
     world.db().run("INSERT OR REPLACE INTO cross_site VALUES (?, ?, ?, ?)", walls.tile.x, walls.tile.y,
                    walls.holder.number(), walls.damage);
@@ -55,7 +55,7 @@ bool breach(const Player& leader, std::span<March> attackers, std::int64_t whole
         walls.damage += result.worn;
         result.taken = walls.damage == whole;
         if (!result.taken)
-            keep(world, walls);
+            keepAndTell(world, walls);
     }
     war::conclude(world, result);
     return result.taken;
@@ -116,7 +116,7 @@ war::Party guardsOfFort(World& world, const Cell& cell)
 
 void handFortTo(World& world, Tile fort, ServerId holder)
 {
-    keep(world, {fort, holder});
+    keepAndTell(world, {fort, holder});
     for (const Fighter& fighter : fightersOf(world))
         if (fighter.isThere)
             tellBonus(fighter.lord);
@@ -211,7 +211,7 @@ void leaveWar(const Player& fallen)
 
 void conquer(World& world, const ServerRow& victor, const ServerRow& fallen)
 {
-    keep(world, {fallen.throne, victor.id, THRONE_WALLS});
+    keepAndTell(world, {fallen.throne, victor.id, THRONE_WALLS});
     for (const FortRow& fort : world.config().all<CrossFortRow>())
         if (wallsAt(world, {fort.x, fort.y}).holder == fallen.id)
             handFortTo(world, {fort.x, fort.y}, ServerId());
@@ -254,7 +254,7 @@ void scoreBattle(World& world, const war::BattleReport& battle)
 
 void setUpBreach(Player& player, Words& words)
 {
-    keep(player.world(), {words.row<ServerRow>(player.config()).throne, ServerId(), THRONE_WALLS - 1});
+    keepAndTell(player.world(), {words.row<ServerRow>(player.config()).throne, ServerId(), THRONE_WALLS - 1});
 }
 
 void setUpFall(Player& player, Words& words)

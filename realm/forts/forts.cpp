@@ -201,7 +201,7 @@ void giveUp(Player& player, const Json& content)
         world.setTimer(ABANDONED, fort.row->id.number(), fort.abandonedAt);
     else
         world.stopTimer(ABANDONED, fort.row->id.number());
-    keep(world, fort);
+    keepAndTell(world, fort);
     player.send(MsgCode::GIVEUPL_FORTRESS,
                 JsonWriter().member("abandonTime", begins ? GIVING_UP_TAKES.count() : -1));
 }
@@ -218,7 +218,7 @@ void callOffGarrison(World& world, const FortRow& row, std::int64_t onlyOf = 0)
 void beginAnew(World& world, const FortRow& row, std::int64_t from, std::int64_t to)
 {
     world.stopTimer(ABANDONED, row.id.number());
-    keep(world, {.row = &row, .wasTaken = true});
+    keepAndTell(world, {.row = &row, .wasTaken = true});
     callOffGarrison(world, row);
     for (const std::int64_t id : world.signedIn()) {
         const Player lord(world, id);
@@ -330,7 +330,7 @@ Fort fortNamedBy(const World& world, const Json& place)
     throw Refusal{"NOT_FOUND_FORTRESS"};
 }
 
-void keep(World& world, const Fort& fort)
+void keepAndTell(World& world, const Fort& fort)
 {
     world.db().run("INSERT OR REPLACE INTO fort VALUES (?, ?, ?, ?, ?, ?, ?)", fort.row->id.number(),
                    fort.waves, fort.defense, fort.mendedAt.count(), fort.protectedUntil.count(),

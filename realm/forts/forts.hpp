@@ -27,7 +27,7 @@ struct Fort
 // Refuses where none stands.
 [[nodiscard]] Fort fortNamedBy(const World& world, const Json& place);
 // Saves all but its holder, and tells who sees it.
-void keep(World& world, const Fort& fort);
+void keepAndTell(World& world, const Fort& fort);
 
 // The share of their defence that the guards of a ring have lost with its forts.
 [[nodiscard]] double weakeningOf(const World& world, int ring);

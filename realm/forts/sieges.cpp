@@ -82,7 +82,7 @@ void fall(const Player& victor, const Fort& fort, std::span<const March> attacke
         alliance::log(world, fort.holder, AllianceLog::FortLost,
                       {inEachLanguage(row.name), own.shortName, nameOf(victor), concat(soldiers)});
     alliance::handFortTo(world, row.id, own.id);
-    keep(world, {.row = &row, .protectedUntil = world.now() + PROTECTED_FOR, .wasTaken = true});
+    keepAndTell(world, {.row = &row, .protectedUntil = world.now() + PROTECTED_FOR, .wasTaken = true});
 
     const std::string id = concat(row.id.number());
     for (const Player& member : alliance::membersOf(world, own.id)) {
@@ -147,7 +147,7 @@ void storm(const Player& leader, std::span<March> attackers)
     if (beatDefenders(leader, fort, attackers))
         breach(leader, fort, attackers);
     if (fort.defense > 0)
-        keep(world, fort);
+        keepAndTell(world, fort);
     else
         fall(leader, fort, attackers);
 }
@@ -158,7 +158,7 @@ void setUpWeakFort(Player& player, Words& words)
     fort.waves = 0;
     fort.defense = 1;
     fort.mendedAt = player.now() + MENDS_AFTER;
-    keep(player.world(), fort);
+    keepAndTell(player.world(), fort);
 }
 
 void setUpHolder(Player& player, Words& words)

@@ -167,8 +167,8 @@ bool callCarriage(const Player& player, const GodSkillRow& skill)
             const MapEventRow* const row = carriages[std::size_t(world.random(int(carriages.size())))];
             player.send(MsgCode::WORLD_POINT,
                         JsonWriter().member("x", tile.x).member("y", tile.y).member("fromSkill", 1));
-            keepEvent(world, {tile},
-                      {.row = row, .left = row->load.second, .ends = player.now() + skill.time});
+            keepAndTell(world, {tile},
+                        {.row = row, .left = row->load.second, .ends = player.now() + skill.time});
             proclaimUse(player, skill, TOLD_CARRIAGE, {concat(tile.x), concat(tile.y)});
             return true;
         }

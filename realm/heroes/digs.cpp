@@ -119,7 +119,7 @@ void digOn(Player& player, std::int64_t)
     finishADig(player, *troop);
     if (troop->stamina == before)
         return endDigs(player, *troop);
-    war::keep(player.world(), *troop);
+    war::keepAndTell(player.world(), *troop);
     awaitNextFind(player, *troop);
 }
 

@@ -339,7 +339,7 @@ void weakenDefenders(World& world, double share, std::int64_t morale)
             }
         if (!hurt.empty())
             std::ignore = army::wound({world, march.lord}, army::Place::Away, hurt);
-        war::keep(world, march);
+        war::keepAndTell(world, march);
     }
 }
 

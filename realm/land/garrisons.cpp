@@ -74,7 +74,7 @@ std::int64_t breach(World& world, Place place)
     if (hold.damage >= whole) {
         remove(world, hold, true);
     } else {
-        keep(world, hold);
+        keepAndTell(world, hold);
         world.setTimer(MENDED, HOME_GRID.tile(hold.tile).number(), world.now() + MENDING, hold.lord);
     }
     return worn;
@@ -98,7 +98,7 @@ void mend(Player& player, std::int64_t tileId)
     if (!hold || hold->lord != player.id())
         return;
     hold->damage = 0;
-    keep(player.world(), *hold);
+    keepAndTell(player.world(), *hold);
 }
 
 const Feature feature({

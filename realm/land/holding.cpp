@@ -155,7 +155,7 @@ void beginGivingUp(Player& player, const Json& content)
         cell.statusEnds =
             player.now() +
             Millis(std::int64_t(constant(player.config(), ConstKey::CK_GIVEUP_LAND_TOTAL_TIME)));
-        keep(player.world(), cell);
+        keepAndTell(player.world(), cell);
         player.setTimer(GIVEN_UP, subjectOf(cell.place), cell.statusEnds);
     }
     player.send(MsgCode::WORLD_MAP_DROP_POINT);
@@ -165,7 +165,7 @@ void stopGivingUp(Player& player, const Json& content)
 {
     Cell cell = landToGiveUp(player, content);
     cell.status = LAND_PLAIN;
-    keep(player.world(), cell);
+    keepAndTell(player.world(), cell);
     player.send(MsgCode::WORLD_MAP_DROP_POINT_CANCEL);
 }
 

@@ -124,7 +124,7 @@ void moveCity(const Player& player, Tile front)
             ++traded;
         }
     for (const Tile tile : left)
-        keep(world, Cell{.place = {tile}, .centre = tile});
+        keepAndTell(world, Cell{.place = {tile}, .centre = tile});
     putCity(player, front);
     for (std::size_t i = 0; i < traded; ++i)
         holdLand(player, {left[i]});

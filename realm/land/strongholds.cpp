@@ -126,7 +126,7 @@ void rest(const Player& player, Stronghold& hold)
     hold.state = BASTION_NORMAL;
     hold.ends = 0ms;
     player.stopTimer(WORK_ENDS, hold.id);
-    keep(player.world(), hold);
+    keepAndTell(player.world(), hold);
 }
 
 void finishWork(const Player& player, Stronghold& hold)
@@ -146,7 +146,7 @@ void beginWork(const Player& player, Stronghold& hold, const BastionRow& level, 
     pay(player, costOf(level));
     hold.ends = player.now() + level.time;
     player.setTimer(WORK_ENDS, hold.id, hold.ends);
-    keep(player.world(), hold);
+    keepAndTell(player.world(), hold);
 }
 
 // Who gathers or digs there goes home first, with what he has.
@@ -163,8 +163,8 @@ Stronghold layOut(const Player& player, Place place, std::string name)
                           .name = std::move(name)};
     write(world, hold);
     releaseLand(world, place);
-    realm::keep(world,
-                Cell{.place = place, .type = POINT_STRONG_HOLD, .centre = place.tile, .lord = player.id()});
+    realm::keepAndTell(
+        world, Cell{.place = place, .type = POINT_STRONG_HOLD, .centre = place.tile, .lord = player.id()});
     return hold;
 }
 
@@ -278,7 +278,7 @@ std::int64_t roomIn(const Config& config, const Stronghold& stronghold)
     return config[stronghold.level].num - sumOf(stronghold.soldiers);
 }
 
-void keep(World& world, const Stronghold& stronghold)
+void keepAndTell(World& world, const Stronghold& stronghold)
 {
     write(world, stronghold);
     world.send(stronghold.lord, MsgCode::WORLD_STRONG_HOLD_UPDATE, describe(world, stronghold), Link::Game);
@@ -293,7 +293,7 @@ void remove(World& world, const Stronghold& stronghold, bool isRazed)
     world.db().run("DELETE FROM stronghold WHERE id = ?", stronghold.id);
     world.db().run("DELETE FROM stronghold_soldier WHERE stronghold = ?", stronghold.id);
     lord.stopTimer(WORK_ENDS, stronghold.id);
-    realm::keep(world, Cell{.place = {tile}, .centre = tile});
+    realm::keepAndTell(world, Cell{.place = {tile}, .centre = tile});
     lord.send(MsgCode::WORLD_STRONG_HOLD_REMOVE, JsonWriter().member("strongHoldId", stronghold.id));
     if (stronghold.state == BASTION_UPGRADING)
         refundCalledOff(lord, asItems(costOf(nextLevelOf(world.config(), stronghold))));
@@ -310,7 +310,7 @@ void sendOut(const Player& player, Place from, const SoldierCounts& soldiers)
     for (const auto& [kind, count] : soldiers)
         if ((hold->soldiers[kind] -= count) < 0)
             throw Refusal{"SOLDIER_NOT_ENOUGH"};
-    keep(player.world(), *hold);
+    keepAndTell(player.world(), *hold);
 }
 
 void bringBack(const Player& player, Place to, SoldierCounts soldiers)
@@ -322,7 +322,7 @@ void bringBack(const Player& player, Place to, SoldierCounts soldiers)
             count -= sheltered;
         }
         std::erase_if(soldiers, [](const auto& stack) { return stack.second == 0; });
-        keep(player.world(), *hold);
+        keepAndTell(player.world(), *hold);
     }
     army::bringHome(player, soldiers);
 }

@@ -29,7 +29,7 @@ struct Stronghold
 [[nodiscard]] std::int64_t roomIn(const Config& config, const Stronghold& stronghold);
 
 // Saves it, and tells its lord and who sees it.
-void keep(World& world, const Stronghold& stronghold);
+void keepAndTell(World& world, const Stronghold& stronghold);
 // It goes with its land. Its soldiers are in the city again, and a mail tells their lord.
 void remove(World& world, const Stronghold& stronghold, bool isRazed);
 

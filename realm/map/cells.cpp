@@ -146,7 +146,7 @@ Survey surveyAll(const World& world, Area area)
 
 void changeLand(const Player& player, const Cell& cell)
 {
-    changeProperties(player.on(Link::Game), [&] { keep(player.world(), cell); });
+    changeProperties(player.on(Link::Game), [&] { keepAndTell(player.world(), cell); });
     const int map = cell.place.map;
     player.on(Link(map)).send(MsgCode::ROLE_LANDSIZE_UPDATE,
                               JsonWriter().member("v", landsOf(player, map).size()));
@@ -211,7 +211,7 @@ std::vector<Cell> heldCellsIn(const World& world, Area area)
     return survey.notBare(area);
 }
 
-void keep(World& world, const Cell& cell)
+void keepAndTell(World& world, const Cell& cell)
 {
     const auto [tile, map] = cell.place;
     if (cell.isFree())
@@ -237,7 +237,7 @@ std::vector<std::pair<Tile, Event>> keptEventsIn(const World& world, Area area)
     return events;
 }
 
-void keepEvent(World& world, Place place, const Event& event)
+void keepAndTell(World& world, Place place, const Event& event)
 {
     world.db().run("INSERT OR REPLACE INTO cell_event VALUES (?, ?, ?, ?, ?, ?, ?)", place.map, place.tile.x,
                    place.tile.y, event.row ? event.row->id.number() : 0,
@@ -248,7 +248,7 @@ void keepEvent(World& world, Place place, const Event& event)
 void endEvent(World& world, Place place)
 {
     const auto wild = wildEventsIn(world, {place});
-    keepEvent(world, place, {.ends = wild.empty() ? world.now() : wild.front().second.ends});
+    keepAndTell(world, place, {.ends = wild.empty() ? world.now() : wild.front().second.ends});
 }
 
 void holdLand(const Player& player, Place place)

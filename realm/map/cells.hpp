@@ -81,9 +81,9 @@ template<class Kind>
 [[nodiscard]] std::vector<Cell> heldCellsIn(const World& world, Area area);
 
 // Keeps type, centre, lord and status; a free cell needs no row.
-void keep(World& world, const Cell& cell);
+void keepAndTell(World& world, const Cell& cell);
 // What is left of an event, or one that the dice know nothing of. It stays on its tile until it `ends`.
-void keepEvent(World& world, Place place, const Event& event);
+void keepAndTell(World& world, Place place, const Event& event);
 void endEvent(World& world, Place place);
 // All of those. One with neither row nor boss hides what the dice have put there.
 [[nodiscard]] std::vector<std::pair<Tile, Event>> keptEventsIn(const World& world, Area area);

@@ -102,15 +102,15 @@ Place placeBesideCity(Player& player, Words& words)
 void setUpEvent(Player& player, Words& words)
 {
     const MapEventRow& row = words.row<MapEventRow>(player.config());
-    keepEvent(player.world(), placeBesideCity(player, words),
-              {.row = &row, .left = row.load.second, .ends = player.now() + 1h});
+    keepAndTell(player.world(), placeBesideCity(player, words),
+                {.row = &row, .left = row.load.second, .ends = player.now() + 1h});
 }
 
 void setUpBoss(Player& player, Words& words)
 {
     const BossRow& boss = words.row<BossRow>(player.config());
-    keepEvent(player.world(), placeBesideCity(player, words),
-              {.boss = &boss, .left = boss.hp, .ends = player.now() + 1h});
+    keepAndTell(player.world(), placeBesideCity(player, words),
+                {.boss = &boss, .left = boss.hp, .ends = player.now() + 1h});
 }
 
 void setUpCalm(Player& player, Words&)
@@ -149,10 +149,10 @@ std::vector<Tile> tilesOfCity(Tile front)
 void putCity(const Player& player, Tile front)
 {
     for (const Tile tile : tilesOfCity(front))
-        keep(player.world(), {.place = {tile, mapOf(player)},
-                              .type = tile == front ? POINT_CITY : POINT_CBASE,
-                              .centre = front,
-                              .lord = player.id()});
+        keepAndTell(player.world(), {.place = {tile, mapOf(player)},
+                                     .type = tile == front ? POINT_CITY : POINT_CBASE,
+                                     .centre = front,
+                                     .lord = player.id()});
 }
 
 Tile drawRoomForCity(World& world)

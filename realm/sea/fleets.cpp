@@ -15,9 +15,15 @@ namespace {
 using war::March;
 using war::MarchKind;
 
+// What carries it, which a march keeps as its `amount`: none where soldiers reinforce a point.
+Id<ShipRow> flagshipOf(const March& line)
+{
+    return Id<ShipRow>(line.amount);
+}
+
 bool isFleet(const March& line)
 {
-    return line.amount != 0;
+    return bool(flagshipOf(line));
 }
 
 Millis timeFor(const March& line, double distance)
@@ -33,7 +39,7 @@ void sail(World& world, March& fleet, FleetState state, const std::vector<Tile>&
     fleet.target = route.back();
     fleet.begins = world.now();
     fleet.ends = world.now() + timeFor(fleet, lengthOf(route));
-    war::keep(world, fleet);
+    war::keepAndTell(world, fleet);
 }
 
 // --- What clients hear ---
@@ -48,7 +54,7 @@ JsonWriter describe(const World& world, const March& line)
         .member("navyCopyId", timetableOf(world).war)
         .member("seaAreaId", lies)
         .member("targetSeaAreaId", goes == lies ? SeaAreaId() : goes)
-        .member("shipId", line.amount)
+        .member("shipId", flagshipOf(line))
         .member("state", int(state))
         .member("time", std::max(0ms, line.ends - line.begins).count())
         .member("countdown", std::max(0ms, line.ends - world.now()).count())
@@ -65,7 +71,7 @@ void tellForce(const Player& lord, const March& fleet)
                       .member("uid", fleet.lord)
                       .member("seaAreaId", areaOf(lord.config(), fleet).id)
                       .member("state", int(fleet.status))
-                      .member("shipId", fleet.amount),
+                      .member("shipId", flagshipOf(fleet)),
                   findMember(lord).value().force);
 }
 

@@ -53,7 +53,7 @@ ItemAmounts takeLand(const Player& player, const Cell& cell, std::int64_t)
     Cell taken = cellAt(player.world(), cell.place);
     taken.status = LAND_PROTECTED;
     taken.statusEnds = player.now() + TRUCE;
-    keep(player.world(), taken);
+    keepAndTell(player.world(), taken);
     return {};
 }
 

@@ -75,14 +75,14 @@ void settleDefender(World& world, const Member& member, bool isBeaten)
     if (isBeaten || march.soldiers.empty())
         turnHome(world, march);
     else
-        keep(world, march);
+        keepAndTell(world, march);
 }
 
 void settleGarrison(World& world, Place place, const Member& member)
 {
     land::Stronghold stronghold = land::strongholdAt(world, place).value();
     stronghold.soldiers = member.outcome.count(&Fate::alive);
-    land::keep(world, stronghold);
+    land::keepAndTell(world, stronghold);
 }
 
 bool hasSoldiers(const Party& party)

@@ -116,7 +116,7 @@ void woundBoss(World& world, const Cell& cell, BattleReport& result, std::span<M
     boss.left -= wounds;
     countHealth(result, boss.left, wounds);
     if (boss.left > 0)
-        keepEvent(world, cell.place, boss);
+        keepAndTell(world, cell.place, boss);
     else
         endEvent(world, cell.place);
     for (std::size_t i = 0; i < attackers.size(); ++i) {

@@ -44,7 +44,7 @@ void gatherOn(World& world, March& march, Event carriage)
         std::max(1ms, std::chrono::ceil<Millis>(Seconds(missing / (march.rate + march.extraRate))));
     if (carriage.ends <= world.now() + time) {
         carriage.ends = world.now() + time + 1s;
-        keepEvent(world, march.place(), carriage);
+        keepAndTell(world, march.place(), carriage);
     }
     stay(world, march, EXPED_STATE_COLLECTING, time);
 }
@@ -103,7 +103,7 @@ void loadUp(const Player& player, March& march)
     const MapEventRow& row = *carriage->row;
     carriage->left -= gathered;
     if (carriage->left > 0)
-        keepEvent(world, march.place(), *carriage);
+        keepAndTell(world, march.place(), *carriage);
     else
         endEvent(world, march.place());
     const std::int64_t won = march.isLucky ? LUCKY_LOAD * gathered : gathered;
@@ -179,7 +179,7 @@ ItemAmounts robGatherers(World& world, MarchId beaten, std::int64_t room)
         count -= part;
         room -= part * weightOf(config, item);
     }
-    keep(world, *march);
+    keepAndTell(world, *march);
     return taken;
 }
 

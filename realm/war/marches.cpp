@@ -293,7 +293,7 @@ void setOut(const Player& player, March& march)
     march.lord = player.id();
     march.begins = player.now();
     march.ends = player.now() + march.way;
-    keep(player.world(), march);
+    keepAndTell(player.world(), march);
 }
 
 void stay(World& world, March& march, MarchStatus status, Millis time)
@@ -302,7 +302,7 @@ void stay(World& world, March& march, MarchStatus status, Millis time)
     march.status = status;
     march.begins = world.now();
     march.ends = time > 0ms ? world.now() + time : 0ms;
-    keep(world, march);
+    keepAndTell(world, march);
 }
 
 void turnHome(World& world, March& march)
@@ -317,7 +317,7 @@ void turnHome(World& world, March& march)
     march.status = kind.homeward;
     march.ends = world.now() + back;
     march.begins = march.ends - march.way;
-    keep(world, march);
+    keepAndTell(world, march);
 }
 
 void disband(World& world, March& march)
@@ -339,10 +339,10 @@ void hasten(World& world, March& march, double share)
     const auto cut = [share](Millis time) { return std::chrono::ceil<Millis>(time * (1 - share)); };
     march.begins = world.now() - cut(world.now() - march.begins);
     march.ends = world.now() + cut(march.ends - world.now());
-    keep(world, march);
+    keepAndTell(world, march);
 }
 
-void keep(World& world, const March& march)
+void keepAndTell(World& world, const March& march)
 {
     write(world, march);
     if (march.ends > 0ms)

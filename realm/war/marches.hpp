@@ -42,8 +42,8 @@ struct March
     std::int64_t stamina = 0; // paid, and not used yet: it comes home with the march
     std::int64_t rally = 0;   // the march of its leader
 
-    // For its kind to use.
-    std::int64_t amount = 0; // digs that were ordered; what has been gathered
+    // For its kind to use. Where one is no amount or rate, a function of that kind's names what it is.
+    std::int64_t amount = 0; // digs that were ordered; what has been gathered, or will be traded for the load
     double rate = 0;         // a second, and what comes on top
     double extraRate = 0;
     bool isBoosted = false;
@@ -123,7 +123,7 @@ void disband(World& world, March& march);
 // Takes that share off the time that is left.
 void hasten(World& world, March& march, double share);
 // After any other change.
-void keep(World& world, const March& march);
+void keepAndTell(World& world, const March& march);
 
 // For what needs all armies at home, such as moving the city.
 void refuseWhileMarching(const Player& player);

@@ -158,7 +158,7 @@ void showFestivalPack(Player& player, const Json&)
 
 // --- Beginnings and ends ---
 
-void keep(const Player& player, const Kind& kind, std::int64_t round, Millis ends)
+void keepAndTell(const Player& player, const Kind& kind, std::int64_t round, Millis ends)
 {
     player.db().run("INSERT OR REPLACE INTO pushed_offer VALUES (?, ?, ?, ?)", player.id(), kind.type, round,
                     ends.count());
@@ -167,7 +167,7 @@ void keep(const Player& player, const Kind& kind, std::int64_t round, Millis end
 
 void begin(const Player& player, const Kind& kind)
 {
-    keep(player, kind, offerOf(player, kind).round + 1, player.now() + kind.lasts);
+    keepAndTell(player, kind, offerOf(player, kind).round + 1, player.now() + kind.lasts);
     player.setTimer(OFFER_ENDS, kind.type, player.now() + kind.lasts);
 }
 
@@ -260,7 +260,7 @@ void endBought(const Player& player, const ProductRow& product)
         return tellSets(player, Windows::Close);
     if (kind.type == LIMITED_OFFER)
         player.send(MsgCode::PACKAGEBUYINFO);
-    keep(player, kind, offer.round, player.now());
+    keepAndTell(player, kind, offer.round, player.now());
 }
 
 payment::Sells sells(const Kind& kind)

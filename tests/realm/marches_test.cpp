@@ -281,9 +281,9 @@ TEST_F(Marches, LandIsTakenHeldByStationedSoldiersAndLost)
     ASSERT_EQ(send(ann, EXPED_STATE_STATION, field, {{MILITIA, 300}}), "");
     pass(1min);
     ASSERT_EQ(attempt([&] {
-                  keep(*world, {.place = {{field.x + 1, field.y + 1}},
-                                .centre = {field.x + 1, field.y + 1},
-                                .lord = bob.id()});
+                  keepAndTell(*world, {.place = {{field.x + 1, field.y + 1}},
+                                       .centre = {field.x + 1, field.y + 1},
+                                       .lord = bob.id()});
               }),
               "");
     for (const auto& [militia, holder] : {std::pair{100, &ann}, {800, &bob}}) {
