@@ -162,8 +162,10 @@ TEST(TaskJumps, GoOnInTheOtherScene)
     EXPECT_FALSE(openScreens().empty()) << "the list of alliances";
     closeScreens();
 
+    game.setUp("staff barrack 0");
     jump(game, "tradeArmy:any");
     game.wait("btn_train");
+    EXPECT_EQ(game.text("trainLayer/name"), "Stable") << "the barracks can't train";
     EXPECT_TRUE(mainCity());
     EXPECT_EQ(game.session().part<PendingJump>().goal, "");
 }
