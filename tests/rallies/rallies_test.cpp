@@ -163,6 +163,18 @@ TEST(RallyPlay, TheEndOfAnotherRallyLeavesTheDetailOpenAndCountsSurviveALostConn
     EXPECT_FALSE(game.shows("up_team_name"));
 }
 
+TEST(RallyPlay, FortsOfTheCrossServerMapAndUnknownLegionsHaveNames)
+{
+    Game game("ally");
+    game.relay().answer(MsgCode::WORLD_TEAM_INFO, MsgCode::WORLD_TEAM_INFO,
+                        R"({"teamAttack":[{"teamId":1,"ConergeType":6,"ffrId":500050,"x":50,"y":50},
+                                          {"teamId":2,"ConergeType":2,"centerId":99999,"name":"Reavers"}]})");
+    openAllianceRallies();
+    game.wait("Text_theirs#1");
+    EXPECT_EQ(game.text("Text_theirs"), "Crown Keep");
+    EXPECT_EQ(game.text("con_name#1"), "Reavers");
+}
+
 TEST(RallyPlay, TheTowersResearchTakesHornsFromItsShopAndGivesWhatItsRowSays)
 {
     Game game("town");
