@@ -86,9 +86,9 @@ public:
             tapRow(listData_[std::size_t(place)]);
         });
         on(MsgCode::ACTIVITY_LIST, [this](const Content& c) {
-            // Unasked, it may be meant for another window.
+            // Unasked, it may be meant for another window, and the first page may still be on its way.
             if (std::vector<ActivityId> own = listedIn(c, group()); !c.isAnswer() && !own.empty())
-                revInitList(std::move(own), {});
+                revInitList(std::move(own), selCellId_ ? ActivityId() : askedFor_);
         });
         on(MsgCode::ACTIVITY_INIT_VIEW,
            [this](const Content& c) { revInitDetail(ActivityId(c["activityId"].toInt()), c); });
@@ -143,7 +143,9 @@ private:
 
         if (selCellId_ && !placeOf(selCellId_)) {
             removePage();
-            selCellId_ = toSelect = {};
+            selCellId_ = {};
+            if (!placeOf(toSelect))
+                toSelect = {};
         }
         if (!toSelect && selCellId_)
             return; // the server has listed them by itself

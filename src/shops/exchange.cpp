@@ -28,9 +28,11 @@ void takeMaterialLeft(Session& session, const Content& c)
     if (!c.has("count"))
         return;
     std::int64_t left = c["count"].toInt();
-    for (auto& [uid, stack] : session.user.get<ItemsPart>().pkg)
+    auto& stacks = session.user.get<ItemsPart>().pkg;
+    for (auto& [uid, stack] : stacks)
         if (stack.defid == MATERIAL)
             left -= stack.count = std::min(stack.count, left);
+    std::erase_if(stacks, [](const auto& entry) { return entry.second.count == 0; });
 }
 const Handles exchanged({{MsgCode::MSG_COURAGEHAVE, takeMaterialLeft}});
 

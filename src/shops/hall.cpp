@@ -86,6 +86,8 @@ private:
     {
         ask(msg::allstoreinit(), [this](const Content& c) {
             initstoreBtn(c["res"]);
+            if (wanted_)
+                return; // a city-state's, which was listed earlier and tapped
             const HallShop* const first = firstOf(c["res"]);
             choose(first ? *first : *findHallShop(NORMALSHOP_TYPE));
         });

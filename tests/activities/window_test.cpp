@@ -129,6 +129,15 @@ TEST_F(ActivityWindows, AListThatTheServerSendsByItselfShowsWithoutANewPage)
     EXPECT_EQ(asked(ACTIVITY_INIT_VIEW), 2);
 }
 
+TEST_F(ActivityWindows, AListThatIsSentTwiceLeavesTheChosenPageAlone)
+{
+    showPromotionView(ACTIVITY_ID_LEAGUE_HEGEMONY);
+    list({40, 31});
+    list({40, 31}); // before the detail
+    detail(31);
+    EXPECT_EQ(text("Text_heading"), "Alliance supremacy");
+}
+
 TEST_F(ActivityWindows, OpenedAtWhatDoesNotRunItSelectsNothing)
 {
     showPromotionView(ACTIVITY_ID_DAILY_LIMIT);

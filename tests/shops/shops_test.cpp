@@ -1,6 +1,7 @@
 #include "city/city_map.hpp"
 #include "data/config/buildings.hpp"
 #include "data/config/currencies.hpp"
+#include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/image.hpp"
 #include "game/open/backpack.hpp"
@@ -73,6 +74,18 @@ TEST(ShopHall, ALateListOfAnotherShopSellsNothing)
     EXPECT_EQ(game.text("Text_1"), "440");
 }
 
+TEST(ShopHall, ATappedTabStaysWhenTheHallsOwnShopsAreListedLater)
+{
+    Game game("town");
+    game.relay().hold(MsgCode::ALLSTORE_INIT);
+    openGoldShopView();
+    game.tapThrough({"shop_14"});
+    game.relay().pass(MsgCode::ALLSTORE_INIT);
+    game.pass(1s);
+    EXPECT_TRUE(game.shows("shop_10"));
+    EXPECT_FALSE(game.shows("reflash_btn"));
+}
+
 TEST(ShopHall, TheAlliancesShopTakesWhatItShowsAndCountsDown)
 {
     Game game("ally");
@@ -117,6 +130,11 @@ TEST(ShopHall, MaterialIsExchangedForWhatTheTownCentreAllows)
     game.tapThrough({"btn_add", "Button_use"});
     EXPECT_EQ(realm::owned(game.lord(), ItemId(101)), rings + 2);
     EXPECT_EQ(game.text("Text_1"), "3");
+
+    game.relay().drop(MsgCode::ROLE_BACKPACK_ITEM_REMOVE);
+    game.tapThrough({"ware_101/Button_buy", "btn_add", "btn_add", "Button_use"});
+    EXPECT_FALSE(std::ranges::any_of(game.user().get<ItemsPart>().pkg,
+                                     [](const auto& stack) { return stack.second.defid == ItemId(9020); }));
 }
 
 TEST(Market, ItsBadgeCallsForTradeGoodsBeforeTheFreeRefresh)
