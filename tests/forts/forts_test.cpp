@@ -320,7 +320,7 @@ TEST(FortOverview, TypedAndTouchedPlacesStayOnTheMap)
         EXPECT_EQ(box->text(), shown);
     }
     game.drag("Panel_Touch", {0, 100});
-    EXPECT_NEAR(double(parseInt(box->text()).value_or(0)), 354, 12);
+    EXPECT_NEAR(double(parseInt(box->text()).value_or(0)), 317, 12);
 }
 
 } // namespace

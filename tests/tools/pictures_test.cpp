@@ -6,11 +6,13 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <regex>
 #include <set>
+#include <vector>
 
 namespace fs = std::filesystem;
 
@@ -48,20 +50,24 @@ TEST(Pictures, AreThereForEveryRowOfTheTables)
 
     const struct
     {
-        const char* table;
-        const char* column;
-        const char* folder;
-        const char* otherFolder = folder;
+        std::string table;
+        std::string column;
+        std::vector<std::string> folders; // it lies in one of them
     } cases[] = {
-        {"building", "icon", "building/"}, {"item", "icon", "icon/", "thing/"},
-        {"tech", "icon", "icon/"},         {"heroSkill", "skillicon", "icon/"},
-        {"button", "icon", "icon/"},       {"soldier", "icon", "soldier/", "shengjiang_tou_"},
-        {"servant", "icon", "portrait/"},  {"servant", "icon", "face/"},
+        {"building", "icon", {"building/"}},
+        {"item", "icon", {"icon/", "thing/"}},
+        {"tech", "icon", {"icon/"}},
+        {"heroSkill", "skillicon", {"icon/"}},
+        {"button", "icon", {"icon/"}},
+        {"soldier", "icon", {"soldier/", "shengjiang_tou_", "face/"}}, // reports list heroes and god-generals too
+        {"servant", "icon", {"portrait/"}},
+        {"servant", "icon", {"face/"}},
     };
-    for (const auto& [table, column, folder, otherFolder] : cases)
-        for (const std::string& name : found(table, '"' + std::string(column) + R"x(": ?"([^"]+)")x"))
-            EXPECT_TRUE(pictures.contains(folder + name) || pictures.contains(otherFolder + name))
-                << table << " names " << folder << name;
+    for (const auto& [table, column, folders] : cases)
+        for (const std::string& name : found(table, '"' + column + R"x(": ?"([^"]+)")x"))
+            EXPECT_TRUE(std::ranges::any_of(
+                folders, [&](const std::string& folder) { return pictures.contains(folder + name); }))
+                << table << " names " << folders.front() << name;
 }
 
 TEST(Pictures, OfBuildingsMoveAsTheTableSays)
