@@ -15,8 +15,8 @@
 namespace realm {
 namespace {
 
-constexpr EventNoticeId LAND_TAKEN{2}, GATHERED{13}, CHEST_OPENED{14}, SPOILS{15}, TURNED_BACK{20},
-    CITY_ATTACKED{32}, LAND_CONQUERED{37}, DUG_UP{102};
+constexpr EventNoticeId LAND_TAKEN{2}, STRUCK{12}, GATHERED{13}, CHEST_OPENED{14}, SPOILS{15},
+    TURNED_BACK{20}, CITY_ATTACKED{32}, LAND_CONQUERED{37}, DUG_UP{102};
 
 using Lines = std::vector<std::vector<std::int64_t>>;
 using Side = std::vector<war::Member>;
@@ -323,14 +323,19 @@ void notifyOfHaul(World& world, const war::HaulReport& haul)
 {
     if (haul.goods.empty())
         return;
-    const Player lord = lordOn(world, haul.lord, haul.place);
-    const LandRow& land = *cellAt(world, haul.place).land;
-    const std::string place = pointOf(haul.place), goods = noticeOf(haul.goods);
-    if (haul.kind == war::HaulReport::Dug)
-        notify(lord, DUG_UP, {concat("18@", land.id.number()), concat(land.landlv), place, goods});
+    const auto tell = [&](EventNoticeId notice, std::string_view table, const auto& row, int level) {
+        notify(
+            lordOn(world, haul.lord, haul.place), notice,
+            {concat(table, '@', row.id.number()), concat(level), pointOf(haul.place), noticeOf(haul.goods)});
+    };
+    const Config& config = world.config();
+    if (haul.kind == war::HaulReport::Struck)
+        tell(STRUCK, "114", config[haul.boss], config[haul.boss].level);
+    else if (haul.kind == war::HaulReport::Dug)
+        tell(DUG_UP, "18", *cellAt(world, haul.place).land, cellAt(world, haul.place).land->landlv);
     else
-        notify(lord, haul.kind == war::HaulReport::Found ? CHEST_OPENED : GATHERED,
-               {concat("19@", haul.event.number()), concat(world.config()[haul.event].level), place, goods});
+        tell(haul.kind == war::HaulReport::Found ? CHEST_OPENED : GATHERED, "19", config[haul.event],
+             config[haul.event].level);
 }
 
 // --- Set-ups: reports of what never happened ---

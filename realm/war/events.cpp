@@ -129,6 +129,12 @@ void woundBoss(World& world, const Cell& cell, BattleReport& result, std::span<M
         const ItemAmounts loot = lootOf(boss, part);
         addTo(attackers[i].load, loot);
         addTo(result.loot, loot);
+        report(&HearsOfWar::haul, world,
+               HaulReport{.lord = attackers[i].lord,
+                          .place = cell.place,
+                          .kind = HaulReport::Struck,
+                          .goods = loot,
+                          .boss = boss.boss->id});
     }
 }
 

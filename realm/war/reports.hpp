@@ -70,21 +70,23 @@ struct ScoutReport
     bool tellsKinds = false; // else only how many soldiers and traps there are
 };
 
-// What a march has loaded without a battle.
+// What a march has loaded, but for the loot that its battle's report tells.
 struct HaulReport
 {
     enum Kind
     {
         Gathered,
         Dug,
-        Found // in a chest
+        Found, // in a chest
+        Struck // off a boss: its own part
     };
 
     std::int64_t lord = 0;
     Place place;
     Kind kind = Gathered;
-    MapEventId event{}; // none for a dig
+    MapEventId event{}; // of a carriage or chest
     ItemAmounts goods{};
+    BossId boss{};
 };
 
 struct HearsOfWar

@@ -213,7 +213,7 @@ private:
         });
         reports().show(tab_ == MAILFIGHT ? rows : 0,
                        [this](Node& row, int index) { showReportRow(row, mailAt(index)); });
-        auto& notices = the<TableView>("Table_notices");
+        auto& notices = the<ListView>("Table_notices");
         if (tab_ == MAILINFORTION)
             showNotices(notices);
         notices.setVisible(tab_ == MAILINFORTION);

@@ -101,8 +101,8 @@ public:
     EventInforView() : Screen("eventInfor", {.popIn = "bg_frame"})
     {
         onClick("Button_cancel", [this] { close(); });
-        showNotices(the<TableView>("Node_Table"));
-        setShown("Panel_empty", the<TableView>("Node_Table").count() == 0);
+        showNotices(the<ListView>("Node_Table"));
+        setShown("Panel_empty", the<ListView>("Node_Table").count() == 0);
     }
 };
 
@@ -142,12 +142,12 @@ std::vector<MarkupRun> lineOf(const EventNotice& notice)
                          textLook("text teal").colour);
 }
 
-void showNotices(TableView& table)
+void showNotices(ListView& list)
 {
     std::vector<EventNotice> notices = getNoticeInfo(session());
     std::erase_if(notices, [](const EventNotice& notice) { return !session().config.find(notice.id); });
-    table.show(int(notices.size()),
-               [notices](Node& row, int index) { showNotice(Form(row), notices[std::size_t(index)]); });
+    list.show(int(notices.size()),
+              [notices](Node& row, int index) { showNotice(Form(row), notices[std::size_t(index)]); });
 }
 
 } // namespace mail

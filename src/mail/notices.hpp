@@ -4,12 +4,12 @@
 #include "kit/rich_markup.hpp"
 #include "model/mail.hpp"
 
-class TableView;
+class ListView;
 
 namespace mail {
 
 [[nodiscard]] std::vector<MarkupRun> lineOf(const EventNotice& notice);
-// Those that there are now, in a table of Node_table_enent_cell_bg.
-void showNotices(TableView& table);
+// Those that there are now, in rows of the style event-notice.
+void showNotices(ListView& list);
 
 } // namespace mail

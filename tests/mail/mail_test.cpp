@@ -210,7 +210,7 @@ TEST(Mail, NoticesNameRowsItemsAndOnePlace)
     const std::string row = concat("18@", land.id.number()), level = concat(land.landlv);
     const std::pair<EventNotice, std::string> cases[] = {
         {{EventNoticeId(12), {}, {row, "1", "163:14", "3@[[9001,2],[9002,5]]"}},
-         "On " + land.name + " Lv. 1 at (163,14) your army has found: Food x 2, Wood x 5"},
+         "From " + land.name + " Lv. 1 at (163,14) your army has taken: Food x 2, Wood x 5"},
         {{EventNoticeId(3), {}, {"", "", "163:14", concat(land.id.number())}},
          "You no longer hold " + land.name + " Lv. " + level + " at (163,14)."},
         {{EventNoticeId(37), {}, {row, "1", "<&1,2", "163:14"}},
