@@ -23,13 +23,15 @@ const TrainData* nextToEnd()
     return next;
 }
 
-// An idle one before a busy one, then by their lines; none where no building trains soldiers.
+// One with workers before one without, an idle one before a busy one, then by their lines; none where no
+// building trains soldiers.
 PlotId bestTrainer()
 {
-    std::optional<std::tuple<bool, SoldierKind, PlotId>> best;
+    std::optional<std::tuple<bool, bool, SoldierKind, PlotId>> best;
     for (const auto& [plot, building] : session().user.city.building) {
         const SoldierKind line = trainedIn(session().config[building.defid].type);
-        const std::tuple rank(workAt(plot).state != BuildingState::BUILDINGSTATE_NORMAL, line, plot);
+        const std::tuple rank(isInStopState(plot), workAt(plot).state != BuildingState::BUILDINGSTATE_NORMAL,
+                              line, plot);
         if (line != SoldierKind::None && line != SoldierKind::Trap && (!best || rank < *best))
             best = rank;
     }

@@ -116,6 +116,14 @@ TEST_F(Troops, TheGateBuildsTrapsUntilItIsFull)
     EXPECT_TRUE(game.says("There is no room for more right now"));
 }
 
+TEST_F(Troops, TheIdleCardLeadsPastABuildingWithoutWorkers)
+{
+    game.setUp("staff barrack 0");
+    game.tapThrough({"trainingQueue"});
+    game.wait("menus/Button_open");
+    EXPECT_TRUE(game.says("Stable Lv. 20"));
+}
+
 TEST_F(Troops, ATaskChoosesItsKindAndTheCardAddsTheLordsBonus)
 {
     openTraining(game.plotOf(BUILDING_TYPE_BARRACK), MILITIA);
