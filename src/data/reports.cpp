@@ -32,7 +32,8 @@ void readFigures(const Json& info, ReportSide& side)
 std::int64_t kindOf(const Json& line)
 {
     constexpr std::int64_t HEROES = 8000; // their kinds follow their ids
-    const std::int64_t hero = line.at(7).toInt();
+    int hero = 0;
+    take(line.at(7), hero);
     constexpr std::int64_t LEAST = -std::numeric_limits<std::int64_t>::max(); // minus it is a number too
     return hero > 0 ? HEROES + hero : std::max(LEAST, line.at(0).toInt());
 }

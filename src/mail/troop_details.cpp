@@ -62,7 +62,7 @@ struct Look
     std::string name;
     std::string picture{UNKNOWN_ICON};
     std::string_view ground = "bare";
-    int stars = 0;
+    int step = 0; // a hero's, who wears a star for each after the first
 };
 
 Look lookOf(const TroopLine& line, const Column& column)
@@ -78,7 +78,7 @@ Look lookOf(const TroopLine& line, const Column& column)
     if (column.hitPoints || soldier->bigType != SoldierKind::Hero)
         return {soldier->name, soldierIcon(*soldier)};
     return {line.level ? concat(soldier->name, ' ', tr("USE_LEVEL", *line.level)) : soldier->name,
-            soldierIcon(*soldier), getHeroQuality(soldier->level), line.step.value_or(1) - 1};
+            soldierIcon(*soldier), getHeroQuality(soldier->level), line.step.value_or(0)};
 }
 
 void showLine(const Form& row, const TroopLine& line, const Column& column)
@@ -88,7 +88,7 @@ void showLine(const Form& row, const TroopLine& line, const Column& column)
     row.setPicture("m_s_i_icon", look.picture);
     row.the("Panel_icon").setLook(look.ground);
     for (int star = 1; star <= MOST_STARS; ++star)
-        row.setShown(numbered("Image_star", star), star <= look.stars);
+        row.setShown(numbered("Image_star", star), star < look.step);
     row.setText("m_s_i_surplus", column.hitPoints ? tr("SOLDLIERINFOLAYER_HP") : tr("MAILFIGHTINFOR_REST"));
     row.setText("m_s_i_surplus_num", line.remaining);
     row.setText("m_s_i_wipeout_num", line.kills);
