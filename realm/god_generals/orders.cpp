@@ -10,6 +10,7 @@ namespace {
 
 constexpr int OFFERS = 6, FOR_DIAMONDS = 2; // the last ones
 constexpr int FREE_REFRESHES = 2;
+constexpr std::int64_t FREE_ORDERS = 100; // + a `herotype`: the order's row while it is refreshed for nothing
 constexpr std::int64_t TROOP = 10, MOST_TROOPS = 6;
 constexpr std::int64_t DIAMOND_REBATE = 2; // against having them trained at once
 
@@ -23,6 +24,10 @@ struct Order
     bool isTold = false;     // what a client still shows after midnight is yesterday's
 
     [[nodiscard]] int freeRefreshes() const { return std::max(0, FREE_REFRESHES - refreshes); }
+    [[nodiscard]] SoldierOrderId row() const
+    {
+        return SoldierOrderId(herotype + (freeRefreshes() > 0 ? FREE_ORDERS : 0));
+    }
     [[nodiscard]] bool isBought(std::int64_t index) const { return (bought >> index & 1) != 0; }
 };
 
@@ -84,7 +89,7 @@ void tellOrder(const Player& player, const Order& order)
         entry.member("nd", asPairs(offer.price)).member("hs", int(order.isBought(index)));
     }
     player.send(MsgCode::WORLD_FORT_RECURIT_SOLDIER, JsonWriter()
-                                                         .member("id", order.herotype)
+                                                         .member("id", order.row())
                                                          .member("cn", order.freeRefreshes())
                                                          .member("cd", (24h - player.now() % 24h).count())
                                                          .member("list", list));
@@ -115,8 +120,7 @@ void showOrder(Player& player, const Json& content)
 void refresh(Player& player, const Json& content)
 {
     const Order order = orderNamedBy(player, content);
-    if (order.freeRefreshes() == 0)
-        payDiamonds(player, player.config()[SoldierOrderId(order.herotype)].refreshcost);
+    payDiamonds(player, player.config()[order.row()].refreshcost);
     tellOrder(player, {order.herotype, friendOf(player, order.herotype).level, order.refreshes + 1});
 }
 

@@ -75,8 +75,7 @@ private:
         const FortRecuritSoldierData& header = heroes().fortRecuritSoldierData;
         setText("soldier_name_list", orderRow(header.soldierid).daytxt);
         setText("surplus_recurit_num", tr("FORTRECUITSOLDIER_SURPLUS_RECURIT_NUM", header.recuritNum));
-        setPrice(the<Node>("Button_renvo"),
-                 header.recuritNum > 0 ? 0 : orderRow(header.soldierid).refreshcost);
+        setPrice(the<Node>("Button_renvo"), orderRow(header.soldierid).refreshcost);
         ::countDown(the<Node>("recurit_time"), {.end = header.CountTime,
                                                 .then = [this] { replaceOld(); },
                                                 .format = labelledTime(tr("FORTRECUITSOLDIER_TEXT_16"))});

@@ -10,6 +10,7 @@
 #include "realm/war/orders.hpp"
 
 #include "tests/forts/fort_game.hpp"
+#include "tests/mail/samples.hpp"
 
 #include <gmock/gmock.h>
 
@@ -227,8 +228,10 @@ TEST(GodHall, AnOfferIsBoughtOnceAndTheThirdRefreshCostsDiamonds)
         "GOD_ORDER_TAKEN");
 
     const std::int64_t diamonds = game.user().wealth.diamond;
-    for (int refresh = 0; refresh < 3; ++refresh)
+    for (const char* price : {"Free", "Free", "40"}) {
+        EXPECT_EQ(game.text("Button_renvo/Text_detail"), price);
         game.tapThrough({"Button_renvo"});
+    }
     EXPECT_EQ(game.user().wealth.diamond, diamonds);
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(game.user().wealth.diamond, diamonds - 40);
@@ -241,6 +244,10 @@ TEST(GodHall, AnOfferIsBoughtOnceAndTheThirdRefreshCostsDiamonds)
     EXPECT_TRUE(isTaken());
     game.pass(1min);
     EXPECT_FALSE(isTaken()) << "the open window has the new day's";
+    receive(game, MsgCode::WORLD_FORT_RECURIT_SOLDIER, R"({"id": 1, "cn": 2, "cd": 60000, "list": []})");
+    game.session().changed();
+    game.pass(100ms);
+    EXPECT_EQ(game.text("Button_renvo/Text_detail"), "40") << "its server says when refreshing is free";
     closeScreens();
     game.setUp("skip 1d");
     EXPECT_EQ(

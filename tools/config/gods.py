@@ -20,6 +20,7 @@ PROPERTIES = {  # in words, and with their icon
 LINES = {1: 'AtkBigType1', 2: 'AtkBigType2', 3: 'AtkBigType3'}
 SOLDIER_LEVELS = ((10, '{}'), (16, 'Elite {}'), (22, 'Exalted {}'))  # by the town centre's
 SPECIAL = {'specialId': 101, 'specialCount': 1}  # what the last level costs besides
+FREE_ORDERS = 100  # + a god-general: the row of his order while it is refreshed for nothing
 HOUR = 3600
 
 
@@ -139,9 +140,9 @@ def tables(peoples, lines):
                            for number, item in enumerate(MATERIALS, 1)]
     yield 'trialReward', [{'id': level, 'reward': f'1:1|3311:{level + 1};2:3|3311:{level};4:10|3312:{level};11:100|3312:1'}
                           for level in range(1, 6)]
-    yield 'soldierOrder', [{'id': god, 'needherolevel': 2, 'herolvtxt': known['leveltxt'],
-                            'daytxt': f'{name}, ready to march', 'refreshcost': 40}
-                           for god, (name, *_) in enumerate(GODS, 1)]
+    yield 'soldierOrder', [{'id': free + god, 'needherolevel': 2, 'herolvtxt': known['leveltxt'],
+                            'daytxt': f'{name}, ready to march', 'refreshcost': cost}
+                           for free, cost in ((0, 40), (FREE_ORDERS, 0)) for god, (name, *_) in enumerate(GODS, 1)]
     yield 'item/gods', list(items())
     yield 'soldier/miracles', [soldier for soldier, _ in soldiers(peoples, lines)]
     yield 'miracleRecruit', [recruit for _, recruit in soldiers(peoples, lines)]

@@ -121,7 +121,7 @@ struct TrialRewardRow
 // What the boxes of that rank hold.
 [[nodiscard]] ItemAmounts trialRewardOf(const Config& config, const GodGeneralRow& god, int rank);
 
-using SoldierOrderId = Id<struct SoldierOrderRow>; // a `herotype`
+using SoldierOrderId = Id<struct SoldierOrderRow>; // a `herotype`; a greater one while refreshing is free
 struct SoldierOrderRow
 {
     static const Table<SoldierOrderRow> TABLE;
