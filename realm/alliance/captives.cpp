@@ -8,6 +8,7 @@
 #include "realm/cross/war.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
+#include "realm/land/holding.hpp"
 #include "realm/mail/mail.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
@@ -283,6 +284,7 @@ void liberate(const Player& captive)
     captive.stopTimer(FREED, 0);
     captive.send(MsgCode::FAMILY_CAPTIVE_REVERT_SUCCESS);
     showOnMap(captive);
+    land::partGarrisons(captive);
     mail(captive, MAIL_OF_FREEDOM);
     if (idOf(captive) != 0)
         log(captive.world(), idOf(captive), AllianceLog::MemberFreed, {nameOf(captive), placeOf(captive)});

@@ -2,10 +2,13 @@
 
 #include "data/config/constants.hpp"
 #include "net/codes.hpp"
+#include "realm/alliance/alliance.hpp"
 #include "realm/goods.hpp"
 #include "realm/land/strongholds.hpp"
 #include "realm/mail/mail.hpp"
+#include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
+#include "realm/war/battle.hpp"
 #include "realm/war/reports.hpp"
 
 #include <algorithm>
@@ -202,7 +205,8 @@ const Feature feature({
                  {MsgCode::WORLD_MAP_DROP_POINT_CANCEL, stopGivingUp},
                  {MsgCode::GIVEUP_LANDNOW, giveUpAtOnce}},
     .timers = {{GIVEN_UP, whenGivenUp}},
-    .hooks = {Site{POINT_NORMAL, tellCarriage}},
+    .hooks = {Site{POINT_NORMAL, tellCarriage},
+              alliance::Left{[](const Player& lord, std::int64_t) { partGarrisons(lord); }}},
 });
 
 } // namespace
@@ -239,6 +243,20 @@ void sendAllAway(World& world, Place place)
 {
     for (war::March& march : war::marchesStayingAt(world, place))
         sendAway(world, march);
+}
+
+void partGarrisons(const Player& lord)
+{
+    World& world = lord.world();
+    std::vector<war::March> marches = war::marchesOf(lord);
+    std::vector<Tile> places = landsOf(lord);
+    places.push_back(homeOf(lord));
+    for (const Tile tile : places)
+        std::ranges::move(war::marchesStayingAt(world, {tile}), std::back_inserter(marches));
+    for (war::March& march : marches)
+        if (march.status == EXPED_STATE_STATIONED &&
+            war::areEnemies({world, march.lord, march.link()}, cellAt(world, march.place()).lord))
+            sendAway(world, march);
 }
 
 } // namespace realm::land

@@ -260,6 +260,30 @@ TEST_F(RealmAllianceLife, AFallenLordGarrisonsHisAlliancesCaptivesButNotHisAllie
     EXPECT_EQ(garrison(foe), "");
 }
 
+TEST_F(RealmAllianceLife, NoGarrisonStaysWithAnEnemy)
+{
+    const TestPlayer foe = lordIn("Elms");
+    for (int breach = 0; breach < 3; ++breach)
+        attack(bo, foe);
+    const struct
+    {
+        const TestPlayer &host, &leaver;
+        const char* parting;
+    } cases[] = {{foe, foe, "skip 1d"}, {ann, bo, "alliance-expelled"}};
+    for (const auto& [host, leaver, parting] : cases) {
+        setUp(bo, "soldiers 107 5");
+        ASSERT_FALSE(
+            war::order(inRealm(bo), EXPED_STATE_STATION, homeOf(inRealm(host)), {{SoldierId(107), 5}}));
+        pass(10min);
+        const auto status = [&] { return war::marchesOf(inRealm(bo)).at(0).status; };
+        EXPECT_EQ(status(), EXPED_STATE_STATIONED);
+        setUp(leaver, parting);
+        pass(1s);
+        EXPECT_TRUE(war::marchesOf(inRealm(bo)).empty() || status() == EXPED_STATE_BACKHOME) << parting;
+        pass(10min);
+    }
+}
+
 TEST_F(RealmAllianceLife, ARansomInManyPartsIsOneMail)
 {
     setUp(bo, "alliance-expelled; captive");
