@@ -153,7 +153,8 @@ private:
                       {.count = int(rows_.size()),
                        .fill = [this](const Form& form, int index) { showRow(form, index); },
                        .fillDetails = [this](Node& details, int index) { askForDetails(details, index); },
-                       .unfolds = [this](int index) { return rows_[std::size_t(index)].unfolds; }});
+                       .unfolds = [this](int index) { return rows_[std::size_t(index)].unfolds; },
+                       .unfolded = indexOf(unfolded_)}); // what is bought moves up
     }
 
     void showRow(const Form& form, int index)

@@ -37,7 +37,7 @@ void unfold(ListView& list, const UnfoldingRows& rows, int index)
 void showUnfolding(ListView& list, UnfoldingRows given)
 {
     const auto rows = std::make_shared<const UnfoldingRows>(std::move(given));
-    const int unfolded = unfoldedIndex(list);
+    const int before = unfoldedIndex(list), now = rows->unfolded.value_or(before);
     const Vec2 offset = list.offset();
     list.show(rows->count, [&](Node& row, int index) {
         rows->fill(Form(row), index);
@@ -46,8 +46,9 @@ void showUnfolding(ListView& list, UnfoldingRows given)
                 unfold(list, *rows, unfoldedIndex(list) == index ? -1 : index);
         });
     });
-    if (unfolded >= 0) {
-        unfold(list, *rows, unfolded);
+    if (before < 0)
+        return;
+    unfold(list, *rows, now);
+    if (now == before)
         list.scrollTo(offset);
-    }
 }

@@ -14,6 +14,8 @@
 
 #include "kit/form.hpp"
 
+#include <optional>
+
 struct UnfoldingRows
 {
     int count = 0;
@@ -21,7 +23,8 @@ struct UnfoldingRows
     // A copy of the list's Panel_details. A grid or a column gets as high as what is put into it.
     std::function<void(Node& details, int index)> fillDetails;
     std::function<bool(int index)> unfolds{}; // without it all do
+    std::optional<int> unfolded{};            // where that row stands now, if the order has changed
 };
 
-// Called again, it leaves the row at the same place unfolded, and the list scrolled as it is.
+// Called again, it leaves the unfolded row as it is, and the list where it was scrolled to.
 void showUnfolding(ListView& list, UnfoldingRows rows);

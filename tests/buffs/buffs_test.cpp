@@ -147,7 +147,8 @@ TEST_F(Buffs, ABuffIsBoughtInTheListOnceForTwoTaps)
 {
     game.tapThrough({"maincity_wholebuff/Button_open"});
     EXPECT_TRUE(game.text("Text_curLv").ends_with(" +5%")) << game.text("Text_curLv");
-    game.tapThrough({"Image_9#2"}); // the mill's boost
+    game.tapThrough({"Image_9#2"});
+    const std::string mill = game.text("wholeBuffOffer/Text_name");
     game.tap("Button_15");
     game.pass(400ms);
     EXPECT_NE(game.driver().tap("Button_15"), "");
@@ -155,6 +156,7 @@ TEST_F(Buffs, ABuffIsBoughtInTheListOnceForTwoTaps)
     EXPECT_EQ(game.user().wealth.diamond, 902);
     EXPECT_TRUE(game.says("Active: 23:59"));
     EXPECT_TRUE(game.shows("Button_15"));
+    EXPECT_EQ(game.text("wholeBuffOffer/Text_name"), mill) << "the next tap buys the same";
 
     game.setUp("diamonds 0");
     game.tapThrough({"Button_15"});
