@@ -107,7 +107,8 @@ def finds():
             first, last = LAND_LEVELS[grade - 1]
             yield 'item', item(material(family, grade), name, 'The blacksmith makes gear and tools of it.', icon,
                                grade + 1, 230, source=f'Dug up on {GROUNDS[goods]}, Lv. {first}-{last}.')
-    yield 'item', item(DUST, 'Rune dust', 'It refines sockets, and scrolls are written with it.',
+    yield 'item', item(DUST, 'Rune dust',
+                       'It refines sockets, writes scrolls, and takes heroes to their highest ranks.',
                        'rune-dust', 3, 231, source='Dug up everywhere, and left when gear is broken down.')
 
 
