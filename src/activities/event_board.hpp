@@ -26,7 +26,7 @@ protected:
 
     EventBoard();
 
-    // Shows the first of them that is open, or the first of all.
+    // Shows the first of them that is open; with `alsoClosed`, the first of all.
     void initPanel(std::vector<Entry> entries, bool alsoClosed = false);
     void updateInfo(ActivityId id, std::int64_t points, Millis left, std::vector<Box> boxes);
     void setBoxShow(ActivityId id, std::vector<Box> boxes);

@@ -11,8 +11,8 @@ namespace {
 
 const InCity<HarvestNumbers> harvestNumbers;
 
-// Why a resource has changed: these two are harvests, of a building and of a grove or mine.
-constexpr int PROCESS_GROVE_HARVEST = 33;
+// Why a resource has changed.
+constexpr int PROCESS_GROVE_HARVEST = 33; // or a mine's
 constexpr int PROCESS_BUILDING_HARVEST = 34;
 
 constexpr Millis PATIENCE(10'000); // a harvest that brings nothing gets no answer

@@ -7,8 +7,8 @@ void playEffect(Armature& armature, const EffectPlay& play)
     const bool once = play.end == EffectPlay::End::Round;
     armature.setVisible(true);
     armature.setSpeed(play.speed);
-    armature.onEnd([&armature, end = play.end] {
-        if (end == EffectPlay::End::Round)
+    armature.onEnd([&armature, once] {
+        if (once)
             armature.remove();
         else
             armature.setVisible(false);
