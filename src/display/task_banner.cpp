@@ -9,7 +9,6 @@
 #include "kit/screen.hpp"
 #include "net/codes.hpp"
 
-#include <algorithm>
 #include <set>
 #include <utility>
 
@@ -30,8 +29,11 @@ private:
     // What was done before the lord signed in is no news.
     void TaskAnimation()
     {
-        const std::set<std::int64_t> before = std::exchange(done_, doneTasks());
-        if (std::exchange(isTold_, true) && !std::ranges::includes(before, done_))
+        const std::set<std::int64_t> done = doneTasks();
+        if (!std::exchange(isTold_, true))
+            greeted_ = done;
+        std::erase_if(greeted_, [&done](std::int64_t id) { return !done.contains(id); });
+        if (greeted_ != done)
             waiting_ = every(DELAY, [this] { showOverScene(); });
     }
 
@@ -40,7 +42,8 @@ private:
         if (isSceneCovered())
             return;
         waiting_.stop();
-        if (doneTasks().empty()) // the player has claimed it in the window
+        const std::set<std::int64_t> done = doneTasks();
+        if (std::exchange(greeted_, done) == done) // the player has claimed it in the window
             return;
         showCommonAnimation(ALL_COMMON_TASK);
         shown_ = every(0s, [this] { makeRoom(); });
@@ -72,7 +75,7 @@ private:
     }
 
     bool isTold_ = !session().user.get<TasksPart>().taskList.empty();
-    std::set<std::int64_t> done_ = doneTasks();
+    std::set<std::int64_t> greeted_ = doneTasks(); // of those that are done
     Started waiting_;
     Started shown_;
 };

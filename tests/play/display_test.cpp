@@ -5,6 +5,7 @@
 #include "model/tip_states.hpp"
 #include "realm/buttons.hpp"
 #include "realm/goods.hpp"
+#include "tests/mail/samples.hpp"
 #include "tests/play/claims.hpp"
 
 #include <gmock/gmock.h>
@@ -107,6 +108,12 @@ TEST(PlayDisplay, TheBannerOfATaskCoversNoWindow)
     game.waitUntil([&] { return banners(game) == std::vector{std::string(ALL_COMMON_TASK)}; }, 2s);
     game.tapThrough({"bagBtn/Button_open"});
     EXPECT_THAT(banners(game), testing::IsEmpty());
+
+    receive(game, MsgCode::TASK_UPDATE, R"({"list": [{"id": 7, "progress": 3}]})");
+    receive(game, MsgCode::TASK_COMPLETE, R"({"id": 7})");
+    game.tap("Button_cancel");
+    game.pass(1s);
+    EXPECT_THAT(banners(game), testing::IsEmpty()) << "its reward was claimed in the window";
 }
 
 TEST(PlayDisplay, ABannerGreetsANewEraAndNoOtherLevel)
