@@ -87,8 +87,8 @@ public:
         });
         on(MsgCode::ACTIVITY_LIST, [this](const Content& c) {
             // Unasked, it may be meant for another window, and the first page may still be on its way.
-            if (std::vector<ActivityId> own = listedIn(c, group()); !c.isAnswer() && !own.empty())
-                revInitList(std::move(own), selCellId_ ? ActivityId() : askedFor_);
+            if (!c.isAnswer() && !listedIn(c, group()).empty())
+                revInitList(c, selCellId_ ? ActivityId() : askedFor_);
         });
         on(MsgCode::ACTIVITY_INIT_VIEW,
            [this](const Content& c) { revInitDetail(ActivityId(c["activityId"].toInt()), c); });
@@ -127,15 +127,13 @@ private:
 
     void askForList(ActivityId toSelect)
     {
-        const auto answered = [this, toSelect](const Content& c) {
-            revInitList(listedIn(c, kind_.sifts ? group() : ActivityGroup::None), toSelect);
-        };
-        ask(msg::activityList(group()), answered, {.locks = "Image_left"});
+        ask(msg::activityList(group()), [this, toSelect](const Content& c) { revInitList(c, toSelect); },
+            {.locks = "Image_left"});
     }
 
-    void revInitList(std::vector<ActivityId> listed, ActivityId toSelect)
+    void revInitList(const Content& c, ActivityId toSelect)
     {
-        listData_ = std::move(listed);
+        listData_ = listedIn(c, kind_.sifts ? group() : ActivityGroup::None);
         if (kind_.sorts)
             std::ranges::stable_sort(listData_, {}, [](ActivityId id) { return session().config[id].order; });
         table().show(int(listData_.size()),

@@ -6,6 +6,7 @@
 #include "game/open/market.hpp"
 #include "kit/screen.hpp"
 #include "realm/goods.hpp"
+#include "tests/mail/samples.hpp"
 #include "tests/play/midnight.hpp"
 
 namespace {
@@ -51,10 +52,12 @@ TEST(ActivityCentre, AnOpenPageFollowsMidnight)
 TEST(NewRealm, ItsWindowShowsAllThatItsListNamesAndGoesAfterTheLordsFirstWeek)
 {
     Game game("town");
-    game.relay().answer(MsgCode::ACTIVITY_LIST, MsgCode::ACTIVITY_LIST,
-                        R"({"list":[{"id":69,"gp":7},{"id":21,"gp":3}]})");
+    const std::string_view list = R"({"list":[{"id":69,"gp":7},{"id":21,"gp":3}]})";
+    game.relay().answer(MsgCode::ACTIVITY_LIST, MsgCode::ACTIVITY_LIST, list);
     game.tapThrough({"openActivityBtn/Button_open"});
     EXPECT_TRUE(game.shows("activity_21"));
+    receive(game, MsgCode::ACTIVITY_LIST, list);
+    EXPECT_TRUE(game.shows("activity_21")) << "also when the server sends it by itself";
     closeScreens();
     game.setUp("skip 8d");
     game.pass(1s);
