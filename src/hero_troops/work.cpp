@@ -76,7 +76,7 @@ protected:
     static void addLoot(Line& line, std::string_view heading, const ItemAmounts& loot)
     {
         line.push_back(rich::text(tr("LABEL_AND_VALUE", heading, ""), "text light-green"));
-        for (const auto& [item, count] : knownOf(loot))
+        for (const auto& [item, count] : loot)
             line.push_back(told(concat(session().config[item].name, " x", count, "  ")));
     }
 
@@ -271,7 +271,7 @@ private:
     void writeFind(const Content& c)
     {
         Line line;
-        addLoot(line, tr("PVEEXPLOREVIEW_ARCHGETREWARDS"), readItemAmounts(c["iteams"]));
+        addLoot(line, tr("PVEEXPLOREVIEW_ARCHGETREWARDS"), knownOf(readItemAmounts(c["iteams"])));
         write(line);
         if (const PveEventRow* const event = session().config.find(PveEventId(c["evenId"].toInt())))
             write({told(event->desc)});
