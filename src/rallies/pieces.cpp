@@ -2,7 +2,6 @@
 #include "data/texts.hpp"
 #include "game/map_pictures.hpp"
 #include "game/row_names.hpp"
-
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
 #include "rallies/rallies.hpp"

@@ -36,12 +36,15 @@ std::vector<std::string_view> Attributes::unknown() const
 
 std::string Attributes::fillIn(const std::string& text) const
 {
-    const std::size_t sign = text.find('$');
-    if (sign == text.npos)
-        return text;
+    const auto beginsName = [](char sign, char next) {
+        return sign == '$' && std::isalpha(static_cast<unsigned char>(next)); // "$4.99" is a price
+    };
     const auto isNamePart = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '-'; };
-    const auto end = std::find_if_not(text.begin() + std::ptrdiff_t(sign) + 1, text.end(), isNamePart);
-    const std::string_view name(text.begin() + std::ptrdiff_t(sign) + 1, end);
+    const auto sign = std::adjacent_find(text.begin(), text.end(), beginsName);
+    if (sign == text.end())
+        return text;
+    const auto end = std::find_if_not(sign + 1, text.end(), isNamePart);
+    const std::string_view name(sign + 1, end);
     std::string value = user_ ? user_->get(name).value_or("") : "";
     std::string rest(end, text.end());
     if (rest.starts_with(':')) {
@@ -52,7 +55,7 @@ std::string Attributes::fillIn(const std::string& text) const
             value = rest.substr(1, length - 1);
         rest.erase(0, length);
     }
-    return text.substr(0, sign) + value + fillIn(rest);
+    return std::string(text.begin(), sign) + value + fillIn(rest);
 }
 
 void Attributes::complain(std::string message) const

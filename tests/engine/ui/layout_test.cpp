@@ -147,8 +147,8 @@ TEST_F(LayoutTest, SamplesAreOnlyForTheAuthor)
 {
     for (const bool samples : {true, false}) {
         uiServices().samples = samples;
-        const auto root = load(R"(<text name="price" sample="240"/><panel name="row" sample-only="yes"/>)");
-        EXPECT_EQ(root->find<Text>("price")->text(), samples ? "240" : "");
+        const auto root = load(R"(<text name="price" sample="$4.99"/><panel name="row" sample-only="yes"/>)");
+        EXPECT_EQ(root->find<Text>("price")->text(), samples ? "$4.99" : "");
         EXPECT_EQ(root->find("row") != nullptr, samples);
     }
 }
