@@ -51,7 +51,7 @@ TEST_F(Trade, ACaravanBringsWhatTheBoardPromisedAndItWaitsAtTheMarket)
     const std::int64_t given = number("Text_originPrice"), promised = number("Text_targetPrice");
     game.tapThrough({"Button_trade"});
     EXPECT_EQ(food - owned(FOOD_GET), given);
-    EXPECT_EQ(number("Text_TradeNum"), 2);
+    EXPECT_EQ(number("Text_TradeNum"), 3);
     EXPECT_TRUE(game.shows("Text_timeLeft"));
     EXPECT_FALSE(game.shows("Button_trade#2"));
     EXPECT_EQ(queueNum(gameMap(), game.user().lord.uid), 0) << "it takes no slot";
@@ -98,7 +98,7 @@ TEST_F(Trade, ItIsFollowedOnTheMapAndBringsItsLoadHomeWhenRecalled)
 
 TEST_F(Trade, TradesRunOutAreBoughtAndComeBackWithTheDay)
 {
-    for (int trade = 0; trade < 3; ++trade) {
+    for (int trade = 0; trade < 4; ++trade) {
         game.tapThrough({"Button_trade"});
         game.setUp("skip 15m");
     }
@@ -118,7 +118,7 @@ TEST_F(Trade, TradesRunOutAreBoughtAndComeBackWithTheDay)
     game.setUp("skip 1d");
     game.openOption(BUILDING_TYPE_MARKET, "goldTrade");
     game.wait("Button_trade");
-    EXPECT_EQ(number("Text_TradeNum"), 3);
+    EXPECT_EQ(number("Text_TradeNum"), 4);
 }
 
 TEST_F(Trade, TheRealmTakesOnlyWhatItsBoardOffers)
