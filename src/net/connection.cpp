@@ -131,6 +131,14 @@ std::shared_ptr<Connection::Sent> Connection::takeAnswered(MsgCode code, const J
         found = oldest([](const Sent&) { return true; });
     if (found == sent_.end())
         return nullptr;
+    // Who closes a screen and asks the same again is heard, even if the first question is never answered.
+    if (!(*found)->waiting.ended && code != MsgCode::ERROR_ALERT) {
+        const auto again = oldest([&first = (*found)->request](const Sent& sent) {
+            return sent.waiting.ended && sent.request.code() == first.code() &&
+                   sent.request.content() == first.content();
+        });
+        found = again == sent_.end() ? found : again;
+    }
     for (auto earlier = sent_.begin(); earlier != found; ++earlier)
         (*earlier)->overtaken = true;
     const auto sent = *found;

@@ -105,6 +105,15 @@ TEST(Connection, ARequestEndsOnce)
     EXPECT_EQ(ended.back(), "unheard 3");
     ended.clear();
 
+    // The first of these is never answered, and nobody waits for it any more.
+    ask("closed", msg::taxInfo());
+    owners.back().reset();
+    ask("opened again", msg::taxInfo());
+    play.say(frame(CITY_TAX_INFO));
+    EXPECT_EQ(ended.back(), "opened again 0");
+    play.pass(31s);
+    ended.clear();
+
     // What no message answers ends when the server has gone past it; until then a refusal is its own.
     play.client.send(msg::pingMsg()); // the city asks for the time
     play.say(frame(PONG));            // and this one nobody has asked for
