@@ -32,7 +32,7 @@ struct LordPart
     Millis serverTimeOffset{0}; // of its time zone from Greenwich
     int IDCertification = 0;
     int invitedNum = 0;
-    bool beenInvited = true; // may still enter a friend's code
+    int beenInvited = 1; // as long as he may still enter a friend's code
 
     std::map<std::string, double, std::less<>> propertyValue; // by `PROPERTYVALUE_…`
 };

@@ -30,7 +30,7 @@ void takeLord(const Content& c, LordPart& lord)
     take(c["source"], lord.source);
     lord.serverTimeOffset = Millis(c["offset"].toInt());
     lord.invitedNum = int(c["invitedNum"].toInt());
-    lord.beenInvited = c["beenInvited"].toInt(1) == 1; // anything else: he has been
+    lord.beenInvited = int(c["beenInvited"].toInt(1));
 }
 
 void takeWealth(const Content& c, const Clock& clock, WealthPart& wealth)

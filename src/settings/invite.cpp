@@ -22,9 +22,9 @@ constexpr int NO_SUCH_CODE = -1, NOT_FOR_THIS_LORD = -2;
 
 void takeExchange(Session& session, const Content& reply)
 {
-    bool& mayRedeem = session.user.lord.beenInvited;
+    int& beenInvited = session.user.lord.beenInvited;
     if (reply["success"].toBool())
-        mayRedeem = reply["beenInvited"].toInt(mayRedeem) == 1;
+        beenInvited = int(reply["beenInvited"].toInt(beenInvited));
 }
 const Handles exchanged({{MsgCode::INVITE_CODE_EXCHANGE, takeExchange}});
 
@@ -82,7 +82,7 @@ public:
             showTips(reply["success"].toBool() ? tr("INVITECODEVIEW_TIPS_P2") : tr("INVITECODEVIEW_TIPS_P3"));
         });
         keepFresh([this] {
-            const bool mayRedeem = session().user.lord.beenInvited;
+            const bool mayRedeem = session().user.lord.beenInvited == 1;
             setShown("msgEb", mayRedeem);
             setShown("Text_redeemed", !mayRedeem);
             setActive("Button_exchange", mayRedeem);

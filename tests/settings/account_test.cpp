@@ -231,7 +231,7 @@ TEST(Account, BothGetTheirGiftWhenAnInvitedFriendHasGrown)
     guest.comeBack();
     host.comeBack();
     EXPECT_EQ(host.user().lord.invitedNum, 1);
-    EXPECT_FALSE(guest.user().lord.beenInvited);
+    EXPECT_NE(guest.user().lord.beenInvited, 1);
     EXPECT_EQ(mailOf(host, 2502).value().itemList.size(), 3U);
     EXPECT_EQ(mailOf(guest, 2503).value().itemList.size(), 3U);
 }
