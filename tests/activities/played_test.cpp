@@ -6,8 +6,8 @@
 #include "game/open/market.hpp"
 #include "kit/screen.hpp"
 #include "realm/goods.hpp"
-#include "tests/mail/samples.hpp"
 #include "tests/play/midnight.hpp"
+#include "tests/play/receive.hpp"
 
 namespace {
 

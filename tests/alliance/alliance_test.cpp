@@ -10,7 +10,7 @@
 #include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 
-#include "tests/play/game.hpp"
+#include "tests/play/receive.hpp"
 
 #include <gmock/gmock.h>
 
@@ -21,11 +21,9 @@ using testing::HasSubstr;
 
 constexpr std::string_view ALLIANCE = "guildBtn/Button_open", MEMBERS = "Button_manage/Button_open";
 
-// As if the server had sent it.
 void hear(Game& game, MsgCode code, std::string_view content)
 {
-    Session& now = game.session();
-    now.messages.receive(now, Content(code, Server::Game, Json::parse(content).value()));
+    receive(game, code, content);
     game.pass(500ms);
 }
 

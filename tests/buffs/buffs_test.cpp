@@ -4,7 +4,7 @@
 #include "kit/screen.hpp"
 #include "net/codes.hpp"
 #include "realm/city/harvest.hpp"
-#include "tests/play/game.hpp"
+#include "tests/play/receive.hpp"
 
 namespace {
 
@@ -17,9 +17,8 @@ struct Buffs : testing::Test
     // As another server would answer.
     void say(MsgCode code, std::string_view content)
     {
-        Session& session = game.session();
-        session.messages.receive(session, Content(code, Server::Game, *Json::parse(content)));
-        session.signals.raise(DataChanged{});
+        receive(game, code, content);
+        game.session().signals.raise(DataChanged{});
         game.pass(500ms);
     }
 

@@ -4,7 +4,7 @@
 #include "net/msg/world.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"
-#include "tests/mail/samples.hpp"
+#include "tests/play/receive.hpp"
 #include "world/world_view.hpp"
 
 #include <gmock/gmock.h>

@@ -4,7 +4,7 @@
 #include "model/chat.hpp"
 #include "net/codes.hpp"
 #include "realm/chat/chat.hpp"
-#include "tests/mail/samples.hpp"
+#include "tests/play/receive.hpp"
 
 namespace {
 

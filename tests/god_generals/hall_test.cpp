@@ -10,7 +10,7 @@
 #include "realm/war/orders.hpp"
 
 #include "tests/forts/fort_game.hpp"
-#include "tests/mail/samples.hpp"
+#include "tests/play/receive.hpp"
 
 #include <gmock/gmock.h>
 

@@ -1,13 +1,7 @@
 // Mails and reports as any server might send them.
 #pragma once
 
-#include "tests/play/game.hpp"
-
-inline void receive(Game& game, MsgCode code, std::string_view content, Server from = Server::Game)
-{
-    Session& session = game.session();
-    session.messages.receive(session, Content(code, from, Json::parse(content).value()));
-}
+#include "tests/play/receive.hpp"
 
 inline void openTab(Game& game, std::string_view tab)
 {

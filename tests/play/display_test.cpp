@@ -5,8 +5,8 @@
 #include "model/tip_states.hpp"
 #include "realm/buttons.hpp"
 #include "realm/goods.hpp"
-#include "tests/mail/samples.hpp"
 #include "tests/play/claims.hpp"
+#include "tests/play/receive.hpp"
 
 #include <gmock/gmock.h>
 

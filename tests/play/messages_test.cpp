@@ -1,6 +1,6 @@
 #include "engine/base/log.hpp"
-#include "game.hpp"
 #include "net/codes.hpp"
+#include "receive.hpp"
 #include "tests/any_content.hpp"
 #include "tests/expected_log.hpp"
 
@@ -18,10 +18,8 @@ TEST(Play, NoMessageEndsTheGame)
         if (message.code == MsgCode::AUTH_SIGN_RELOGIN)
             continue; // rightly leads back to the login screen
         SCOPED_TRACE(message.name);
-        for (const std::string& content : contents) {
-            Session& session = game.session();
-            session.messages.receive(session, Content(message.code, Server::Game, *Json::parse(content)));
-        }
+        for (const std::string& content : contents)
+            receive(game, message.code, content);
         game.pass(20ms);
     }
     game.pass(5s);
@@ -29,7 +27,7 @@ TEST(Play, NoMessageEndsTheGame)
         game.tapThrough({"Image_levelUp/Button_close"});
     game.tapThrough({"homeBtn/Button_open"}); // the news of a sea war has rightly taken him to sea
     game.pass(5s);
-    while (game.shows("kingdomView_Cross_Out/Panel_Touch")) // each result of the cross-server war waits for him
+    while (game.shows("kingdomView_Cross_Out/Panel_Touch")) // each result of the cross-server war waits
         game.tapThrough({"kingdomView_Cross_Out/Panel_Touch"});
     EXPECT_TRUE(game.shows("buildBtn/Button_open"));
 }
