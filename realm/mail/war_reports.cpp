@@ -15,7 +15,7 @@
 namespace realm {
 namespace {
 
-constexpr EventNoticeId LAND_TAKEN{2}, STRUCK{12}, GATHERED{13}, CHEST_OPENED{14}, SPOILS{15},
+constexpr EventNoticeId LAND_TAKEN{2}, OWN_PART{12}, GATHERED{13}, CHEST_OPENED{14}, SPOILS{15},
     TURNED_BACK{20}, CITY_ATTACKED{32}, LAND_CONQUERED{37}, DUG_UP{102};
 
 using Lines = std::vector<std::vector<std::int64_t>>;
@@ -216,6 +216,21 @@ void notifyOfBattle(World& world, const war::BattleReport& battle)
     }
 }
 
+// Who came alone against a lord has seen it in the report that pops up. Others hear of their own part.
+void notifyOfParts(World& world, const war::BattleReport& battle)
+{
+    const war::Party& beaten = battle.defenders.front().party;
+    if (beaten.lord != 0 && battle.attackers.size() == 1)
+        return;
+    constexpr std::string_view BOSS = "npc_boss:";
+    const std::string name =
+        beaten.name.starts_with(BOSS) ? "114@" + beaten.name.substr(BOSS.size()) : beaten.name;
+    for (const war::Member& member : battle.attackers)
+        if (!member.loot.empty())
+            notify(lordOn(world, member.party.lord, battle.place), OWN_PART,
+                   {name, concat(beaten.level), pointOf(battle.place), noticeOf(member.loot)});
+}
+
 // Gatherers who have been robbed at a carriage: what was taken, and from whom.
 void reportRaid(World& world, const war::BattleReport& battle)
 {
@@ -260,6 +275,7 @@ void reportBattle(World& world, const war::BattleReport& battle)
     if (popsUp && battle.ground == war::Ground::Wilds && !battle.loot.empty())
         reportRaid(world, battle);
     notifyOfBattle(world, battle);
+    notifyOfParts(world, battle);
 }
 
 // --- Scouts ---
@@ -323,19 +339,14 @@ void notifyOfHaul(World& world, const war::HaulReport& haul)
 {
     if (haul.goods.empty())
         return;
-    const auto tell = [&](EventNoticeId notice, std::string_view table, const auto& row, int level) {
-        notify(
-            lordOn(world, haul.lord, haul.place), notice,
-            {concat(table, '@', row.id.number()), concat(level), pointOf(haul.place), noticeOf(haul.goods)});
-    };
-    const Config& config = world.config();
-    if (haul.kind == war::HaulReport::Struck)
-        tell(STRUCK, "114", config[haul.boss], config[haul.boss].level);
-    else if (haul.kind == war::HaulReport::Dug)
-        tell(DUG_UP, "18", *cellAt(world, haul.place).land, cellAt(world, haul.place).land->landlv);
+    const Player lord = lordOn(world, haul.lord, haul.place);
+    const LandRow& land = *cellAt(world, haul.place).land;
+    const std::string place = pointOf(haul.place), goods = noticeOf(haul.goods);
+    if (haul.kind == war::HaulReport::Dug)
+        notify(lord, DUG_UP, {concat("18@", land.id.number()), concat(land.landlv), place, goods});
     else
-        tell(haul.kind == war::HaulReport::Found ? CHEST_OPENED : GATHERED, "19", config[haul.event],
-             config[haul.event].level);
+        notify(lord, haul.kind == war::HaulReport::Found ? CHEST_OPENED : GATHERED,
+               {concat("19@", haul.event.number()), concat(world.config()[haul.event].level), place, goods});
 }
 
 // --- Set-ups: reports of what never happened ---

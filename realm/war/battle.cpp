@@ -106,18 +106,19 @@ void showResult(World& world, Place place, const std::vector<Member>& side, bool
                        JsonWriter().member("id", hasWon ? VICTORY : DEFEAT), Link(place.map));
 }
 
-void share(const Config& config, const ItemAmounts& loot, std::span<March> marches)
+void shareLoot(const Config& config, BattleReport& result, std::span<March> marches)
 {
     std::vector<std::int64_t> rooms;
     for (const March& march : marches)
         rooms.push_back(roomIn(config, march));
     const std::int64_t all = std::max<std::int64_t>(1, std::reduce(rooms.begin(), rooms.end()));
-    for (const auto& [item, count] : loot) {
+    for (const auto& [item, count] : result.loot) {
         std::int64_t left = count;
         for (std::size_t i = marches.size(); i-- > 0;) { // the leader gets what doesn't divide
             const std::int64_t part =
                 i == 0 ? left : wholePart(double(count) * double(rooms[i]) / double(all));
             addTo(marches[i].load, {{item, part}});
+            addTo(result.attackers[i].loot, {{item, part}});
             left -= part;
         }
     }
@@ -132,7 +133,7 @@ void fightFor(const Player& leader, const Cell& cell, const Target& target, std:
         for (const March& march : attackers)
             room += roomIn(world.config(), march);
         result.loot = target.fall(leader, cell, room);
-        share(world.config(), result.loot, attackers);
+        shareLoot(world.config(), result, attackers);
     }
     conclude(world, result);
 }

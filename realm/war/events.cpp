@@ -126,15 +126,9 @@ void woundBoss(World& world, const Cell& cell, BattleReport& result, std::span<M
         blows -= own;
         wounds -= part;
         did({world, attackers[i].lord}, "bossDamage", part, boss.boss->id.number());
-        const ItemAmounts loot = lootOf(boss, part);
+        const ItemAmounts& loot = result.attackers[i].loot = lootOf(boss, part);
         addTo(attackers[i].load, loot);
         addTo(result.loot, loot);
-        report(&HearsOfWar::haul, world,
-               HaulReport{.lord = attackers[i].lord,
-                          .place = cell.place,
-                          .kind = HaulReport::Struck,
-                          .goods = loot,
-                          .boss = boss.boss->id});
     }
 }
 

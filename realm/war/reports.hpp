@@ -35,6 +35,7 @@ struct Member
 {
     Party party;          // as it went into the battle
     PartyOutcome outcome; // its wounded are those who have found a bed
+    ItemAmounts loot{};   // its own part, where several may share it
 };
 
 struct BattleReport
@@ -70,23 +71,21 @@ struct ScoutReport
     bool tellsKinds = false; // else only how many soldiers and traps there are
 };
 
-// What a march has loaded, but for the loot that its battle's report tells.
+// What a march has loaded without a battle.
 struct HaulReport
 {
     enum Kind
     {
         Gathered,
         Dug,
-        Found, // in a chest
-        Struck // off a boss: its own part
+        Found // in a chest
     };
 
     std::int64_t lord = 0;
     Place place;
     Kind kind = Gathered;
-    MapEventId event{}; // of a carriage or chest
+    MapEventId event{}; // none for a dig
     ItemAmounts goods{};
-    BossId boss{};
 };
 
 struct HearsOfWar

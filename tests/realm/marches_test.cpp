@@ -427,7 +427,7 @@ TEST_F(Marches, ABossKeepsItsWounds)
     EXPECT_EQ(chronicle.battles.at(0).attackers[0].outcome.kills(), damage);
     EXPECT_EQ(cellAt(*world, {beside(ann, 2)}).event->left, config()[BEAST_OF_THE_YEAR].hp - damage);
     EXPECT_EQ(chronicle.battles.at(0).worn, damage);
-    EXPECT_EQ(chronicle.hauls.at(0).goods, chronicle.battles.at(0).loot);
+    EXPECT_EQ(chronicle.battles.at(0).attackers[0].loot, chronicle.battles.at(0).loot);
     EXPECT_EQ(chronicle.battles.at(0).defenders[0].outcome.count(&war::Fate::dead).begin()->second, damage);
 }
 

@@ -6,10 +6,13 @@
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/land/strongholds.hpp"
+#include "realm/mail/mail.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/war/orders.hpp"
 #include "realm/war/reports.hpp"
 #include "tests/realm/realm_fixture.hpp"
+
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -121,6 +124,24 @@ TEST_F(Rallies, BothSidesFightWithAllWhoHaveArrivedAndEachArmyGoesToItsOwnCity)
 
     EXPECT_EQ(cy.refusal(WORLD_TEAM_REJECT_ARMY, naming(di)), "");
     expectAllAtHome();
+}
+
+TEST_F(Rallies, EachMemberIsToldWhatHeHimselfBringsHome)
+{
+    setUp(cy, "soldiers none");
+    call(home(cy));
+    ASSERT_EQ(join(bo), "");
+    finishStep(ann);
+    finishStep(ann);
+    for (const TestPlayer* lord : {&ann, &bo}) {
+        const ItemAmounts load = marchOf(*lord).load;
+        EXPECT_FALSE(load.empty());
+        std::vector<std::string> told;
+        for (const auto& [code, content] : lord->heard())
+            if (code == ROLE_NOTICE && content["txt"].size() == 4)
+                told.push_back(content["txt"].at(3).toText());
+        EXPECT_THAT(told, testing::ElementsAre(noticeOf(load)));
+    }
 }
 
 TEST_F(Rallies, WhatIsNotAllowedIsRefused)
