@@ -296,6 +296,7 @@ void showAttackAlert(bool shown)
         warning.y = majorCityCrood().y;
         warning.city = true;
         warning.arrival = EndTime(session().device.clock, WARNING);
+        warning.arrival.halt(session().device.clock); // the enemy waits for the lord's taps
         gameMap().lasting<WarningsPart>().add(std::move(warning), session().device.clock);
     }
     changed();
