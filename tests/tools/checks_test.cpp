@@ -94,13 +94,16 @@ TEST_F(Checks, WhatTwoPlacesNameMustBeOneName)
     write("src/a.cpp", "show(c[\"value\"], c[\"price\"]);\n"
                        "askInScene(msg::tax(1), [this](const Content& c) { show(c); });\n"
                        "askInScene(msg::tax(1), [name](const Content& c) { showTax(name, c); });\n");
-    write("src/data/b.cpp", "void ToolRow::read(ConfigRow& in)\n{\n"
-                            "    in(\"id\", id)(\"comConType\", goal).optional(\"weight\", weight);\n}\n");
-    write("res/config/tool.json", "[{\"id\": 1, \"weigth\": 5}]");
+    write("src/data/b.cpp", "const Table<TaskRow> TaskRow::TABLE(\"task\");\n"
+                            "in(\"comConType\", goal).optional(\"size\", size);\n");
+    write("src/data/c.cpp", "struct SawRow : ToolRow {};\nconst Table<SawRow> SawRow::TABLE(\"saw\");\n");
+    write("src/data/d.cpp", "void ToolRow::read(ConfigRow& in)\n{\n"
+                            "    in(\"id\", id).optional(\"weight\", weight);\n}\n");
+    write("res/config/saw.json", "[{\"id\": 1, \"weight\": 5, \"size\": 2}]");
     EXPECT_EQ(complaintsOf("slipcheck"), "realm/a.cpp:6: nothing reports or measures slod\n"
                                          "res/config/task.json:2: nothing reports or measures gather\n"
                                          "realm/b.cpp:2: no client reads prize\n"
-                                         "res/config/tool.json:1: no row type reads the column weigth\n"
+                                         "res/config/saw.json:1: its row type doesn't read the column size\n"
                                          "src/a.cpp:2: [this] may be gone when the answer comes\n");
 }
 
