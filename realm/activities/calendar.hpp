@@ -18,7 +18,6 @@
 #include "data/claim_state.hpp"
 #include "data/config/activities.hpp"
 #include "data/config/mail.hpp"
-#include "net/codes.hpp"
 #include "realm/ranks/ranks.hpp"
 
 namespace realm::calendar {
