@@ -6,7 +6,7 @@
 //     ann.setUp("give 1101 5; build barrack 7");
 //     ann.openOption(BUILDING_TYPE_BARRACK, "upgrade");
 //     ann.tapThrough({"optBtn_imme", "btn_ok"});
-//     EXPECT_EQ(ann.text("Text_name"), "Barracks");
+//     EXPECT_EQ(buildingAt(ann.plotOf(BUILDING_TYPE_BARRACK))->level, 8);
 //
 // In the test's body session() is that of the game that was played last, so openers can be called there.
 #pragma once
