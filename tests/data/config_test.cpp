@@ -307,8 +307,9 @@ TEST_F(GameTables, NoCrewDoesLessAfterAnUpgrade)
             const Yield before = yieldOf(level, crew, {}), after = yieldOf(*next, crew, {});
             EXPECT_GE(std::llround(after.hourly), std::llround(before.hourly)) << what;
             EXPECT_GE(std::llround(after.capacity), std::llround(before.capacity)) << what;
-            if (level.out1 == 0)
+            if (level.out1 == 0) {
                 EXPECT_LE(timeAt(*next), timeAt(level)) << what;
+            }
         }
     }
 }

@@ -80,8 +80,9 @@ TEST_F(SettingsFile, ADamagedKeyIsSetAsideAndOpensThePasswordsOnceItIsMended)
     EXPECT_EQ(Settings(folder, &(problem = "")).get(keys::userPassword), "");
     EXPECT_EQ(problem, "") << "the new key lasts";
     for (const auto& entry : fs::directory_iterator(folder))
-        if (entry.path().string().find("settings.key.damaged-") != std::string::npos)
+        if (entry.path().string().find("settings.key.damaged-") != std::string::npos) {
             ASSERT_TRUE(writeFile(folder / "settings.key", readFile(entry)->substr(0, key.size())));
+        }
     EXPECT_EQ(Settings(folder, &problem).get(keys::userPassword), "correct horse");
 }
 

@@ -203,8 +203,9 @@ TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
         player.comeBack();
         fetchMail(game);
         const Record anew(game);
-        if (!anew.hasNewsSince(held))
+        if (!anew.hasNewsSince(held)) {
             EXPECT_EQ(held.differencesFrom(anew), "") << "here: the running client, there: a new one";
+        }
         ASSERT_FALSE(HasFailure()) << player.story();
     } while (chance.goesOn());
 }

@@ -338,8 +338,9 @@ TEST(MainTasks, AskForNoLevelBeforeWhatItNeeds)
         if (wanted.openLevel)
             needs.push_back({wanted.openLevel});
         for (const BuildingNeed& need : needs)
-            if (const BuildingRow& row = config()[need.building]; row.type != BUILDING_TYPE_DOOR)
+            if (const BuildingRow& row = config()[need.building]; row.type != BUILDING_TYPE_DOOR) {
                 EXPECT_GE(levels[row.type], row.level) << task->name;
+            }
         levels[wanted.type] = std::max(levels[wanted.type], level);
     }
 }
