@@ -1,6 +1,7 @@
 // What a long ranking and a busy chat cost: from the server's message to the end of the frame that shows it.
 #include "data/rank_kinds.hpp"
 #include "game/open/chat.hpp"
+#include "net/codes.hpp"
 #include "realm/ranks/ranks.hpp"
 #include "screens.hpp"
 

@@ -11,6 +11,7 @@
 #include "engine/draw/sprite.hpp"
 #include "engine/io/files.hpp"
 #include "engine/scene/canvas.hpp"
+#include "net/codes.hpp"
 #include "played.hpp"
 
 namespace {

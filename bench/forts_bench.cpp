@@ -1,6 +1,7 @@
 // What the overview of the world costs at its largest: from the server's answer to the frame that shows it.
 #include "game/open/tasks.hpp"
 #include "model/fort_overview.hpp"
+#include "net/codes.hpp"
 #include "screens.hpp"
 
 namespace {

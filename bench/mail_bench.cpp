@@ -2,6 +2,7 @@
 #include "data/settings_keys.hpp"
 #include "game/open/mail.hpp"
 #include "model/mail.hpp"
+#include "net/codes.hpp"
 #include "screens.hpp"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "client.hpp"
 #include "compare.hpp"
 #include "engine/io/files.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

@@ -2,6 +2,7 @@
 // beside parsing the same text alone.
 #include "client.hpp"
 #include "compare.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

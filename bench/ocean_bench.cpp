@@ -4,6 +4,7 @@
 #include "game/open/ocean.hpp"
 #include "game/scenes.hpp"
 #include "model/ocean.hpp"
+#include "net/codes.hpp"
 #include "scene.hpp"
 
 namespace {

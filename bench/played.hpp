@@ -7,6 +7,7 @@
 #include "engine/io/files.hpp"
 #include "engine/ui/driver.hpp"
 #include "game/open/start.hpp"
+#include "net/codes.hpp"
 #include "realm/world.hpp"
 #include "start/client.hpp"
 #include "start/drive.hpp"

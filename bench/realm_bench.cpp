@@ -5,6 +5,7 @@
 #include "engine/base/text.hpp"
 #include "engine/io/system_network.hpp"
 #include "net/activity_ids.hpp"
+#include "net/codes.hpp"
 #include "net/msg/activities.hpp"
 #include "net/msg/chat.hpp"
 #include "net/msg/city.hpp"

@@ -3,6 +3,7 @@
 
 #include "compare.hpp"
 #include "engine/ui/driver.hpp"
+#include "net/codes.hpp"
 #include "scene.hpp"
 
 inline constexpr Limit ONE_FRAME{.milliseconds = 16};

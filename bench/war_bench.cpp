@@ -47,7 +47,7 @@ void sendOut(const realm::Player& lord)
             continue;
         camps.push_back(camp);
         std::ignore = world.transact([&] {
-            realm::keepEvent(world, {camp},
+            realm::keepAndTell(world, {camp},
                              {.row = world.config().find(MapEventId(502)), .ends = world.now() + 1h});
         });
         left += !realm::war::order(lord, EXPED_STATE_PILLAGE, camp,

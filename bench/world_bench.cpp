@@ -5,6 +5,7 @@
 #include "engine/draw/textures.hpp"
 #include "engine/io/files.hpp"
 #include "game/exped_path.hpp"
+#include "net/codes.hpp"
 #include "scene.hpp"
 #include "world/world_view.hpp"
 
