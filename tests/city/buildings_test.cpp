@@ -157,7 +157,7 @@ TEST_F(CityRecord, NoWayOffersASecondBuildingWhileTheFirstIsUnderConstruction)
 {
     openCity({entry(CENTRE, CENTRE_1)}, {entry(HOUSE, HOUSE_1, 1min)}, HOUSE);
     follow("creBuilding:house|1");
-    EXPECT_EQ(text("buildName"), "House Lv. 1");
+    EXPECT_EQ(text("buildName"), "House") << "it has no level yet";
     for (const auto choice : {BuildingWanted::Choice::Highest, BuildingWanted::Choice::ToRaise}) {
         goToKind({.type = "house", .choice = choice, .level = 1});
         pass(2s);

@@ -87,9 +87,11 @@ void showWork(const Form& signs, const BuildingRow& building, const BuildingWork
     signs.countDown("timebar", work.end);
 }
 
-std::string nameAndLevel(const BuildingRow& building)
+// What is being built for the first time has no level yet.
+std::string titleAt(PlotId plot)
 {
-    return concat(building.name, ' ', tr("USE_LEVEL", building.level));
+    const BuildingRow* const standing = buildingAt(plot);
+    return standing ? concat(standing->name, ' ', tr("USE_LEVEL", standing->level)) : rowAt(plot)->name;
 }
 
 void doOptcallback(const BuildingOption& option, PlotId plot)
@@ -105,7 +107,7 @@ BarContents optionsAt(PlotId plot, std::string_view highlighted)
     const BuildingRow* const building = rowAt(plot);
     if (!building)
         return {};
-    BarContents contents{.title = nameAndLevel(*building)};
+    BarContents contents{.title = titleAt(plot)};
     const BuildingWork work = workAt(plot);
     std::vector<std::string_view> ids = optionsOf(*building, work.state, canFree(work));
     if (ownShip()) // he has only one, and makes it better
@@ -201,7 +203,7 @@ void Buildings::show(PlotId plot)
     const Form signs(shown.signs());
     signs.setShown("Panel_level", stands);
     signs.setText("Text_level", row->level);
-    signs.setText("Text_nameAndLevel", nameAndLevel(*row));
+    signs.setText("Text_nameAndLevel", titleAt(plot));
     showWork(signs, *row, work);
     showTopBadge(signs, plot);
     showStaffSigns(signs, plot);

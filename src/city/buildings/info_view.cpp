@@ -104,6 +104,7 @@ private:
     {
         const bool stands = buildingAt(plot_) != nullptr;
         const bool isCoach = building_->type == BUILDING_TYPE_COACH;
+        setShown("Panel_level", stands);
         setShown("Panel_output", stands && yields(*building_));
         setShown("Panel_coach", stands && isCoach);
         setText("Text_brings", building_->nextlvdes);
