@@ -103,7 +103,7 @@ private:
     void showWays()
     {
         const GameState scene = currentGameState();
-        setShown("Panel_head",
+        setShown("Button_head",
                  scene == GameState::GAME_STATE_CITY || scene == GameState::GAME_STATE_WORLDMAP);
         setShown("Button_rename", isAllGuideFinished());
         setShown("Button_Achieve", openAchieveView && isFeatureOpen(OpenButtonID_AchieveBtn));

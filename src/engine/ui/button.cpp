@@ -1,5 +1,6 @@
 #include "engine/ui/button.hpp"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -111,8 +112,12 @@ bool Button::hit(Vec2 own) const
 {
     const Vec2 around{std::max(0.f, SMALLEST_TOUCH - size().width) / 2,
                       std::max(0.f, SMALLEST_TOUCH - size().height) / 2};
-    return Rect{-around.x, -around.y, size().width + 2 * around.x, size().height + 2 * around.y}.contains(
-        own);
+    const Rect reach{-around.x, -around.y, size().width + 2 * around.x, size().height + 2 * around.y};
+    // A name or a price that sticks out of the button belongs to it.
+    return reach.contains(own) || std::ranges::any_of(children(), [own](const NodePtr& child) {
+               return child->visible() && dynamic_cast<const Panel*>(child.get()) &&
+                      child->boundsInParent().contains(own);
+           });
 }
 
 void Button::onPressed(bool pressed)

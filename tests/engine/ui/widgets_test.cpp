@@ -120,6 +120,20 @@ TEST_F(WidgetTest, TwoFingersTapAButtonOnce)
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(WidgetTest, ANameBelowAButtonBelongsToIt)
+{
+    auto& land = place<Panel>("land", {0, 0, 400, 400});
+    auto& button = place<Button>("button", {100, 100, 80, 80});
+    auto& name = place<Panel>("name", {-10, -30, 100, 30}, &button);
+    land.onClick([&] { log.emplace_back("land"); });
+    button.onClick([&] { log.emplace_back("button"); });
+
+    driver.tap(Vec2{95, 75});
+    name.setVisible(false);
+    driver.tap(Vec2{95, 75});
+    EXPECT_THAT(log, ElementsAre("button", "land"));
+}
+
 TEST_F(WidgetTest, AHeldWidgetAlwaysHearsItsRelease)
 {
     auto& panel = place<Panel>("panel", {0, 0, 100, 100});
