@@ -22,8 +22,9 @@ void mail(const Player& player, MailTemplateId words, const ItemAmounts& items =
 void mailMore(const Player& player, MailTemplateId words, const ItemAmounts& items,
               const std::vector<std::string>& values);
 
-// A line in the lord's list of events (res/config/noticeInfo/FEATURE.json), if he is signed in. A value may
-// be a row as "TABLE@ID" ("18@2212" is a land), a place as "X:Y", or `noticeOf` some goods.
+// A line in the lord's list of events (res/config/noticeInfo/FEATURE.json), which who is away gets when he
+// comes back. A value may be a row as "TABLE@ID" ("18@2212" is a land), a place as "X:Y", or `noticeOf` some
+// goods.
 void notify(const Player& player, EventNoticeId words, const std::vector<std::string>& values = {});
 [[nodiscard]] std::string noticeOf(const ItemAmounts& items);
 

@@ -6,6 +6,7 @@
 #include "realm/cross/war.hpp"
 #include "realm/goods.hpp"
 #include "realm/mail/mail.hpp"
+#include "realm/presence.hpp"
 #include "realm/profile.hpp"
 #include "realm/setups.hpp"
 
@@ -122,6 +123,27 @@ void collectAll(Player& player, const Json&)
     player.send(MsgCode::SYSTEM_READALL, JsonWriter().member("uisd", mails));
 }
 
+// --- Event notices ---
+
+void keepNotice(const Player& player, const JsonWriter& notice)
+{
+    player.db().run("INSERT INTO missed_notice VALUES (NULL, ?, ?)", player.id(), notice.text());
+    player.db().run("DELETE FROM missed_notice WHERE id IN (SELECT id FROM missed_notice WHERE player = ?"
+                    " ORDER BY id DESC LIMIT -1 OFFSET ?)",
+                    player.id(), MOST_NOTICES);
+}
+
+void tellMissedNotices(const Player& player)
+{
+    for (const DbRow& row :
+         player.db().query("SELECT notice FROM missed_notice WHERE player = ? ORDER BY id", player.id())) {
+        const Json notice = Json::parse(row.text(0)).value_or(Json());
+        player.send(MsgCode::ROLE_NOTICE,
+                    JsonWriter().member("id", notice["id"]).member("txt", notice["txt"]));
+    }
+    player.db().run("DELETE FROM missed_notice WHERE player = ?", player.id());
+}
+
 std::string contentOf(MailTemplateId words, const std::vector<std::string>& values)
 {
     return JsonWriter().member("id", words).member("param", values).text();
@@ -161,7 +183,9 @@ const Feature feature({
                " title TEXT, content TEXT, items TEXT, report INTEGER)",
                "CREATE INDEX mail_of_player ON mail (player, link, tab)",
                // Attempts in a trial have reports now; these words are gone.
-               "DELETE FROM mail WHERE content LIKE '{\"id\":3301,%'"},
+               "DELETE FROM mail WHERE content LIKE '{\"id\":3301,%'",
+               "CREATE TABLE missed_notice (id INTEGER PRIMARY KEY, player INTEGER, notice TEXT)",
+               "CREATE INDEX missed_notice_of_player ON missed_notice (player)"},
     .requests = {{MsgCode::ROLE_MAIL_INFO, tellMails},
                  {MsgCode::ROLE_MAIL_GET, markRead},
                  {MsgCode::ROLE_MAIL_GET_ITEM, collectOne},
@@ -170,7 +194,11 @@ const Feature feature({
               Setup{"proclaim", "TITLE TEXT", "sends a system mail in these words", setUpProclamation},
               Setup{"notice", "ID [VALUE …]", "tells of an event", setUpNotice},
               cross::Tells{[](Player& player) { tellNew(player); }}},
-    .tell = [](Player& player) { tellNew(player); },
+    .tell =
+        [](Player& player) {
+            tellNew(player);
+            tellMissedNotices(player);
+        },
 });
 
 } // namespace
@@ -222,7 +250,11 @@ void mailMore(const Player& player, MailTemplateId words, const ItemAmounts& ite
 
 void notify(const Player& player, EventNoticeId words, const std::vector<std::string>& values)
 {
-    player.send(MsgCode::ROLE_NOTICE, JsonWriter().member("id", words).member("txt", values));
+    const JsonWriter notice = JsonWriter().member("id", words).member("txt", values);
+    if (isSignedIn(player) || player.link() == Link::Cross) // what was there means nothing in the next war
+        player.send(MsgCode::ROLE_NOTICE, notice);
+    else
+        keepNotice(player, notice);
 }
 
 std::string noticeOf(const ItemAmounts& items)

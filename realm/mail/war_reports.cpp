@@ -9,6 +9,7 @@
 #include "realm/mail/mail.hpp"
 #include "realm/mail/mailbox.hpp"
 #include "realm/mail/reports.hpp"
+#include "realm/presence.hpp"
 #include "realm/setups.hpp"
 #include "realm/war/city_defence.hpp"
 
@@ -201,13 +202,18 @@ void notifyOfBattle(World& world, const war::BattleReport& battle)
     const LandRow& land = *cellAt(world, battle.place).land;
     const std::string name = concat("18@", land.id.number()), level = concat(land.landlv);
     const std::string place = pointOf(battle.place);
+    // Who comes back later finds the report, which says when it was.
+    const auto alarm = [&](EventNoticeId words, const std::vector<std::string>& values) {
+        if (isSignedIn(holder))
+            notify(holder, words, values);
+    };
     if (battle.ground == war::Ground::City) {
-        notify(holder, CITY_ATTACKED, withAttacker(world, attacker, {}));
+        alarm(CITY_ATTACKED, withAttacker(world, attacker, {}));
     } else if (battle.ground == war::Ground::Land && hasChangedHands(world, battle)) {
         notify(winner, LAND_TAKEN, {name, level, place, concat(land.id.number())});
         std::vector<std::string> loss = withAttacker(world, attacker, {name, level});
         loss.push_back(place);
-        notify(holder, LAND_CONQUERED, loss);
+        alarm(LAND_CONQUERED, loss);
     } else if (constexpr std::string_view EVENT = "npc_fort_even:";
                defender.name.starts_with(EVENT) && defender.lord == 0 && !battle.loot.empty()) {
         notify(winner, SPOILS,

@@ -1,6 +1,8 @@
 // What client and server call the kinds and states of mail.
 #pragma once
 
+#include <cstddef>
+
 enum MailType : int
 {
     MAILPERSONAL = 1,
@@ -38,6 +40,9 @@ enum class MailStatus
 
 // The limits of a letter, by getStringLength.
 inline constexpr int LONGEST_MAIL_TITLE = 25, LONGEST_MAIL = 200;
+
+// Event notices that a device keeps, so that a server needn't tell more at once.
+inline constexpr std::size_t MOST_NOTICES = 20;
 
 // How the server answers a letter: its `alertId`.
 enum class MailAnswer

@@ -133,6 +133,9 @@ private:
         if (waiting_.empty())
             return drain_.reset();
         Stage& stage = session().device.stage;
+        // Beneath the clouds a tip would be gone when they part.
+        if (const Node* const clouds = stage.scene().find("Panel_Cloud"); clouds && clouds->visible())
+            return;
         if (!layer_ || !layer_->stage()) // another scene begins without tips
             layer_ = &stage.scene().make<Node>("Panel_tips");
         layer_->setZOrder(GUIDEZODER);

@@ -27,10 +27,18 @@ constexpr Seconds TIP_AFTER = 0.6s;
 
 using Values = std::vector<std::string>;
 
-std::string itemsText(std::string_view list)
+// Only where the value is a list of items, as "3@[[601,2]]".
+std::optional<ItemAmounts> itemsIn(std::string_view value)
+{
+    if (!value.starts_with("3@["))
+        return std::nullopt;
+    return readItemAmounts(Json::parse(value.substr(2)).value_or(Json()));
+}
+
+std::string itemsText(const ItemAmounts& items)
 {
     std::string text;
-    for (const auto& [item, count] : readItemAmounts(Json::parse(list).value_or(Json())))
+    for (const auto& [item, count] : items)
         text += concat(text.empty() ? "" : ", ", session().config[item].name, " x ", numberText(count));
     return text;
 }
@@ -38,8 +46,8 @@ std::string itemsText(std::string_view list)
 // "18@2212" is a row, "3@[[601,2]]" are items and "163:14" is a place. All else stays as it is.
 std::string getEtc(const std::string& value)
 {
-    if (value.starts_with("3@["))
-        return itemsText(std::string_view(value).substr(2));
+    if (const std::optional<ItemAmounts> items = itemsIn(value))
+        return itemsText(*items);
     if (const auto row = split(value, '@'); row.size() == 2)
         return rowName(CfgType(parseInt(row[0]).value_or(0)), row[1]).value_or(value);
     if (const auto place = split(value, ':'); place.size() >= 2 && parseInt(place[0]) && parseInt(place[1]))
@@ -106,24 +114,43 @@ public:
     }
 };
 
-void showEventTips(const EventNotice& notice)
-{
-    if (notice.id == LAND_TAKEN && !session().crossMapShown)
-        showIncomeTips(initIncomeTipsData(landOf(notice).ext));
-    else if (std::ranges::count(BRING_ITEMS, notice.id.number()) > 0 && notice.text.size() > 3)
-        showTips(concat(tr("USE_OBTAIN"), ' ', getEtc(notice.text[3])));
-}
-
 class EventTips : public Owner
 {
 public:
     EventTips()
     {
-        on<EventNotice>([](const EventNotice& notice) {
-            session().device.stage.scene().run(
-                act::sequence(act::delay(TIP_AFTER), act::call([notice] { showEventTips(notice); })));
+        on<EventNotice>([this](const EventNotice& notice) {
+            if (notice.id == LAND_TAKEN)
+                showLater([income = landOf(notice).ext] {
+                    if (!session().crossMapShown)
+                        showIncomeTips(initIncomeTipsData(income));
+                });
+            else if (std::ranges::count(BRING_ITEMS, notice.id.number()) > 0 && notice.text.size() > 3)
+                addGains(itemsIn(notice.text[3]).value_or(ItemAmounts()));
         });
     }
+
+private:
+    // On this scene only.
+    static void showLater(std::function<void()> show)
+    {
+        session().device.stage.scene().run(act::sequence(act::delay(TIP_AFTER), act::call(std::move(show))));
+    }
+
+    // What comes together is one tip: who was away hears of many gains at once.
+    void addGains(const ItemAmounts& items)
+    {
+        if (items.empty())
+            return;
+        std::shared_ptr<ItemAmounts> sum = gains_.lock();
+        if (!sum) {
+            gains_ = sum = std::make_shared<ItemAmounts>();
+            showLater([sum] { showTips(concat(tr("USE_OBTAIN"), ' ', itemsText(*sum))); });
+        }
+        addTo(*sum, items);
+    }
+
+    std::weak_ptr<ItemAmounts> gains_; // until their tip is shown
 };
 const InEverySession<EventTips> tips;
 

@@ -9,7 +9,6 @@
 namespace {
 
 constexpr int SEND_MAX_MAIL = 20;
-constexpr std::size_t MOST_NOTICES = 20;
 constexpr Millis NOTICES_LAST = 6h;
 
 struct MailPart

@@ -1,5 +1,6 @@
 // What appears by itself above the screens: tips, tooltips, banners and the wait layer. And the game's own
 // leaving of the screen.
+#include "game/clouds.hpp"
 #include "kit/app_life.hpp"
 #include "kit/banners.hpp"
 #include "kit/tips.hpp"
@@ -84,13 +85,18 @@ TEST_F(NoticesTest, AnErrorStaysUntilOthersPushItAway)
         EXPECT_GE(tip->position().y, 50);
 }
 
-TEST_F(NoticesTest, TipsThatWaitOutliveTheScene)
+TEST_F(NoticesTest, TipsThatWaitOutliveTheSceneAndItsClouds)
 {
     showTips("one");
     showTips("two");
     pass(120ms);
     changeScene();
-    pass(120ms);
+    Clouds& clouds = stage_.scene().make<Clouds>(stage_.size());
+    clouds.shut();
+    pass(5s);
+    EXPECT_TRUE(tips().empty());
+    clouds.cloudOpen({});
+    pass(600ms);
     EXPECT_EQ(text("Panel_tips"), "two");
     EXPECT_EQ(tips()[0]->position().y, 360);
 }

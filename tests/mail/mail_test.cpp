@@ -165,6 +165,19 @@ TEST(Mail, ANoticeKeepsTheMapOfItsPlaces)
     EXPECT_EQ(notices[1].map, MapKind::Home);
 }
 
+TEST(Mail, GainsThatAreToldTogetherAreOneTip)
+{
+    Game game(NO_PRESET);
+    for (const char* const items : {"[[9002,10]]", "[[9003,5],[9002,20]]", "[]"})
+        receive(game, MsgCode::ROLE_NOTICE,
+                concat(R"({"id": 13, "txt": ["", "1", "1:1", "3@)", items, R"("]})"));
+    game.pass(1s);
+    EXPECT_TRUE(game.says("Received Wood x 30, Stone x 5"));
+    receive(game, MsgCode::ROLE_NOTICE, R"({"id": 102, "txt": ["", "1", "1:1", "3@[[9004,1]]"]})");
+    game.pass(1s);
+    EXPECT_TRUE(game.says("Received Gold x 1"));
+}
+
 TEST(Mail, EachServerHasItsOwnMailboxAndCounts)
 {
     Game game(NO_PRESET);

@@ -133,6 +133,19 @@ TEST_F(PlayMarches, GatherersAreHurriedRecalledAndBroughtHomeAtOnceFromTheQueue)
     EXPECT_EQ(sumOf(army().soldierData), 500);
 }
 
+TEST_F(PlayMarches, WhoWasAwayIsToldOnceWhatHisArmyHasGathered)
+{
+    game.setUp("event 201 2; march explore 2 -1");
+    const auto isTold = [&] {
+        game.pass(1s);
+        return game.says("Received Wood");
+    };
+    game.comeBack(5h);
+    EXPECT_TRUE(isTold());
+    game.comeBack();
+    EXPECT_FALSE(isTold());
+}
+
 TEST_F(PlayMarches, ARaidIsSurvivedAScoutGoesOutAndAfterAPauseAllStandsWhereItShould)
 {
     game.setUp("soldiers 107 400; lands 1; raid");

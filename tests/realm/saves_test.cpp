@@ -86,8 +86,8 @@ TEST_F(Saves, OneOfTheFirstVersionIsPlayedOn)
     EXPECT_GT(lord.last(MsgCode::ROLE_FOOD_UPDATE)["value"].toInt(), 1120);
 }
 
-// No save takes a step twice, so a change of one would only reach new saves. The list grows with the steps, and
-// none of its lines is ever changed.
+// No save takes a step twice, so a change of one would only reach new saves. The list grows with the steps,
+// and none of its lines is ever changed.
 TEST(SaveSteps, SayWhatTheySaidWhenSavesTookThem)
 {
     std::string steps;
@@ -191,6 +191,33 @@ TEST_F(Saves, TheDiceAndTheDayOfFoundingStay)
     std::filesystem::remove(folder / "realm.db");
     open();
     EXPECT_NE(world->dice("bandits", 1, 2), cast);
+}
+
+TEST_F(Saves, HoldTheNewestNoticesThatALordHasMissedUntilHeIsBack)
+{
+    open();
+    TestPlayer ann = newLord("notice 20 0:1"); // told at once
+    ann.disconnect();
+    std::vector<std::string> missed;
+    for (int i = 1; i <= 21; ++i) {
+        missed.push_back(concat(i, ":1"));
+        setUp(ann, "notice 20 " + missed.back());
+    }
+    missed.erase(missed.begin());
+    reopen();
+
+    ann = player(ann.account());
+    const auto toldAtEntry = [&ann] {
+        ann.enter();
+        std::vector<std::string> places;
+        for (const Message& message : ann.heard())
+            if (message.code == MsgCode::ROLE_NOTICE)
+                places.push_back(message.content["txt"].at(0).toText());
+        return places;
+    };
+    EXPECT_EQ(toldAtEntry(), missed);
+    ann.disconnect();
+    EXPECT_THAT(toldAtEntry(), testing::IsEmpty());
 }
 
 class SavesOfPhones : public Saves
