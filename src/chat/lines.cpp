@@ -59,6 +59,7 @@ std::string tagOf(const MsgData& line)
 void fitTag(const Form& row)
 {
     constexpr float ROOM = 430, GAP = 6, LEAST = 60;
+    row.the<Panel>("Panel_speaker").arrange(); // the flag is as large as its picture before
     float left = ROOM;
     for (const char* const other : {"Image_fall", "Image_flag", "Text_name", "Text_honour"})
         if (const Node& node = row.the<Node>(other); node.visible())

@@ -174,6 +174,15 @@ TEST(Chat, ALongRankLeavesTheNameInSight)
     const Node& name = *game.driver().find("Button_item/Text_name");
     const Node& age = *game.driver().find("Button_item/Text_time");
     EXPECT_LT(name.toStage({name.size().width, 0}).x, age.toStage({}).x);
+
+    hear(game, JsonWriter()
+                   .member("uid", 8)
+                   .member("name", "Lord1001")
+                   .member("familyName", "Oakwardens")
+                   .member("familyFlag", 1)
+                   .member("degree", 2)
+                   .member("content", "hello"));
+    EXPECT_TRUE(dynamic_cast<Text&>(*game.driver().find("Button_item#1/Text_tag")).isWhole()) << "where there is room";
 }
 
 TEST(Chat, AFullRingKeepsTheLinesInSightAndATapItsSpeaker)
