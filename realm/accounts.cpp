@@ -40,20 +40,18 @@ bool isLegal(std::string_view word, std::size_t longest)
 // Before anything slow is done for it.
 bool mayMakeAccount(const World& world)
 {
-    DbRows lately =
-        world.db().query("SELECT count(*) FROM new_account WHERE made > ?", (world.now() - 1h).count());
-    return lately.first()->integer(0) < world.options().accountsAnHour;
+    return world.db().integer("SELECT count(*) FROM new_account WHERE made > ?", (world.now() - 1h).count()) <
+           world.options().accountsAnHour;
 }
 
 std::string newAccount(World& world, const std::string& account, const Password& password)
 {
     world.db().run("INSERT INTO account (name, password) VALUES (?, ?)", account, password.hash);
     world.db().run("INSERT INTO new_account VALUES (?)", world.now().count());
-    DbRows rows = world.db().query("SELECT id FROM account WHERE name = ?", account);
     return JsonWriter()
         .member("rs", 1)
         .member("cn", JsonWriter()
-                          .member("uid", rows.first() ? rows.first()->integer(0) : 0)
+                          .member("uid", findAccount(world, account))
                           .member("account", account)
                           .member("pwd", password.word))
         .member("first", true) // or a sign-in through another platform wouldn't count as a registration
@@ -120,17 +118,17 @@ std::string listGuests(World& world, const Query& query)
 std::string recoverGuest(World& world, const Query& query)
 {
     const std::string account = query["account"];
-    DbRows guest = world.db().query("SELECT id FROM account WHERE name = ? AND name GLOB ? AND NOT chosen",
-                                    account, GUESTS);
-    if (!isSameSecret(query["key"], world.options().ownerKey) || !guest.first())
+    const std::int64_t guest = world.db().integer(
+        "SELECT id FROM account WHERE name = ? AND name GLOB ? AND NOT chosen", account, GUESTS);
+    if (!isSameSecret(query["key"], world.options().ownerKey) || guest == 0)
         return refused(WRONG_PASSWORD);
-    releaseBrake(world, guest.first()->integer(0));
+    releaseBrake(world, guest);
     return renewPassword(world, account);
 }
 
 bool isFromPlatform(const World& world, const std::string& account)
 {
-    return world.db().query("SELECT 1 FROM account WHERE name = ? AND from_platform", account).first();
+    return world.db().has("SELECT 1 FROM account WHERE name = ? AND from_platform", account);
 }
 
 // A simulated phone says who has signed in to another platform, and nobody can check that. So only its own
@@ -311,8 +309,7 @@ std::string accountName(World& world, std::int64_t account)
 
 std::int64_t findAccount(World& world, const std::string& name)
 {
-    DbRows rows = world.db().query("SELECT id FROM account WHERE name = ?1 OR phone = ?1", name);
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return world.db().integer("SELECT id FROM account WHERE name = ?1 OR phone = ?1", name);
 }
 
 bool choosePassword(World& world, std::int64_t account, const std::string& password, const Query& request)

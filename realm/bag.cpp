@@ -48,9 +48,8 @@ std::int64_t countInBag(const Player& player, ItemId item)
 
 ItemId itemInBag(const Player& player, StackId stack)
 {
-    DbRows rows =
-        player.db().query("SELECT def FROM item WHERE player = ? AND uid = ?", player.id(), stack.number());
-    return ItemId(rows.first() ? rows.first()->integer(0) : 0);
+    return ItemId(player.db().integer("SELECT def FROM item WHERE player = ? AND uid = ?", player.id(),
+                                      stack.number()));
 }
 
 void addToBag(const Player& player, ItemId item, std::int64_t change, Process process)

@@ -2,6 +2,7 @@
 
 #include "net/codes.hpp"
 #include "realm/item_use.hpp"
+#include "realm/presence.hpp"
 #include "realm/properties.hpp"
 #include "realm/setups.hpp"
 #include "rules/work.hpp"
@@ -48,8 +49,7 @@ void remove(const Player& player, const BuffRow& row)
 // A lord who is away hears of it when he comes back.
 void tellWorkersGone(const Player& player)
 {
-    const std::vector<std::int64_t> present = player.world().signedIn();
-    if (std::ranges::find(present, player.id()) != present.end())
+    if (isSignedIn(player))
         player.send(MsgCode::BUFF_OVER_SHOW);
     else
         player.db().run("INSERT OR IGNORE INTO workers_gone VALUES (?)", player.id());
@@ -58,7 +58,7 @@ void tellWorkersGone(const Player& player)
 void tellAtEntry(Player& player)
 {
     tellBuffs(player);
-    if (!player.db().query("SELECT 1 FROM workers_gone WHERE player = ?", player.id()).first())
+    if (!player.db().has("SELECT 1 FROM workers_gone WHERE player = ?", player.id()))
         return;
     player.db().run("DELETE FROM workers_gone WHERE player = ?", player.id());
     player.send(MsgCode::BUFF_OVER_SHOW);

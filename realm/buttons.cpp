@@ -68,9 +68,8 @@ void openButton(const Player& player, OpenButtonID feature)
 
 bool hasEarned(const Player& player, OpenButtonID feature)
 {
-    DbRows rows = player.db().query("SELECT 1 FROM feature_button WHERE player = ? AND id = ?", player.id(),
-                                    int(feature));
-    return rows.first() != nullptr;
+    return player.db().has("SELECT 1 FROM feature_button WHERE player = ? AND id = ?", player.id(),
+                           int(feature));
 }
 
 void requireEarned(const Player& player, OpenButtonID feature)

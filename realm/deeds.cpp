@@ -51,10 +51,9 @@ void did(const Player& player, std::string_view deed, std::int64_t count, std::i
 std::int64_t tally(const Player& player, std::string_view deed, std::optional<std::int64_t> subject,
                    Days days)
 {
-    DbRows rows = player.db().query("SELECT sum(count) FROM tally WHERE deed = ? AND player = ?"
-                                    " AND day BETWEEN ? AND ? AND subject = ifnull(?, subject)",
-                                    deed, player.id(), days.first, days.last, subject);
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return player.db().integer("SELECT sum(count) FROM tally WHERE deed = ? AND player = ?"
+                               " AND day BETWEEN ? AND ? AND subject = ifnull(?, subject)",
+                               deed, player.id(), days.first, days.last, subject);
 }
 
 std::optional<Progress> measure(const Player& player, const Goal& goal)

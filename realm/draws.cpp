@@ -44,9 +44,7 @@ const DrawRow& draw(const Player& player, std::string_view pool,
 
 std::int64_t timesDrawn(const Player& player, std::string_view pool)
 {
-    DbRows rows =
-        player.db().query("SELECT times FROM drawn WHERE player = ? AND pool = ?", player.id(), pool);
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return player.db().integer("SELECT times FROM drawn WHERE player = ? AND pool = ?", player.id(), pool);
 }
 
 } // namespace realm

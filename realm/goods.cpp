@@ -1,5 +1,6 @@
 #include "realm/goods.hpp"
 
+#include "data/item_amounts.hpp"
 #include "data/resources.hpp"
 #include "realm/bag.hpp"
 #include "realm/deeds.hpp"
@@ -25,17 +26,12 @@ bool isFind(const Player& player, ItemId item)
 // Each item once, and none of which there is nothing.
 ItemAmounts summed(const Config& config, const ItemAmounts& items)
 {
-    ItemAmounts sums;
-    for (const auto& [item, count] : items) {
+    for (const auto& [item, count] : items)
         if (count < 0 || !config.find(item)) // whoever lets a client choose has to check
             throw std::invalid_argument(
                 concat("nobody can give or take ", count, " of item ", item.number()));
-        if (const auto known = std::ranges::find(sums, item, &ItemAmounts::value_type::first);
-            known != sums.end())
-            known->second += count;
-        else if (count > 0)
-            sums.emplace_back(item, count);
-    }
+    ItemAmounts sums;
+    addTo(sums, items);
     return sums;
 }
 
@@ -147,9 +143,8 @@ std::int64_t owned(const Player& player, ItemId item)
         return isFind(player, item) ? gear::countUnworn(player, item) : countInBag(player, item);
     if (purse->amount)
         return purse->amount(player, item);
-    DbRows rows = player.db().query("SELECT amount FROM purse WHERE player = ? AND item = ?", player.id(),
-                                    item.number());
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return player.db().integer("SELECT amount FROM purse WHERE player = ? AND item = ?", player.id(),
+                               item.number());
 }
 
 void give(const Player& player, const ItemAmounts& items, Process process)

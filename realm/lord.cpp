@@ -12,8 +12,7 @@ constexpr double FIRST_MARCH = 500;          // soldiers in one march
 
 std::int64_t number(const Player& player, std::string_view query)
 {
-    DbRows rows = player.db().query(query, player.id());
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return player.db().integer(query, player.id());
 }
 
 void describeLord(Player& player, JsonWriter& record)
@@ -66,8 +65,7 @@ const Feature lord({
 
 std::int64_t playerOf(const World& world, std::int64_t account)
 {
-    DbRows rows = world.db().query("SELECT id FROM lord WHERE account = ?", account);
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return world.db().integer("SELECT id FROM lord WHERE account = ?", account);
 }
 
 std::int64_t createLord(World& world, std::int64_t account, CountryId country)

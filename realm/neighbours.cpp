@@ -93,10 +93,8 @@ void takeTurn(World& world, std::int64_t)
 
 bool isAwaited(const World& world, std::string_view timer, std::int64_t lord, std::int64_t subject)
 {
-    return world.db()
-               .query("SELECT 1 FROM timer WHERE name = ? AND player = ? AND subject = ?", timer, lord,
-                      subject)
-               .first() != nullptr;
+    return world.db().has("SELECT 1 FROM timer WHERE name = ? AND player = ? AND subject = ?", timer, lord,
+                          subject);
 }
 
 void wake(Player& person)
@@ -162,7 +160,7 @@ const Feature feature({
 
 bool isNeighbour(const Player& player)
 {
-    return player.db().query("SELECT 1 FROM neighbour WHERE lord = ?", player.id()).first() != nullptr;
+    return player.db().has("SELECT 1 FROM neighbour WHERE lord = ?", player.id());
 }
 
 HeroId faceOfNeighbour(const Player& player)

@@ -67,9 +67,8 @@ ItemAmounts buy(const Player& player, const OfferRow& offer, const Purchase& pur
 
 std::int64_t boughtOf(const Player& player, const OfferRow& offer, std::int64_t run)
 {
-    DbRows rows = player.db().query("SELECT count FROM bought WHERE player = ? AND offer = ? AND period = ?",
-                                    player.id(), offer.id.number(), periodOf(player, offer, run));
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return player.db().integer("SELECT count FROM bought WHERE player = ? AND offer = ? AND period = ?",
+                               player.id(), offer.id.number(), periodOf(player, offer, run));
 }
 
 } // namespace realm

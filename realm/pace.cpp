@@ -19,10 +19,8 @@ const Feature pace({
 
 bool takeTurn(const Player& player, std::string_view kind, Millis apart)
 {
-    if (player.db()
-            .query("SELECT 1 FROM pace WHERE player = ? AND kind = ? AND time > ?", player.id(), kind,
-                   (player.now() - apart).count())
-            .first())
+    if (player.db().has("SELECT 1 FROM pace WHERE player = ? AND kind = ? AND time > ?", player.id(), kind,
+                        (player.now() - apart).count()))
         return false;
     player.db().run("INSERT OR REPLACE INTO pace VALUES (?, ?, ?)", player.id(), kind, player.now().count());
     return true;

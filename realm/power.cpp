@@ -11,7 +11,7 @@ void settlePower(Player& player)
     for (const FeatureParts& feature : Feature::all())
         if (feature.power)
             sum += feature.power(player);
-    if (player.db().query("SELECT 1 FROM lord WHERE id = ? AND power = ?", player.id(), sum).first())
+    if (player.db().has("SELECT 1 FROM lord WHERE id = ? AND power = ?", player.id(), sum))
         return;
     player.db().run("UPDATE lord SET power = ? WHERE id = ?", sum, player.id());
     player.send(MsgCode::ROLE_FIGHT_UPDATE, JsonWriter().member("v", sum));

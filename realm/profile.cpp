@@ -1,7 +1,7 @@
 // A lord's name and face.
-#include "net/codes.hpp"
 #include "realm/profile.hpp"
 #include "data/config/constants.hpp"
+#include "net/codes.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
@@ -59,10 +59,8 @@ void rename(Player& player, const Json& content)
         throw Refusal{"CHANGENAME_ERROR"};
     if (const int length = getStringLength(name); length < SHORTEST_LORD_NAME || length > LONGEST_LORD_NAME)
         throw Refusal{"CHANGENAME_LENGTH"};
-    if (player.db()
-            .query("SELECT 1 FROM lord WHERE name = ?1 OR (name = ?1 COLLATE NOCASE AND id != ?2)", name,
-                   player.id())
-            .first())
+    if (player.db().has("SELECT 1 FROM lord WHERE name = ?1 OR (name = ?1 COLLATE NOCASE AND id != ?2)", name,
+                        player.id()))
         throw Refusal{"CHANGENAME_EXIST"};
 
     if (freeRenames(player) > 0)

@@ -21,7 +21,7 @@ const Feature core({
 
 bool hasTable(Database& db, std::string_view name)
 {
-    return db.query("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", name).first() != nullptr;
+    return db.has("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", name);
 }
 
 Steps stepsTaken(Database& db)
@@ -76,10 +76,8 @@ std::string upgradeSave(Database& db)
 void foundFeatures(Player& player)
 {
     for (const FeatureParts& feature : Feature::all()) {
-        if (!feature.found ||
-            player.db()
-                .query("SELECT 1 FROM founded WHERE player = ? AND feature = ?", player.id(), feature.name)
-                .first())
+        if (!feature.found || player.db().has("SELECT 1 FROM founded WHERE player = ? AND feature = ?",
+                                              player.id(), feature.name))
             continue;
         player.db().run("INSERT INTO founded VALUES (?, ?)", player.id(), feature.name);
         feature.found(player);

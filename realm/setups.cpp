@@ -169,7 +169,7 @@ std::string World::setUpHelp()
 
 std::string World::setUp(std::int64_t lord, std::string_view commands)
 {
-    if (!db_->query("SELECT 1 FROM lord WHERE id = ?", lord).first())
+    if (!db_->has("SELECT 1 FROM lord WHERE id = ?", lord))
         return "there is no lord yet: enter the city first";
     try {
         const Script script(commands);
@@ -187,8 +187,7 @@ std::string World::setUp(std::int64_t lord, std::string_view commands)
 
 Millis World::skippedTime() const
 {
-    DbRows rows = db_->query("SELECT millis FROM skipped_time");
-    return Millis(rows.first() ? rows.first()->integer(0) : 0);
+    return Millis(db_->integer("SELECT millis FROM skipped_time"));
 }
 
 // The clients' clocks have skipped nothing, so they hear anew what time it is and how long everything takes.

@@ -12,8 +12,7 @@ namespace {
 
 std::int64_t read(const Player& player, std::string_view column)
 {
-    DbRows rows = player.db().query(concat("SELECT ", column, " FROM lord WHERE id = ?"), player.id());
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return player.db().integer(concat("SELECT ", column, " FROM lord WHERE id = ?"), player.id());
 }
 
 void write(const Player& player, std::string_view column, std::int64_t value)

@@ -185,8 +185,7 @@ constexpr std::string_view SPUN_FOR_FREE = "free";
 
 std::int64_t jackpotOf(const World& world)
 {
-    DbRows rows = world.db().query("SELECT diamonds FROM wheel_jackpot");
-    return rows.first() ? rows.first()->integer(0) : LEAST_JACKPOT;
+    return std::max(LEAST_JACKPOT, world.db().integer("SELECT diamonds FROM wheel_jackpot"));
 }
 
 void addToJackpot(World& world, std::int64_t change)

@@ -190,7 +190,7 @@ std::string bindQQ(World& world, const Query& query)
         return refused(UNPROVEN_TO_BIND);
     if (!bindingsOf(world, account).qq.empty())
         return refused(HAS_QQ);
-    if (world.db().query("SELECT 1 FROM account WHERE qq = ?", openId).first())
+    if (world.db().has("SELECT 1 FROM account WHERE qq = ?", openId))
         return refused(QQ_TAKEN);
     keepQQToken(world, query);
     world.db().run("UPDATE account SET qq = ?, qq_expires = ? WHERE id = ?", openId, query["expiresTime"],

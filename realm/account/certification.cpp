@@ -52,7 +52,7 @@ std::string certify(World& world, const Query& query)
     const std::string card = query["idCard"];
     if (account == 0 || account != findAccount(world, query["account"]))
         return refused(NO_ACCOUNT);
-    if (world.db().query("SELECT 1 FROM account WHERE id = ? AND certified", account).first())
+    if (world.db().has("SELECT 1 FROM account WHERE id = ? AND certified", account))
         return refused(CERTIFIED_ALREADY);
     if (card.size() != OLD_LENGTH && card.size() != LENGTH)
         return refused(WRONG_LENGTH);

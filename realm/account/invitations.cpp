@@ -43,14 +43,12 @@ std::string codeOf(const Player& player)
 
 std::int64_t ownerOf(const World& world, const std::string& code)
 {
-    DbRows rows = world.db().query("SELECT player FROM invite_code WHERE code = lower(?)", code);
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return world.db().integer("SELECT player FROM invite_code WHERE code = lower(?)", code);
 }
 
 std::int64_t hostOf(const Player& guest)
 {
-    DbRows rows = guest.db().query("SELECT host FROM invited WHERE player = ?", guest.id());
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return guest.db().integer("SELECT host FROM invited WHERE player = ?", guest.id());
 }
 
 bool mayInvite(const Player& host, const Player& guest)
@@ -91,7 +89,7 @@ void exchange(Player& guest, const Json& content)
 
 void rewardBoth(Player& guest)
 {
-    if (!guest.db().query("SELECT 1 FROM invited WHERE player = ? AND NOT rewarded", guest.id()).first() ||
+    if (!guest.db().has("SELECT 1 FROM invited WHERE player = ? AND NOT rewarded", guest.id()) ||
         levelOf(guest) < constant(guest.config(), ConstKey::CK_INVITE_USER_LEVEL))
         return;
     guest.db().run("UPDATE invited SET rewarded = 1 WHERE player = ?", guest.id());
@@ -103,8 +101,9 @@ void rewardBoth(Player& guest)
 
 void describeInvitations(Player& player, JsonWriter& record)
 {
-    DbRows guests = player.db().query("SELECT COUNT(*) FROM invited WHERE host = ?", player.id());
-    record.member("invitedNum", guests.first()->integer(0)).member("beenInvited", int(hostOf(player) == 0));
+    record
+        .member("invitedNum", player.db().integer("SELECT count(*) FROM invited WHERE host = ?", player.id()))
+        .member("beenInvited", int(hostOf(player) == 0));
 }
 
 bool isOpen(const Player& player)

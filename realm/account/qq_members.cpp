@@ -32,7 +32,7 @@ std::string createRecord(World& world, const Query& query)
     const std::int64_t asker = signedInAccount(world, query),
                        membership = parseInt(query["type"]).value_or(0);
     if (!world.options().simulatesPlatforms || (membership != VIP && membership != SVIP) ||
-        !world.db().query("SELECT 1 FROM account WHERE id = ? AND qq = ?", asker, query["openid"]).first() ||
+        !world.db().has("SELECT 1 FROM account WHERE id = ? AND qq = ?", asker, query["openid"]) ||
         playerOf(world, asker) == 0)
         return refused(REFUSED);
     const std::string key = randomWord(KEY_LENGTH);

@@ -61,8 +61,7 @@ Millis foundedFor(const CalendarRow& row, const Player& player)
 {
     if (!row.fromLord)
         return player.world().foundedAt();
-    DbRows rows = player.db().query("SELECT created FROM lord WHERE id = ?", player.id());
-    return Millis(rows.first() ? rows.first()->integer(0) : 0);
+    return Millis(player.db().integer("SELECT created FROM lord WHERE id = ?", player.id()));
 }
 
 const CalendarRow* rowOf(const Config& config, ActivityId id)

@@ -39,10 +39,9 @@ const Feature feature({
 
 std::int64_t noted(const Player& player, const Run& run, std::string_view what, std::int64_t entry)
 {
-    DbRows rows = player.db().query("SELECT value FROM activity_note WHERE player = ? AND activity = ?"
-                                    " AND run = ? AND what = ? AND entry = ?",
-                                    player.id(), run.id.number(), run.number, what, entry);
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return player.db().integer("SELECT value FROM activity_note WHERE player = ? AND activity = ?"
+                               " AND run = ? AND what = ? AND entry = ?",
+                               player.id(), run.id.number(), run.number, what, entry);
 }
 
 void note(const Player& player, const Run& run, std::string_view what, std::int64_t entry, std::int64_t value)

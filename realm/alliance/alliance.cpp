@@ -34,8 +34,7 @@ Alliance read(const DbRow& row)
 
 std::int64_t number(const World& world, std::string_view query, std::int64_t subject)
 {
-    DbRows rows = world.db().query(query, subject);
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return world.db().integer(query, subject);
 }
 
 // --- What other features ask ---

@@ -48,9 +48,8 @@ Post postOf(const Player& member, const HeldFort& fort)
 {
     if (fort.castellan == member.id())
         return THIS_FORT;
-    return member.db().query("SELECT 1 FROM alliance_fort WHERE castellan = ?", member.id()).first()
-               ? ANOTHER_FORT
-               : NO_POST;
+    return member.db().has("SELECT 1 FROM alliance_fort WHERE castellan = ?", member.id()) ? ANOTHER_FORT
+                                                                                           : NO_POST;
 }
 
 JsonWriter describeCooling(const World& world, const HeldFort& fort)
@@ -216,8 +215,7 @@ std::vector<HeldFort> fortsOf(const World& world, std::int64_t id)
 
 std::int64_t holderOf(const World& world, FortId fort)
 {
-    DbRows rows = world.db().query("SELECT alliance FROM alliance_fort WHERE fort = ?", fort.number());
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return world.db().integer("SELECT alliance FROM alliance_fort WHERE fort = ?", fort.number());
 }
 
 bool hasRoomFor(const World& world, std::int64_t id, const FortRow& fort)

@@ -30,9 +30,7 @@ bool isAllianceName(std::string_view text)
 
 bool isTaken(const World& world, std::string_view column, std::string_view name, std::int64_t own = 0)
 {
-    return world.db()
-        .query(concat("SELECT 1 FROM alliance WHERE ", column, " = ? AND id != ?"), name, own)
-        .first();
+    return world.db().has(concat("SELECT 1 FROM alliance WHERE ", column, " = ? AND id != ?"), name, own);
 }
 
 // The first letters of its name; where those are taken, a number takes their place from the end.

@@ -24,8 +24,8 @@ Alliance allianceIn(const Player& player, const Json& content)
 
 Millis waitOf(const Player& player)
 {
-    DbRows rows = player.db().query("SELECT ends FROM alliance_wait WHERE lord = ?", player.id());
-    return rows.first() ? std::max(0ms, Millis(rows.first()->integer(0)) - player.now()) : 0ms;
+    const Millis ends(player.db().integer("SELECT ends FROM alliance_wait WHERE lord = ?", player.id()));
+    return std::max(0ms, ends - player.now());
 }
 
 JsonWriter describeOutsider(const Player& player, std::string_view nameKey, std::string_view levelKey)
@@ -46,9 +46,8 @@ JsonWriter describeOutsider(const Player& player, std::string_view nameKey, std:
 
 bool hasApplied(const Player& player, std::int64_t id)
 {
-    return player.db()
-        .query("SELECT 1 FROM alliance_application WHERE alliance = ? AND lord = ?", id, player.id())
-        .first();
+    return player.db().has("SELECT 1 FROM alliance_application WHERE alliance = ? AND lord = ?", id,
+                           player.id());
 }
 
 JsonWriter applications(World& world, std::int64_t id)
@@ -142,9 +141,8 @@ void judge(Player& player, const Json& content)
 
 bool isInvited(const Player& player, std::int64_t id)
 {
-    return player.db()
-        .query("SELECT 1 FROM alliance_invitation WHERE alliance = ? AND lord = ?", id, player.id())
-        .first();
+    return player.db().has("SELECT 1 FROM alliance_invitation WHERE alliance = ? AND lord = ?", id,
+                           player.id());
 }
 
 void tellInvitations(const Player& player, int type)

@@ -38,10 +38,8 @@ std::string nextLineFor(const World& world, std::string_view occasion)
         if (row.occasion == occasion)
             lines.push_back(&row);
     world.db().run("INSERT INTO chatter VALUES (?, 1) ON CONFLICT DO UPDATE SET said = said + 1", occasion);
-    DbRows said = world.db().query("SELECT said FROM chatter WHERE occasion = ?", occasion);
-    const ChatterRow& line =
-        *lines.at((world.dice(occasion) + std::uint64_t(said.first()->integer(0))) % lines.size());
-    return line.words;
+    const std::int64_t said = world.db().integer("SELECT said FROM chatter WHERE occasion = ?", occasion);
+    return lines.at((world.dice(occasion) + std::uint64_t(said)) % lines.size())->words;
 }
 
 void sayLine(const Player& neighbour, MsgCode channel, std::string_view line, std::string_view listener = "")

@@ -180,7 +180,7 @@ void reward(const Fighter& fighter, int rank, const std::vector<Result>& results
 
 void close(World& world, const Run& run)
 {
-    if (!world.db().query("SELECT 1 FROM cross_lord WHERE round = ?", run.number).first())
+    if (!world.db().has("SELECT 1 FROM cross_lord WHERE round = ?", run.number))
         return; // nobody came
     const std::vector<Result> results = resultsOf(world, run);
     world.db().run("INSERT OR REPLACE INTO cross_record VALUES (1, ?)", recordOf(world, run).text());

@@ -57,10 +57,7 @@ void showBook(Player& player, const Json& content)
 void tellWhatHasOpened(Player& player)
 {
     const int smithy = smithyLevel(player);
-    const int told = [&] {
-        DbRows rows = player.db().query("SELECT smithy FROM atlas WHERE player = ?", player.id());
-        return rows.first() ? int(rows.first()->integer(0)) : 0;
-    }();
+    const auto told = int(player.db().integer("SELECT smithy FROM atlas WHERE player = ?", player.id()));
     if (smithy <= told)
         return;
     player.db().run("REPLACE INTO atlas VALUES (?, ?)", player.id(), smithy);

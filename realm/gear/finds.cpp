@@ -46,8 +46,10 @@ Find insert(const Player& player, const ItemRow& item, std::int64_t count, int p
 {
     player.db().run("INSERT INTO find (player, def, count, place) VALUES (?, ?, ?, ?)", player.id(),
                     item.id.number(), count, place);
-    DbRows rows = player.db().query("SELECT last_insert_rowid()");
-    return {.uid = rows.first()->integer(0), .item = &item, .count = count, .place = place};
+    return {.uid = player.db().integer("SELECT last_insert_rowid()"),
+            .item = &item,
+            .count = count,
+            .place = place};
 }
 
 JsonWriter recordOf(const Find& find)

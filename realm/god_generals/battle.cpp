@@ -169,7 +169,7 @@ void tellSides(const Player& player, const Battle& battle)
 
 bool hasSides(const World& world, const Battle& battle)
 {
-    return world.db().query("SELECT 1 FROM god_side WHERE run = ?", battle.run.number).first() != nullptr;
+    return world.db().has("SELECT 1 FROM god_side WHERE run = ?", battle.run.number);
 }
 
 void awaitTurn(World& world, const Battle& battle)
@@ -184,9 +184,7 @@ void awaitTurn(World& world, const Battle& battle)
 void conclude(World& world, const Battle& battle)
 {
     if (!hasSides(world, battle) ||
-        !world.db()
-             .query("INSERT OR IGNORE INTO god_ended VALUES (?) RETURNING 1", battle.run.number)
-             .first())
+        !world.db().has("INSERT OR IGNORE INTO god_ended VALUES (?) RETURNING 1", battle.run.number))
         return;
     reward(world, battle);
     chat::broadcast(world, BATTLE_WON, {letterOf(battle.winner()), concat(battle.row->id.number())},

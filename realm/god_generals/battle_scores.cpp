@@ -223,10 +223,9 @@ std::vector<Score> standingsOf(const World& world, const Battle& battle, Side si
 
 std::int64_t meritOf(const Player& player, const Battle& battle)
 {
-    DbRows rows =
-        player.db().query("SELECT coalesce(sum(damage), 0) FROM god_damage WHERE run = ? AND lord = ?",
-                          battle.run.number, player.id());
-    return rows.first() ? rows.first()->integer(0) / DAMAGE_FOR_A_MERIT : 0;
+    return player.db().integer("SELECT sum(damage) FROM god_damage WHERE run = ? AND lord = ?",
+                               battle.run.number, player.id()) /
+           DAMAGE_FOR_A_MERIT;
 }
 
 void fightRound(World& world, const Battle& battle)

@@ -122,9 +122,8 @@ void endTask(const Player& player)
 
 std::int64_t refreshesToday(const Player& player)
 {
-    DbRows rows = player.db().query("SELECT refreshes FROM hero_board WHERE player = ? AND day = ?",
-                                    player.id(), dayOf(player.now()));
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return player.db().integer("SELECT refreshes FROM hero_board WHERE player = ? AND day = ?", player.id(),
+                               dayOf(player.now()));
 }
 
 std::string roundOf(const Player& player)

@@ -115,7 +115,7 @@ void endow(World& world)
 
 void levyFirstTaxes(const Player& king)
 {
-    if (!king.db().query("SELECT 1 FROM kingdom_treasury WHERE taxes_due").first())
+    if (!king.db().has("SELECT 1 FROM kingdom_treasury WHERE taxes_due"))
         return;
     king.db().run("UPDATE kingdom_treasury SET taxes_due = 0");
     celebrate(king);

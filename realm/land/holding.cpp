@@ -36,9 +36,7 @@ std::int64_t chestsOf(int map)
 
 bool isShared(const Player& lord, std::int64_t subject)
 {
-    return !lord.db()
-                .query("SELECT 1 FROM unshared WHERE lord = ? AND subject = ?", lord.id(), subject)
-                .first();
+    return !lord.db().has("SELECT 1 FROM unshared WHERE lord = ? AND subject = ?", lord.id(), subject);
 }
 
 bool sharesLand(const Player& lord, Tile tile)

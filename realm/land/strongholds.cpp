@@ -156,11 +156,11 @@ Stronghold layOut(const Player& player, Place place, std::string name)
     for (war::March& march : war::marchesStayingAt(world, place))
         if (march.status != EXPED_STATE_STATIONED)
             sendAway(world, march);
-    DbRows rows = player.db().query("INSERT INTO stronghold (lord) VALUES (?) RETURNING id", player.id());
-    const Stronghold hold{.id = rows.first() ? rows.first()->integer(0) : 0,
-                          .lord = player.id(),
-                          .tile = place.tile,
-                          .name = std::move(name)};
+    const Stronghold hold{
+        .id = player.db().integer("INSERT INTO stronghold (lord) VALUES (?) RETURNING id", player.id()),
+        .lord = player.id(),
+        .tile = place.tile,
+        .name = std::move(name)};
     write(world, hold);
     releaseLand(world, place);
     realm::keepAndTell(

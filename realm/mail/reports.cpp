@@ -80,8 +80,7 @@ const Feature feature({
 std::int64_t reports::keep(const World& world, const JsonWriter& index1, const JsonWriter& index2)
 {
     world.db().run("INSERT INTO report VALUES (NULL, ?, ?)", index1.text(), index2.text());
-    DbRows rows = world.db().query("SELECT last_insert_rowid()");
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return world.db().integer("SELECT last_insert_rowid()");
 }
 
 Json reports::recordOf(const Player& player, MailId mail)

@@ -53,7 +53,7 @@ std::optional<Tile> findCity(const Player& player)
 void foundHome(Player& player)
 {
     constexpr std::int64_t PLACES = 6'000'000; // they reach all of the map
-    std::int64_t number = player.db().query("SELECT coalesce(max(place), 0) FROM home").first()->integer(0);
+    std::int64_t number = player.db().integer("SELECT max(place) FROM home");
     while (!hasRoomForCity(player.world(), placeNumbered(number)))
         if (++number > PLACES)
             throw Refusal{"SYSTEM_BUSY"};
@@ -69,7 +69,7 @@ void tellCity(const Player& lord, JsonWriter& entry)
 void showGrownCity(Player& player)
 {
     const std::int64_t centre = centreOf(player).id.number();
-    if (!player.db().query("SELECT 1 FROM home WHERE lord = ? AND centre != ?", player.id(), centre).first())
+    if (!player.db().has("SELECT 1 FROM home WHERE lord = ? AND centre != ?", player.id(), centre))
         return;
     player.db().run("UPDATE home SET centre = ? WHERE lord = ?", centre, player.id());
     showCell(player.world(), {homeOf(player)});

@@ -87,10 +87,8 @@ std::vector<Tile> takeSent(const Player& viewer, Area area)
 
 bool knowsLord(const Player& viewer, std::int64_t lord)
 {
-    return viewer.db()
-               .query("SELECT 1 FROM map_sent WHERE viewer = ? AND map = ? AND lord = ?", viewer.id(),
-                      mapOf(viewer), lord)
-               .first() != nullptr;
+    return viewer.db().has("SELECT 1 FROM map_sent WHERE viewer = ? AND map = ? AND lord = ?", viewer.id(),
+                           mapOf(viewer), lord);
 }
 
 MiniMapTag tagOf(OccState state)

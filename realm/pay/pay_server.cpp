@@ -127,7 +127,7 @@ std::string verify(World& world, OrderSource store, const std::string& id, const
     if (order->receipt)
         return verdict(order->receipt == receipt);
     if (!receipt.starts_with(SIMULATED_RECEIPT) ||
-        world.db().query("SELECT 1 FROM pay_order WHERE receipt = ?", receipt).first())
+        world.db().has("SELECT 1 FROM pay_order WHERE receipt = ?", receipt))
         return verdict(false);
     if (!world.options().simulatesPlatforms)
         return JsonWriter().member("rs", -1).text(); // can't be judged now: the client keeps it

@@ -20,8 +20,7 @@ constexpr Millis NEIGHBOURS_STAY = 2h;
 // 0 for a march that reinforces nobody.
 std::int64_t hostOf(const World& world, const March& march)
 {
-    DbRows rows = world.db().query("SELECT host FROM reinforcement WHERE march = ?", march.id.number());
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return world.db().integer("SELECT host FROM reinforcement WHERE march = ?", march.id.number());
 }
 
 void tellHost(const Player& host)

@@ -88,8 +88,7 @@ void showEnd(const Player& lord, March line)
 
 std::int64_t lastToldOf(const World& world, const March& line)
 {
-    DbRows rows = world.db().query("SELECT state FROM sea_line WHERE march = ?", line.id.number());
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return world.db().integer("SELECT state FROM sea_line WHERE march = ?", line.id.number());
 }
 
 // Clients make a record of each message, so only a new state is told.

@@ -43,8 +43,7 @@ struct Force
 
 std::int64_t scoreOf(const World& world, int force)
 {
-    DbRows rows = world.db().query("SELECT score FROM sea_force WHERE id = ?", force);
-    return rows.first() ? rows.first()->integer(0) : 0;
+    return world.db().integer("SELECT score FROM sea_force WHERE id = ?", force);
 }
 
 // The best first.
@@ -195,10 +194,8 @@ std::vector<Json> recordsOf(const World& world)
 
 bool entersFirst(const Player& player)
 {
-    return player.db()
-               .query("UPDATE sea_member SET entered = 1 WHERE lord = ? AND entered = 0 RETURNING 1",
-                      player.id())
-               .first() != nullptr;
+    return player.db().has("UPDATE sea_member SET entered = 1 WHERE lord = ? AND entered = 0 RETURNING 1",
+                           player.id());
 }
 
 void showForceRank(Player& player, const Json&)

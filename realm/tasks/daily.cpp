@@ -40,7 +40,7 @@ std::vector<const TaskRow*> dailiesOf(const Player& player)
 void beginDay(Player& player)
 {
     const std::int64_t day = dayOf(player.now());
-    if (player.db().query("SELECT 1 FROM task_day WHERE player = ? AND day = ?", player.id(), day).first())
+    if (player.db().has("SELECT 1 FROM task_day WHERE player = ? AND day = ?", player.id(), day))
         return;
     const std::vector<const TaskRow*> rows = dailiesOf(player);
     if (rows.empty())

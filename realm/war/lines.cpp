@@ -122,10 +122,8 @@ bool passesThrough(const March& march, Area view)
 // A client keeps a march until it hears of its end, wherever it looks meanwhile.
 bool hasSeen(const Player& viewer, const March& march)
 {
-    return viewer.db()
-               .query("SELECT 1 FROM march_seen WHERE march = ? AND viewer = ?", march.id.number(),
-                      viewer.id())
-               .first() != nullptr;
+    return viewer.db().has("SELECT 1 FROM march_seen WHERE march = ? AND viewer = ?", march.id.number(),
+                           viewer.id());
 }
 
 bool concerns(const Player& viewer, const March& march)

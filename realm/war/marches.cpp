@@ -113,8 +113,7 @@ std::vector<March> select(const World& world, std::string_view where, const auto
 // No id comes twice: a late tap must not reach another march.
 MarchId newId(const Player& player)
 {
-    DbRows rows = player.db().query("INSERT INTO march (lord) VALUES (?) RETURNING id", player.id());
-    return MarchId(rows.first() ? rows.first()->integer(0) : 0);
+    return MarchId(player.db().integer("INSERT INTO march (lord) VALUES (?) RETURNING id", player.id()));
 }
 
 // --- On the way ---

@@ -98,8 +98,7 @@ void showCards(Player& player, const Json& content)
 // So that a tab is marked before it was opened, and an open one follows the turn of the day.
 void tellCards(Player& player)
 {
-    DbRows held = player.db().query("SELECT 1 FROM card WHERE player = ?", player.id());
-    if (held.first())
+    if (player.db().has("SELECT 1 FROM card WHERE player = ?", player.id()))
         player.sendIfNew(MsgCode::CHECK_MONTH, describeAll(player, UNASKED));
 }
 

@@ -65,8 +65,7 @@ Json Settings::getJson(const Setting<std::string_view>& setting, const SettingIn
 // The first versions kept passwords as they were typed.
 void Settings::protectOldSecrets()
 {
-    DbRows version = db_->query("PRAGMA user_version");
-    if (version.first() && version.first()->integer(0) > 0)
+    if (db_->integer("PRAGMA user_version") > 0)
         return;
     for (const keys::Text& setting : {keys::userPassword, keys::userHistoryAccounts, keys::payOrderList})
         for (auto old = values_.lower_bound(setting.key); old != values_.end(); ++old)

@@ -1,6 +1,7 @@
 #include "data/settings_records.hpp"
 
 #include "data/player/army.hpp"
+
 namespace {
 
 // JSON names are texts, in memory they are numbers.

@@ -179,8 +179,6 @@ void queueTip(Kind tip)
     session().part<TipQueue>().add([tip = std::move(tip)] { return makeTip(tip); });
 }
 
-// --- Income ---
-
 } // namespace
 
 void showTips(std::string_view text, Tip kind)
@@ -194,6 +192,8 @@ void showErrorMsg(std::string_view text)
 {
     queueTip(TextTip{std::string(text), "tip-red", true});
 }
+
+// --- Income ---
 
 std::string IncomeEntry::rate() const
 {

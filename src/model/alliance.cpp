@@ -5,6 +5,7 @@
 #include "model/events.hpp"
 #include "model/reconnect.hpp"
 #include "net/codes.hpp"
+
 namespace {
 
 AlliancePart& partOf(Session& session)

@@ -1,7 +1,7 @@
 // The lord's heroes. They come all at once, and then change one by one.
 #include "model/heroes.hpp"
 
-#include "data/player/items.hpp"
+#include "model/finds.hpp"
 #include "model/session.hpp"
 #include "net/codes.hpp"
 #include "rules/hero_growth.hpp"
@@ -131,11 +131,7 @@ std::int64_t powerOfHero(HeroId hero)
 
 std::int64_t heroMaterialsHeld(ItemId item)
 {
-    const ItemsPart& items = session().user.get<ItemsPart>();
-    std::int64_t count = items.countOf(item);
-    for (const auto& [uid, stack] : items.bookEquipData)
-        count += stack.defid == item ? stack.count : 0;
-    return count;
+    return session().user.get<ItemsPart>().countOf(item) + getArchItemHaveNum(item);
 }
 
 bool hasFragmentsFor(HeroId hero)

@@ -5,12 +5,6 @@
 
 namespace {
 
-template<class Unit>
-EndTime endIn(const Session& session, const Json& left)
-{
-    return {session.device.clock, Unit(left.toInt())};
-}
-
 // --- The throne ---
 
 void takeThrone(Session& session, const Content& c)
@@ -23,7 +17,7 @@ void takeThrone(Session& session, const Content& c)
     take(c["msc"], throne.PeopleHeartM);
     for (const Json entry : c["list"])
         throne.Steategy.emplace_back(StrategyId(entry["id"].toInt()), entry["curs"].toInt());
-    throne.ThroneKingTerm = endIn<Millis>(session, c["tm"]);
+    throne.ThroneKingTerm = endInMillis(c["tm"], session.device.clock);
     take(c["xy"], throne.ThroneKingdecl);
     take(c["kingName"], throne.KingName);
 }
@@ -31,10 +25,10 @@ void takeThrone(Session& session, const Content& c)
 void takeStrategies(Session& session, const Content& c)
 {
     Throne_Strategy& strategies = session.user.get<ThronePart>().throne_Strategy = {};
-    strategies.countdown = endIn<Millis>(session, c["countdown"]);
+    strategies.countdown = endInMillis(c["countdown"], session.device.clock);
     for (const Json entry : c["list"])
         strategies.Strategy.push_back({StrategyId(entry["defId"].toInt()), entry["value"].toInt(),
-                                       endIn<Millis>(session, entry["strgCD"])});
+                                       endInMillis(entry["strgCD"], session.device.clock)});
 }
 
 void takeMorale(Session& session, const Content& c)
@@ -68,12 +62,12 @@ void takeCourt(Session& session, const Content& c)
 {
     kingdom_officerData& court = courtOf(session) = {};
     reloadOfficerList(session, c);
-    court.countDown = endIn<std::chrono::seconds>(session, c["countDown"]);
+    court.countDown = endInSeconds(c["countDown"], session.device.clock);
     take(c["kingWorlds"], court.kingWorlds);
     court.updateAble = c["updateAble"].toBool();
     court.identity = c["identity"].toBool();
     if (c.has("autoCountDown"))
-        court.autoCountDown = endIn<std::chrono::seconds>(session, c["autoCountDown"]);
+        court.autoCountDown = endInSeconds(c["autoCountDown"], session.device.clock);
 }
 
 void takeMotto(Session& session, const Content& c)
@@ -110,8 +104,8 @@ void takePolicies(Session& session, const Content& c, PolicyRow::Kind kind)
         policies.list.emplace();
     for (const Json entry : c["list"])
         policies.list->push_back({PolicyId(entry["defId"].toInt()),
-                                  endIn<std::chrono::seconds>(session, entry["dTime"]),
-                                  endIn<std::chrono::seconds>(session, entry["countdown"])});
+                                  endInSeconds(entry["dTime"], session.device.clock),
+                                  endInSeconds(entry["countdown"], session.device.clock)});
 }
 
 void Kingdom_detail(Session& session, const Content& c)

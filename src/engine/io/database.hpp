@@ -138,6 +138,19 @@ public:
     {
         return start(sql, {DbValue(values)...});
     }
+    // Whether a query has any row.
+    template<class... Values>
+    [[nodiscard]] bool has(std::string_view sql, const Values&... values)
+    {
+        return query(sql, values...).first() != nullptr;
+    }
+    // The number that a query asks for; 0 without a row.
+    template<class... Values>
+    [[nodiscard]] std::int64_t integer(std::string_view sql, const Values&... values)
+    {
+        const DbRows rows = query(sql, values...);
+        return rows.first() ? rows.first()->integer(0) : 0;
+    }
     // The last failure in words.
     [[nodiscard]] const std::string& problem() const { return problem_; }
     // It was that the disk has no room left.

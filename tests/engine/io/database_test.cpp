@@ -18,7 +18,7 @@ protected:
 
 int count(Database& database)
 {
-    return int(database.query("SELECT count(*) FROM lord").first()->integer(0));
+    return int(database.integer("SELECT count(*) FROM lord"));
 }
 
 } // namespace
