@@ -10,7 +10,7 @@
 #include "engine/draw/textures.hpp"
 #include "game/hero_details.hpp"
 #include "kit/era_text.hpp"
-#include "kit/tips.hpp"
+#include "kit/income_tips.hpp"
 #include "kit/tooltip.hpp"
 #include "model/session.hpp"
 #include "rules/troops.hpp"

@@ -2,6 +2,7 @@
 
 #include "kit/banners.hpp"
 #include "kit/countdown.hpp"
+#include "kit/income_tips.hpp"
 #include "kit/motion.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"

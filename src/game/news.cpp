@@ -1,4 +1,5 @@
 // Short news about the player's data, shown on whatever scene there is.
+#include "kit/income_tips.hpp"
 #include "kit/owner.hpp"
 #include "kit/tips.hpp"
 #include "model/events.hpp"

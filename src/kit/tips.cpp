@@ -1,17 +1,11 @@
 #include "kit/tips.hpp"
 
-#include "data/income_kinds.hpp"
-#include "data/number_text.hpp"
-#include "data/resources.hpp"
-#include "data/texts.hpp"
 #include "engine/scene/stage.hpp"
 #include "engine/ui/text_input.hpp"
 #include "kit/form.hpp"
 #include "kit/layers.hpp"
 #include "model/session.hpp"
-#include "rules/troops.hpp"
 
-#include <array>
 #include <deque>
 #include <ranges>
 
@@ -30,24 +24,6 @@ struct TextTip
     bool stays = false;
     std::string_view colour = "cream";
 };
-struct IncomeTip
-{
-    struct Cell
-    {
-        std::string_view picture;
-        std::string text;
-    };
-    std::string title{};
-    std::vector<Cell> cells{};
-    std::function<void()> then{}; // when it has gone
-};
-
-// --- How they look ---
-
-ActionPtr arrive(float size)
-{
-    return act::scaleTo(0.1s, size);
-}
 
 NodePtr makeTip(const TextTip& tip)
 {
@@ -56,26 +32,9 @@ NodePtr makeTip(const TextTip& tip)
     form.setText("Text_tip", tip.text);
     form.the<Text>("Text_tip").setColourName(tip.colour);
     form.the("Panel_plate").setLook(tip.look);
-    if (tip.stays)
-        node->run(arrive(1));
-    else
-        node->run(act::sequence(arrive(1), act::delay(1s), act::fadeOut(0.6s), act::removeSelf()));
-    return node;
-}
-
-NodePtr makeTip(const IncomeTip& tip)
-{
-    NodePtr node = loadLayout("Node_incomeItem");
-    const Form form(*node);
-    form.setText("Text_title", tip.title);
-    form.setShown("Text_title", !tip.title.empty());
-    for (const auto& [picture, text] : tip.cells) {
-        Node& cell = form.the("incomeItem_small").add(copyOf(form.the("Panel_typeItem")));
-        Form(cell).setPicture("Image_typeIcon", picture);
-        Form(cell).setText("Text_income", text);
-    }
-    node->run(act::sequence(arrive(1.1f), act::delay(1s), act::fadeOut(0.4s),
-                            act::call(tip.then ? tip.then : [] {}), act::removeSelf()));
+    node->run(act::scaleTo(0.1s, 1));
+    if (!tip.stays)
+        node->run(act::sequence(act::delay(1.1s), act::fadeOut(0.6s), act::removeSelf()));
     return node;
 }
 
@@ -173,75 +132,22 @@ private:
     Scoped drain_;
 };
 
-template<class Kind>
-void queueTip(Kind tip)
-{
-    session().part<TipQueue>().add([tip = std::move(tip)] { return makeTip(tip); });
-}
-
 } // namespace
 
 void showTips(std::string_view text, Tip kind)
 {
-    queueTip(TextTip{.text = std::string(text),
-                     .look = kind == Tip::Red ? "tip-red" : "tip",
-                     .colour = kind == Tip::Orange ? "light-orange" : "cream"});
+    const TextTip tip{.text = std::string(text),
+                      .look = kind == Tip::Red ? "tip-red" : "tip",
+                      .colour = kind == Tip::Orange ? "light-orange" : "cream"};
+    queueTip([tip] { return makeTip(tip); });
 }
 
 void showErrorMsg(std::string_view text)
 {
-    queueTip(TextTip{std::string(text), "tip-red", true});
+    queueTip([tip = TextTip{std::string(text), "tip-red", true}] { return makeTip(tip); });
 }
 
-// --- Income ---
-
-std::string IncomeEntry::rate() const
+void queueTip(std::function<NodePtr()> make)
 {
-    return isHourly() ? concat(amount, '/', tr("LANDINFO_ADD")) : amount;
-}
-
-std::vector<IncomeEntry> initIncomeTipsData(const std::vector<std::pair<std::string, double>>& land)
-{
-    std::vector<IncomeEntry> income;
-    for (const auto& [key, value] : land) {
-        const IncomeKind* const kind = findIncomeKind(key);
-        const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key);
-        if (kind && kind->way == IncomeKind::Collect)
-            income.push_back({kind, tr(kind->name), numberText(wholePart(std::ceil(value)))});
-        else if (kind)
-            income.push_back({kind, tr(kind->name), percentText(value * 100)});
-        else if (property)
-            income.push_back(
-                {nullptr, property->name, percentText(property->isPercent ? value * 100 : value)});
-    }
-    return income;
-}
-
-void showIncomeTips(const Stock& received)
-{
-    IncomeTip tip;
-    for (const Resource& resource : RESOURCES)
-        if (const std::int64_t amount = received.*resource.amount; amount > 0)
-            tip.cells.push_back({resource.picture, "+ " + numberText(amount)});
-    if (!tip.cells.empty())
-        queueTip(std::move(tip));
-}
-
-void showIncomeTips(const std::vector<IncomeEntry>& land)
-{
-    IncomeTip collected{tr("LABEL", tr("LANDINFO_ADDTITLE"))};
-    IncomeTip output{tr("LABEL", tr("TAXVIEW_GET_OUTPUT"))};
-    for (const IncomeEntry& entry : land)
-        if (entry.kind)
-            (entry.isHourly() ? collected : output)
-                .cells.push_back({entry.kind->resource().picture, "+ " + entry.amount});
-
-    if (output.cells.empty()) {
-        if (!collected.cells.empty())
-            queueTip(std::move(collected));
-        return;
-    }
-    if (!collected.cells.empty())
-        output.then = [collected = std::move(collected)] { queueTip(collected); };
-    queueTip(std::move(output));
+    session().part<TipQueue>().add(std::move(make));
 }

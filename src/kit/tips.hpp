@@ -2,13 +2,11 @@
 // fade.
 #pragma once
 
-#include "data/income_kinds.hpp"
-#include "data/stock.hpp"
-#include "rules/properties.hpp"
-
-#include <string>
+#include <functional>
+#include <memory>
 #include <string_view>
-#include <vector>
+
+class Node;
 
 enum class Tip
 {
@@ -19,20 +17,5 @@ enum class Tip
 void showTips(std::string_view text, Tip kind = Tip::White);
 // A red one that stays until later tips push it off the screen.
 void showErrorMsg(std::string_view text);
-
-// --- Income ---
-struct IncomeEntry // something that land brings its lord
-{
-    [[nodiscard]] bool isHourly() const { return kind && kind->way == IncomeKind::Collect; }
-    [[nodiscard]] std::string rate() const; // "0.5%", "120/h"
-
-    const IncomeKind* kind = nullptr; // none for another property of the lord
-    std::string name;
-    std::string amount; // "0.5%", "120"
-};
-[[nodiscard]] std::vector<IncomeEntry>
-initIncomeTipsData(const std::vector<std::pair<std::string, double>>& land);
-
-void showIncomeTips(const Stock& received);
-// First the output, then what is collected.
-void showIncomeTips(const std::vector<IncomeEntry>& land);
+// One with a look of its own, which is made when its turn comes.
+void queueTip(std::function<std::unique_ptr<Node>()> make);

@@ -12,6 +12,7 @@
 #include "game/coordinates.hpp"
 #include "game/open/mail.hpp"
 #include "game/row_names.hpp"
+#include "kit/income_tips.hpp"
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"

@@ -8,6 +8,7 @@
 #include "game/open/buffs.hpp"
 #include "game/open/buildings.hpp"
 #include "kit/icons.hpp"
+#include "kit/income_tips.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "model/feature_buttons.hpp"

@@ -3,6 +3,7 @@
 #include "game/clouds.hpp"
 #include "kit/app_life.hpp"
 #include "kit/banners.hpp"
+#include "kit/income_tips.hpp"
 #include "kit/tips.hpp"
 #include "kit/tooltip.hpp"
 #include "kit/wait.hpp"
