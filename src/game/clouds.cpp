@@ -5,6 +5,8 @@
 #include <algorithm>
 
 static constexpr Seconds MOVE(0.5);
+// From the middle to the middle of a closed bank, of its width: there they are drawn to meet without a seam.
+static constexpr float APART = 0.085f;
 
 Clouds::Clouds(Size window) : Node("Panel_Cloud")
 {
@@ -35,9 +37,9 @@ void Clouds::place(float closed)
 {
     closed_ = closed;
     const float middle = size().width / 2;
-    const float apart = size().width / 12; // from the middle, when they have closed
-    const float gone = middle + left_->size().width * left_->scale().x / 2;
-    const float now = gone + (apart - gone) * closed;
+    const float bank = left_->size().width * left_->scale().x;
+    const float gone = middle + bank / 2;
+    const float now = gone + (APART * bank - gone) * closed;
     left_->setPosition({middle - now, size().height / 2});
     right_->setPosition({middle + now, size().height / 2});
 }
