@@ -116,13 +116,6 @@ void goToTechLevel(const Goal& goal)
     goToTechnology(goal.word(0), findTech(session().config, int(goal.numberFor(country)), level, country));
 }
 
-void jumpToTechBuilding(const Goal&)
-{
-    for (const BuildingRow* const row : standingBuildings())
-        if (std::ranges::count(row->button, std::string_view(BTN_STUDY)) > 0)
-            return goToKind({.type = row->type, .then = [](PlotId) {}});
-}
-
 void goToTaxes(const Goal&)
 {
     if (const BuildIngData* const centre = session().user.city.centerBuild(session().config))
@@ -175,7 +168,7 @@ constexpr Jump JUMPS[]{
      [](const Goal&) { goToKind({.type = BUILDING_TYPE_ABBEY, .then = [](PlotId) { openHealing(); }}); }},
     {"taxation", goToTaxes},
     {"dailyBuilding", [](const Goal&) { goToIdleBuilding(); }},
-    {"dailyTech", jumpToTechBuilding},
+    {"dailyTech", [](const Goal&) { goToTechnology(BUILDING_TYPE_COLLEGE, nullptr); }},
     {"summon", goToSummoning},
     {"servantLevelUp", goToHero<HeroJump::SERVANTLEVELUP>},
     {"servantStageUp", goToHero<HeroJump::SERVANTSTAGEUP>},

@@ -87,6 +87,7 @@ TEST(TaskJumps, OpenWhereTheGoalIsReached)
                       {"tradeArmy:range|201|2201|3201|4201|5201", "btn_train"},
                       {"upTech:college|1,1|2,1|3,1|4,1|5,1|1", "techView"},
                       {"studyTech:college", "techSelectView"},
+                      {"dailyTech", "techSelectView"},
                       {"studyTech:tower", "convergeView"},
                       {"help", "treatLayer"},
                       {"farmerAllot", "allotLayer"},
@@ -110,18 +111,14 @@ TEST(TaskJumps, OpenWhereTheGoalIsReached)
     jump(game, "none");
 }
 
-TEST(TaskJumps, OfResearchAndHarvestMoveTheCamera)
+TEST(TaskJumps, OfHarvestsMoveTheCamera)
 {
     Game game(NO_PRESET);
-    game.setUp("build food 1; build college 1");
-    jump(game, "dailyTech");
-    game.pass(2s);
-    const Rect college = areaOnStage(*buildingPicture(game.plotOf(BUILDING_TYPE_COLLEGE)));
-    EXPECT_TRUE(college.contains(Vec2{640, 360}));
-
+    game.setUp("build food 1");
     jump(game, "gather");
     game.pass(2s);
-    EXPECT_NE(areaOnStage(*buildingPicture(game.plotOf(BUILDING_TYPE_COLLEGE))).centre(), college.centre());
+    const Rect mill = areaOnStage(*buildingPicture(game.plotOf(BUILDING_TYPE_FOOD)));
+    EXPECT_TRUE(mill.contains(Vec2{640, 360}));
 }
 
 TEST(TaskJumps, OfTheMapOpenTheMenuOfAFittingTile)
