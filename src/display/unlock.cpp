@@ -4,6 +4,7 @@
 #include "display/display.hpp"
 #include "engine/scene/stage.hpp"
 #include "kit/layers.hpp"
+#include "kit/screen.hpp"
 #include "model/feature_buttons.hpp"
 
 #include <algorithm>
@@ -28,6 +29,10 @@ public:
     explicit Unlocks(Display& display) : DisplayPart(display)
     {
         on<FeatureEarned>([this](const FeatureEarned& earned) { present(earned.feature); });
+        every(Seconds(0), [this] {
+            if (!waiting_.empty() && !isShowing_ && !isCovered())
+                openNewBtnAnim(waiting_.front());
+        });
     }
 
 private:
@@ -54,13 +59,19 @@ private:
         if (button)
             button->setOpacity(0);
         waiting_.push_back({feature, button, known ? plain->then : nullptr});
-        if (waiting_.size() == 1)
-            openNewBtnAnim(waiting_.front());
+        session().signals.raise(FeaturePresented{});
+    }
+
+    // By a window, such as that of a new level: the icon would fly to a button that nobody sees.
+    [[nodiscard]] bool isCovered() const
+    {
+        return std::ranges::any_of(openScreens(),
+                                   [this](const Screen* screen) { return !display().isInside(*screen); });
     }
 
     void openNewBtnAnim(const Unlock& unlock)
     {
-        session().signals.raise(FeaturePresented{});
+        isShowing_ = true;
         Stage& stage = session().device.stage;
         Panel& shade = stage.scene().add(loadLayout("hudUnlock"));
         doLayout(shade, stage.size());
@@ -93,16 +104,16 @@ private:
     {
         const Unlock done = waiting_.front();
         waiting_.pop_front();
+        isShowing_ = false;
         shade.remove();
         if (done.button)
             done.button->setOpacity(1);
         if (done.then)
             done.then();
-        if (!waiting_.empty())
-            openNewBtnAnim(waiting_.front());
     }
 
-    std::deque<Unlock> waiting_; // the first one is being shown
+    std::deque<Unlock> waiting_;
+    bool isShowing_ = false; // the first one
 };
 const OnDisplay<Unlocks> unlocks(EVERYWHERE);
 

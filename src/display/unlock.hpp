@@ -7,7 +7,7 @@
 
 #include "display/buttons.hpp"
 
-// Raised as that begins: what may hide the button closes, such as the task window.
+// Raised before that: what may hide the button closes, such as the task window.
 struct FeaturePresented
 {};
 

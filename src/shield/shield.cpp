@@ -121,11 +121,12 @@ struct ShieldLook
 {
     ProtectedType type;
     std::string_view picture;
-    std::string_view tip; // a text's key
+    std::string (*tip)();
 };
-constexpr ShieldLook LOOKS[]{{PROTECTED_TYPE_NEWPLAYER, "icon/newcomer", "WORLD_NEW_HAND"_key},
-                             {PROTECTED_TYPE_CAPTIVE, "icon/truce-lost", "WORLD_ANCIENT"_key},
-                             {PROTECTED_TYPE_MINE, "icon/truce", "WORLD_STICK"_key}};
+constexpr ShieldLook LOOKS[]{
+    {PROTECTED_TYPE_NEWPLAYER, "icon/newcomer", [] { return tr("WORLD_NEW_HAND", NEWCOMER_ENDS_AT); }},
+    {PROTECTED_TYPE_CAPTIVE, "icon/truce-lost", [] { return tr("WORLD_ANCIENT"); }},
+    {PROTECTED_TYPE_MINE, "icon/truce", [] { return tr("WORLD_STICK"); }}};
 
 // nullptr without a shield.
 const ShieldLook* presentLook()
@@ -150,7 +151,7 @@ ButtonFace updateProected()
 void explainShield()
 {
     if (const Node* const icon = currentDisplay()->find("icon_protected"); icon && presentLook())
-        showTooltip(*icon, tr(presentLook()->tip));
+        showTooltip(*icon, presentLook()->tip());
 }
 
 const DisplayButtons sign({{.name = "icon_protected",

@@ -190,9 +190,14 @@ TEST_F(DisplayTest, EarnedFeaturesArePresentedOneAfterTheOther)
     session().signals.raise(FeatureEarned{OpenButtonID_Battle});
     session().signals.raise(FeatureEarned{OpenButtonID_InviteCode}); // has no button here
     session().signals.raise(FeatureEarned{OpenButtonID_Ranking});
+    Screen& window = showMessageDialog("A new level!", [](Choice) {});
+    pass(1s);
+    EXPECT_FALSE(driver_.shows("Image_feature"));
+    window.close();
+    pass(20ms);
     EXPECT_NE(tap("taskBtn/Button_open"), "");
     EXPECT_EQ(find("battleBtn")->opacity(), 0);
-    pass(1960ms);
+    pass(1940ms);
     EXPECT_LT(distance(placeOf("Image_feature").centre(), placeOf("battleBtn").centre()), 40);
     pass(200ms);
     EXPECT_EQ(find("battleBtn")->opacity(), 1);
