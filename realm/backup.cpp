@@ -90,7 +90,7 @@ std::optional<Rescue> prepareSave(const fs::path& save)
     if (!fs::exists(save, ignored)) {
         // Whoever removes a save wants a new one. If that was a slip, the copy is all that is left of it.
         fs::rename(copyOf(save), beside(save, ".before"), ignored);
-        static_cast<void>(writeFile(save, "", FileAccess::OwnerOnly)); // opening it tells what is wrong
+        std::ignore = writeFile(save, "", FileAccess::OwnerOnly); // opening it tells what is wrong
     }
     return rescue;
 }

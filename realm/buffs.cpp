@@ -78,8 +78,7 @@ void runOut(Player& player, std::int64_t id)
 void grantEffects(Player& player, Properties& properties)
 {
     for (const Buff& buff : buffsOf(player))
-        for (const auto& [name, value] : buff.row->effect)
-            properties[name] += value;
+        addTo(properties, buff.row->effect);
 }
 
 void useBuffItems(Player& player, const ItemRow& item, std::int64_t count)

@@ -44,8 +44,7 @@ void grantBeginnings(Player& player, Properties& properties)
 {
     properties[std::string(PROPERTYVALUE_BINGLIADD)] += FIRST_MARCH;
     properties["BingliAddPct"] += 0;
-    for (const auto& [name, value] : player.config()[countryOf(player)].extPer)
-        properties[name] += value;
+    addTo(properties, player.config()[countryOf(player)].extPer);
 }
 
 const Feature lord({
@@ -85,6 +84,12 @@ std::vector<std::int64_t> allLords(const World& world)
     for (const DbRow& row : world.db().query("SELECT id FROM lord ORDER BY id"))
         lords.push_back(row.integer(0));
     return lords;
+}
+
+std::int64_t findLord(const World& world, std::string_view name)
+{
+    return world.db().integer("SELECT id FROM lord WHERE name = ?1 COLLATE NOCASE ORDER BY name = ?1 DESC",
+                              trim(name));
 }
 
 CountryId countryOf(const Player& player)

@@ -10,6 +10,8 @@ namespace realm {
 [[nodiscard]] std::int64_t playerOf(const World& world, std::int64_t account);
 [[nodiscard]] std::int64_t createLord(World& world, std::int64_t account, CountryId country);
 [[nodiscard]] std::vector<std::int64_t> allLords(const World& world);
+// By a name that somebody has typed; 0 if nobody bears it.
+[[nodiscard]] std::int64_t findLord(const World& world, std::string_view name);
 [[nodiscard]] CountryId countryOf(const Player& player);
 [[nodiscard]] std::string nameOf(const Player& player);
 [[nodiscard]] int levelOf(const Player& player);

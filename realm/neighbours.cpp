@@ -78,7 +78,7 @@ void followHabit(World& world)
     if (habits.empty() || neighbours.empty())
         return;
     const Habit& habit = *habits[std::size_t(world.now() / EACH_TURN) % habits.size()];
-    Player& neighbour = neighbours[std::size_t(world.random(int(neighbours.size())))];
+    Player& neighbour = world.anyOf(neighbours);
     std::ignore = world.transact([&] { habit.turn(neighbour); });
 }
 

@@ -2,6 +2,7 @@
 // the player who asked.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,5 +20,12 @@ struct Refusal
     std::vector<std::string> arguments{}; // for the gaps in those words
     AlertKind kind = AlertKind::RedTip;
 };
+
+// For who asks something in another's name, and wants it done.
+inline void insist(const std::optional<Refusal>& refusal)
+{
+    if (refusal)
+        throw *refusal;
+}
 
 } // namespace realm

@@ -202,10 +202,10 @@ void World::catchUpWithSkippedTime()
     advance();
     for (const std::int64_t lord : signedIn()) {
         Player player(*this, lord);
-        static_cast<void>(transact([&] {
+        std::ignore = transact([&] {
             player.send(MsgCode::PONG, JsonWriter().member("t", now_.count()));
             tellLists(player);
-        }));
+        });
     }
 }
 

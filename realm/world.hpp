@@ -125,6 +125,7 @@ public:
 
     // Another number each time.
     [[nodiscard]] int random(int below);
+    [[nodiscard]] auto& anyOf(auto& things) { return things.at(std::size_t(random(int(things.size())))); }
     // The same number whenever this realm is asked the same, so that what follows from it needn't be kept.
     [[nodiscard]] std::uint64_t dice(std::string_view purpose, std::int64_t a = 0, std::int64_t b = 0) const;
 

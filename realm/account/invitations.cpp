@@ -1,4 +1,5 @@
 // Each lord has a code for friends, and may enter one other's. Both get a gift when the friend has grown.
+#include "data/item_amounts.hpp"
 #include "net/codes.hpp"
 #include "realm/account/gifts.hpp"
 #include "realm/accounts.hpp"
@@ -61,9 +62,7 @@ std::string tellCode(World& world, const Query& query)
     const Player player(world, askingLord(world, query));
     if (player.id() == 0)
         return refused(NOBODY_ASKS);
-    std::string rewards;
-    for (const auto& [item, count] : account::giftOf(world.config(), CK_INVITE_GIFT))
-        rewards += concat(rewards.empty() ? "" : ",", item.number(), ':', count);
+    const std::string rewards = writeItemAmounts(account::giftOf(world.config(), CK_INVITE_GIFT));
     return granted(JsonWriter().member("inviteCode", codeOf(player)).member("rewards", rewards));
 }
 

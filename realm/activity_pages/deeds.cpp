@@ -43,10 +43,7 @@ ItemAmounts claimPlunder(Player& player, const Run& run, const Json& asked, Json
 
 bool plunderWaits(const Player& player, const Run& run)
 {
-    const std::int64_t points = surpassed(player, run);
-    return std::ranges::any_of(stepsOf(player.config(), run.id), [&](const ActivityStepRow* step) {
-        return points >= step->need && !isClaimed(player, run, step->place());
-    });
+    return hasStepWithin(player, run, surpassed(player, run));
 }
 
 void mailPlunderLeft(Player& player, const Run& run)

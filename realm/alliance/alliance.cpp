@@ -85,6 +85,11 @@ std::optional<Alliance> of(const Player& player)
     return find(player.world(), idOf(player));
 }
 
+std::string tagOf(const Player& player)
+{
+    return of(player).value_or(Alliance()).shortName;
+}
+
 std::optional<Alliance> find(const World& world, std::int64_t id)
 {
     DbRows rows = world.db().query(concat("SELECT ", COLUMNS, " FROM alliance WHERE id = ?"), id);

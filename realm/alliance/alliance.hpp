@@ -42,6 +42,7 @@ namespace alliance {
 // 0 for a lord in none.
 [[nodiscard]] std::int64_t idOf(const Player& player);
 [[nodiscard]] std::optional<Alliance> of(const Player& player);
+[[nodiscard]] std::string tagOf(const Player& player); // the alliance's short name
 [[nodiscard]] std::optional<Alliance> find(const World& world, std::int64_t id);
 [[nodiscard]] std::vector<Alliance> all(const World& world);
 [[nodiscard]] Degree degreeOf(const Player& player);

@@ -1,7 +1,7 @@
 // What an alliance switches on for all its members: it costs activity, runs for a time, and then rests.
-#include "net/codes.hpp"
 #include "realm/buffs.hpp"
 #include "data/config/boosts.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/buff_list.hpp"
 #include "realm/language.hpp"
@@ -126,8 +126,7 @@ void grant(Player& player, Properties& properties)
 {
     for (const SharedBuff& buff : sharedBuffsOf(player.world(), idOf(player)))
         if (buff.phase == RUNS)
-            for (const auto& [property, value] : buff.row->effect)
-                properties[property] += value;
+            addTo(properties, buff.row->effect);
 }
 
 void writeRunning(const Player& player, std::vector<JsonWriter>& entries)

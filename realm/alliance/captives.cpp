@@ -80,9 +80,8 @@ void keepAndTell(const Player& lord, const Captivity& captivity)
 // Until the city's defence is whole again.
 Millis repairOf(const Player& lord)
 {
-    for (const DbRow& row : lord.db().query("SELECT ends FROM city_repair WHERE lord = ?", lord.id()))
-        return std::max(0ms, Millis(row.integer(0)) - lord.now());
-    return 0ms;
+    const Millis ends(lord.db().integer("SELECT ends FROM city_repair WHERE lord = ?", lord.id()));
+    return std::max(0ms, ends - lord.now());
 }
 
 void setRepair(const Player& lord, Millis time)

@@ -1,10 +1,10 @@
 #include "realm/alliance/forts.hpp"
-#include "net/codes.hpp"
-#include "realm/language.hpp"
 
 #include "data/config/buffs.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/buff_list.hpp"
+#include "realm/language.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/view.hpp"
 #include "realm/profile.hpp"
@@ -144,11 +144,9 @@ void dismissCastellan(Player& player, const Json& content)
 void grant(Player& player, Properties& properties)
 {
     for (const HeldFort& fort : fortsOf(player.world(), idOf(player))) {
-        for (const auto& [property, value] : fort.row->ext)
-            properties[property] += value;
+        addTo(properties, fort.row->ext);
         if (fort.castellan == player.id() && fort.row->castellanBuff)
-            for (const auto& [property, value] : player.config()[fort.row->castellanBuff].effect)
-                properties[property] += value;
+            addTo(properties, player.config()[fort.row->castellanBuff].effect);
     }
 }
 

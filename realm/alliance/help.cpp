@@ -231,7 +231,7 @@ void letNeighboursCall(const Player& person, std::int64_t count)
         if (!plotsCalledFor(neighbour).empty() || count-- <= 0)
             continue;
         const std::vector<Building> buildings = buildingsOf(neighbour);
-        const Building& building = buildings[std::size_t(person.world().random(int(buildings.size())))];
+        const Building& building = person.world().anyOf(buildings);
         raiseCall(neighbour, building.plot, building.row->id, FamilyHelpData::Upgrade);
         neighbour.setTimer(CALL_ENDS, building.plot.number(), person.now() + NEIGHBOURS_WORK);
     }

@@ -195,11 +195,7 @@ void inviteCandidate(Player& player, const Json& content)
 
 void inviteByName(Player& player, const Json& content)
 {
-    std::int64_t guest = 0;
-    const std::string name(trim(content["name"].toText()));
-    for (const DbRow& row : player.db().query("SELECT id FROM lord WHERE name = ? COLLATE NOCASE", name))
-        guest = row.integer(0);
-    invite(player, {player.world(), guest});
+    invite(player, {player.world(), findLord(player.world(), content["name"].toText())});
     player.send(MsgCode::FAMILY_INVITE_NAME);
 }
 

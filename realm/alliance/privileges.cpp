@@ -69,8 +69,7 @@ void tellMember(Player& player)
 void grant(Player& player, Properties& properties)
 {
     if (const Privileges* const privileges = privilegesOf(player))
-        for (const auto& [property, value] : privileges->bonuses)
-            properties[property] += value;
+        addTo(properties, privileges->bonuses);
 }
 
 const Feature feature({
@@ -102,4 +101,5 @@ std::vector<JsonWriter> describeBonuses(const Privileges& privileges)
         bonuses.push_back(JsonWriter().member("propertyType", property).member("value", value));
     return bonuses;
 }
+
 } // namespace realm::alliance

@@ -74,10 +74,8 @@ bool isUnlocked(const World& world, std::int64_t id, const AllianceTechRow& row)
 
 Millis cooldownOf(const Player& player)
 {
-    for (const DbRow& row :
-         player.db().query("SELECT ends FROM donation_cooldown WHERE lord = ?", player.id()))
-        return std::max(0ms, Millis(row.integer(0)) - player.now());
-    return 0ms;
+    const Millis ends(player.db().integer("SELECT ends FROM donation_cooldown WHERE lord = ?", player.id()));
+    return std::max(0ms, ends - player.now());
 }
 
 void setCooldown(const Player& player, Millis time)

@@ -50,17 +50,13 @@ void raiseLevel(Player& player, Words& words)
 void beExpelled(Player& player, Words&)
 {
     const Player leader = leaderOf(player.world(), require(player).id);
-    if (const auto refusal =
-            player.world().act(leader.id(), MsgCode::FAMILY_KICK, JsonWriter().member("uid", player.id())))
-        throw *refusal;
+    insist(player.world().act(leader.id(), MsgCode::FAMILY_KICK, JsonWriter().member("uid", player.id())));
 }
 
 void beInvited(Player& player, Words& words)
 {
     const Player leader = leaderOf(player.world(), allianceNamed(player, words).id);
-    if (const auto refusal =
-            player.world().act(leader.id(), MsgCode::FAMILY_REQUEST, JsonWriter().member("uid", player.id())))
-        throw *refusal;
+    insist(player.world().act(leader.id(), MsgCode::FAMILY_REQUEST, JsonWriter().member("uid", player.id())));
 }
 
 const Feature feature({

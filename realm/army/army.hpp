@@ -50,6 +50,8 @@ void transfer(const Player& player, Place from, Place to, const SoldierCounts& s
 [[nodiscard]] SoldierCounts readSoldiers(const Player& player, const Json& list);
 // As most messages list them: {defId, num}.
 [[nodiscard]] std::vector<JsonWriter> describe(const SoldierCounts& soldiers);
+// As the others do: [[kind, count], …].
+[[nodiscard]] std::vector<std::vector<std::int64_t>> asPairs(const SoldierCounts& soldiers);
 
 // A hook for whoever keeps marches: how many of the lord's are out.
 struct MarchesOut

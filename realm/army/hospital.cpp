@@ -21,14 +21,11 @@ PlotId abbeyOf(const Player& player)
 
 JsonWriter describeHealing(const Player& player, const Work& work)
 {
-    std::vector<std::vector<std::int64_t>> pairs;
-    for (const auto& [kind, count] : at(player, Place::Healing))
-        pairs.push_back({kind.number(), count});
     return JsonWriter()
         .member("bid", work.plot)
         .member("time", work.whole.count())
         .member("ptime", (work.whole - work.left(player.now())).count())
-        .member("army", pairs);
+        .member("army", asPairs(at(player, Place::Healing)));
 }
 
 void showWounded(Player& player, const Json&)

@@ -54,7 +54,7 @@ std::optional<Player> anyNeighbourOf(World& world, const std::vector<Player>& lo
     std::ranges::copy_if(lords, std::back_inserter(neighbours), isNeighbour);
     if (neighbours.empty())
         return std::nullopt;
-    return neighbours[std::size_t(world.random(int(neighbours.size())))];
+    return world.anyOf(neighbours);
 }
 
 void talkToAll(Player& neighbour)

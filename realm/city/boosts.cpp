@@ -108,8 +108,7 @@ void grantGathering(Player& player, Properties& properties)
 {
     for (const Boost& boost : boostsOf(player))
         if (boost.sale->building == BUILDING_TYPE_COACH)
-            for (const auto& [name, value] : player.config()[boost.sale->bufId].effect)
-                properties[name] += value;
+            addTo(properties, player.config()[boost.sale->bufId].effect);
 }
 
 void setUpBoost(Player& player, Words& words)

@@ -118,14 +118,6 @@ Queue freeQueue(const Player& player, const BuildingRow& target, std::int64_t pr
     throw Refusal{reason};
 }
 
-const BuildingRow& townCentre(const std::vector<Building>& city)
-{
-    for (const Building& building : city)
-        if (building.row->type == BUILDING_TYPE_CENTER)
-            return *building.row;
-    throw Refusal{"BUILD_NOT_FOUND"};
-}
-
 // The row of what is being built at a plot.
 const BuildingRow& targetOf(const Player& player, const Work& work)
 {
@@ -230,7 +222,7 @@ void buildNew(Player& player, const Json& content)
     const std::vector<Building> city = buildingsOf(player);
     if (!isUnlocked(config, rowsOf(city), target))
         throw Refusal{"BUILD_LEVEL_NOT_ENOUGH"};
-    if (countOf(player, city, target.type) >= allowedBuildings(townCentre(city), target.type))
+    if (countOf(player, city, target.type) >= allowedBuildings(centreOf(player), target.type))
         throw Refusal{"BUILD_THAN_MAX"};
     build(player, plot, target, MsgCode::CITY_BUILDING_STRUCT, content);
 }

@@ -106,13 +106,19 @@ void keep(const Player& player, const Building& building)
     player.changed();
 }
 
+const BuildingRow& highestOf(const Player& player, std::string_view type)
+{
+    static const BuildingRow NONE;
+    const BuildingRow* highest = &NONE;
+    for (const Building& building : buildingsOf(player))
+        if (building.row->type == type && building.row->level > highest->level)
+            highest = building.row;
+    return *highest;
+}
+
 const BuildingRow& centreOf(const Player& player)
 {
-    for (const Building& building : buildingsOf(player))
-        if (building.row->type == BUILDING_TYPE_CENTER)
-            return *building.row;
-    static const BuildingRow NONE;
-    return NONE;
+    return highestOf(player, BUILDING_TYPE_CENTER);
 }
 
 int centreLevel(const Player& player)

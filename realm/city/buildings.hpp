@@ -22,7 +22,8 @@ struct Building
 [[nodiscard]] std::optional<Building> findBuildingAt(const Player& player, PlotId plot);
 void keep(const Player& player, const Building& building);
 
-// An empty row while the city is being founded.
+// Of that type; an empty row where none stands.
+[[nodiscard]] const BuildingRow& highestOf(const Player& player, std::string_view type);
 [[nodiscard]] const BuildingRow& centreOf(const Player& player);
 [[nodiscard]] int centreLevel(const Player& player);
 

@@ -7,15 +7,6 @@
 namespace realm {
 namespace {
 
-std::int64_t highestOf(const Player& player, std::string_view type)
-{
-    int highest = 0;
-    for (const Building& building : buildingsOf(player))
-        if (building.row->type == type)
-            highest = std::max(highest, building.row->level);
-    return highest;
-}
-
 std::int64_t countOf(const Player& player, std::string_view type, std::int64_t level)
 {
     return std::ranges::count_if(buildingsOf(player), [&](const Building& building) {
@@ -32,14 +23,14 @@ Progress measureCount(const Player& player, const Goal& goal)
 // "upBuilding:TYPE|LEVEL"
 Progress measureLevel(const Player& player, const Goal& goal)
 {
-    return {highestOf(player, goal.word(0)), goal.number(1, 1)};
+    return {highestOf(player, goal.word(0)).level, goal.number(1, 1)};
 }
 
 // "creOrUpBuilding:ROW"
 Progress measureRow(const Player& player, const Goal& goal)
 {
     const BuildingRow& row = player.config()[BuildingId(goal.number(0, 0))];
-    return {highestOf(player, row.type), row.level};
+    return {highestOf(player, row.type).level, row.level};
 }
 
 // "upBuildNum:TYPE|LEVEL|COUNT"

@@ -82,13 +82,10 @@ void enter(Player& player, const Json&)
     std::vector<JsonWriter> thrones;
     for (const ServerRow& server : world.config().all<ServerRow>()) {
         const bool isOurs = war::isOurs(player, cellAt(world, {server.throne, CROSS_MAP}));
-        thrones.push_back(
-            JsonWriter().member("x", server.throne.x).member("y", server.throne.y).member("my", int(isOurs)));
+        thrones.push_back(entryAt(server.throne).member("my", int(isOurs)));
     }
     const Tile city = cityOf(player);
-    player.send(MsgCode::MSG_CROSS_PLAYER_ENTRY, JsonWriter()
-                                                     .member("x", city.x)
-                                                     .member("y", city.y)
+    player.send(MsgCode::MSG_CROSS_PLAYER_ENTRY, entryAt(city)
                                                      .member("deg", kingdom::postOf(player))
                                                      .member("ts", thrones)
                                                      .member("lansize", landsOf(player, CROSS_MAP).size())

@@ -83,7 +83,7 @@ void takeTurn(World& world, std::int64_t)
             neighbours.push_back(fighter.lord);
     if (neighbours.empty())
         return;
-    march(neighbours[std::size_t(world.random(int(neighbours.size())))]);
+    march(world.anyOf(neighbours));
     world.setTimer(TURN, 0, world.now() + EACH_TURN);
 }
 

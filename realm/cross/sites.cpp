@@ -315,8 +315,7 @@ Properties bonusOf(const Player& lord)
     const ServerId own = serverOf(lord);
     for (const FortRow& fort : lord.config().all<CrossFortRow>())
         if (own && wallsAt(lord.world(), {fort.x, fort.y}).holder == own)
-            for (const auto& [name, value] : fort.ext)
-                bonus[name] += value;
+            addTo(bonus, fort.ext);
     return bonus;
 }
 
@@ -334,7 +333,7 @@ void tellOverview(const Player& viewer)
     std::vector<JsonWriter> forts;
     for (const FortRow& fort : world.config().all<CrossFortRow>())
         writeFortHolder(viewer, wallsAt(world, {fort.x, fort.y}),
-                        forts.emplace_back(JsonWriter().member("x", fort.x).member("y", fort.y)));
+                        forts.emplace_back(entryAt({fort.x, fort.y})));
     viewer.send(MsgCode::WORLD_FORTRESS_FAMILY_INIT, JsonWriter().member("list", forts));
 
     std::vector<std::vector<int>> own, allied;

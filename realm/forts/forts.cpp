@@ -30,11 +30,6 @@ enum Debuff // rows of that table
     CASTELLAN = 3
 };
 
-JsonWriter entryOf(const FortRow& row)
-{
-    return JsonWriter().member("x", row.x).member("y", row.y);
-}
-
 std::int64_t colourOf(std::int64_t allianceId)
 {
     return 1 + (allianceId - 1) % COLOURS;
@@ -90,9 +85,9 @@ void tellRoads(const Player& member, const std::vector<HeldFort>& lost = {})
 {
     std::vector<JsonWriter> list;
     for (const HeldFort& fort : lost)
-        list.push_back(entryOf(*fort.row).member("occ", 0));
+        list.push_back(entryAt({fort.row->x, fort.row->y}).member("occ", 0));
     for (const HeldFort& fort : alliance::fortsOf(member.world(), alliance::idOf(member)))
-        list.push_back(entryOf(*fort.row).member("occ", 1));
+        list.push_back(entryAt({fort.row->x, fort.row->y}).member("occ", 1));
     if (!list.empty())
         member.sendIfNew(MsgCode::WORLD_FORTRESS_UPDATE, JsonWriter().member("list", list));
 }
@@ -351,7 +346,7 @@ void tellHolders(const Player& viewer)
     for (const FortRow& row : viewer.config().all<FortRow>()) {
         const Fort fort = fortOf(viewer.world(), row);
         const FortWorldState state = fort.stateAt(viewer.now());
-        JsonWriter& entry = list.emplace_back(entryOf(row));
+        JsonWriter& entry = list.emplace_back(entryAt(fort.tile()));
         entry.member("stid", int(state)).member("competition", int(state == FORT_CONTESTED));
         writeHolder(viewer, fort, entry);
     }

@@ -75,12 +75,10 @@ void fall(const Player& victor, const Fort& fort, std::span<const March> attacke
     World& world = victor.world();
     const FortRow& row = *fort.row;
     const Alliance own = alliance::require(victor);
-    std::int64_t soldiers = 0;
-    for (const March& march : attackers)
-        soldiers += sumOf(march.soldiers);
     if (fort.holder != 0)
-        alliance::log(world, fort.holder, AllianceLog::FortLost,
-                      {inEachLanguage(row.name), own.shortName, nameOf(victor), concat(soldiers)});
+        alliance::log(
+            world, fort.holder, AllianceLog::FortLost,
+            {inEachLanguage(row.name), own.shortName, nameOf(victor), concat(war::soldiersIn(attackers))});
     alliance::handFortTo(world, row.id, own.id);
     keepAndTell(world, {.row = &row, .protectedUntil = world.now() + PROTECTED_FOR, .wasTaken = true});
 

@@ -18,11 +18,7 @@ constexpr std::int64_t MOST_AT_ONCE = 999;
 
 int smithyLevel(const Player& player)
 {
-    int level = 0;
-    for (const Building& building : buildingsOf(player))
-        if (building.row->type == BUILDING_TYPE_BLACKSMITH)
-            level = std::max(level, building.row->level);
-    return level;
+    return highestOf(player, BUILDING_TYPE_BLACKSMITH).level;
 }
 
 std::vector<int> openBooks(const Player& player)

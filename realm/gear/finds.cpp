@@ -149,8 +149,7 @@ void grantAttributes(Player& player, Properties& properties)
     for (const Find& find : wornBy(player)) {
         if (const auto& [name, value] = find.item->attribute; !name.empty())
             properties[name] += value;
-        for (const auto& [name, value] : find.magic)
-            properties[name] += value;
+        addTo(properties, find.magic);
     }
 }
 

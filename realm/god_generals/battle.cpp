@@ -1,12 +1,13 @@
 // The course of the battle, and what clients hear of it. Its timer runs only while somebody looks on or has
 // soldiers in it.
 #include "realm/god_generals/battle.hpp"
-#include "realm/housekeeping.hpp"
 
 #include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
+#include "realm/army/army.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/forts/forts.hpp"
+#include "realm/housekeeping.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mail.hpp"
 #include "realm/map/view.hpp"
@@ -58,21 +59,10 @@ JsonWriter describeSupport(const Player& player, const Battle& battle)
     return JsonWriter().member("heroId", side ? battle.row->sides[*side].heroId : SoldierId());
 }
 
-std::int64_t soldiersIn(const std::vector<March>& host)
-{
-    std::int64_t count = 0;
-    for (const March& march : host)
-        count += sumOf(march.soldiers);
-    return count;
-}
-
 JsonWriter describeArmy(World& world, const March& march)
 {
     const Player lord(world, march.lord);
-    std::vector<std::vector<std::int64_t>> soldiers;
-    for (const auto& [kind, count] : march.soldiers)
-        soldiers.push_back({kind.number(), count});
-    JsonWriter army = JsonWriter().member("na", nameOf(lord)).member("ls", soldiers);
+    JsonWriter army = JsonWriter().member("na", nameOf(lord)).member("ls", army::asPairs(march.soldiers));
     if (const std::optional<Alliance> own = alliance::of(lord))
         army.member("fsn", own->shortName).member("flag", own->flag);
     return army;

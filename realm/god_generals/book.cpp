@@ -190,8 +190,7 @@ void grant(Player& player, Properties& properties)
             properties[std::string(PROPERTYVALUE_DAMAGE)] += entry.row->dmgplus / 100;
         }
     for (const GodSkillRow* const skill : skillsOf(player, GodSkillRow::Passive))
-        for (const auto& [name, value] : skill->effect)
-            properties[name] += value;
+        addTo(properties, skill->effect);
 }
 
 const Feature feature({

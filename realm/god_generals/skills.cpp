@@ -28,10 +28,9 @@ enum SkillKind // `typeid` of those that neither give goods nor improve properti
 
 Millis coolingOf(const Player& player, const GodSkillRow& skill)
 {
-    for (const DbRow& row : player.db().query("SELECT ready_at FROM god_skill WHERE player = ? AND id = ?",
-                                              player.id(), skill.id.number()))
-        return std::max(0ms, Millis(row.integer(0)) - player.now());
-    return 0ms;
+    const Millis readyAt(player.db().integer("SELECT ready_at FROM god_skill WHERE player = ? AND id = ?",
+                                             player.id(), skill.id.number()));
+    return std::max(0ms, readyAt - player.now());
 }
 
 JsonWriter describeTime(GodSkillId id, Millis left)
@@ -118,8 +117,7 @@ void endBoon(Player& player, std::int64_t id)
 void grant(Player& player, Properties& properties)
 {
     for (const auto& [id, ends] : boonsOf(player))
-        for (const auto& [name, value] : player.config()[id].effect)
-            properties[name] += value;
+        addTo(properties, player.config()[id].effect);
 }
 
 // --- What the others do. Each writes its values into the notice, and is false when it fails. ---
@@ -164,9 +162,8 @@ bool callCarriage(const Player& player, const GodSkillRow& skill)
             carriages.push_back(&row);
     for (const Tile tile : freeLandBeside(player))
         if (!carriages.empty() && cellAt(world, {tile}).isBare()) {
-            const MapEventRow* const row = carriages[std::size_t(world.random(int(carriages.size())))];
-            player.send(MsgCode::WORLD_POINT,
-                        JsonWriter().member("x", tile.x).member("y", tile.y).member("fromSkill", 1));
+            const MapEventRow* const row = world.anyOf(carriages);
+            player.send(MsgCode::WORLD_POINT, entryAt(tile).member("fromSkill", 1));
             keepAndTell(world, {tile},
                         {.row = row, .left = row->load.second, .ends = player.now() + skill.time});
             proclaimUse(player, skill, TOLD_CARRIAGE, {concat(tile.x), concat(tile.y)});

@@ -34,8 +34,7 @@ void openTrial(Player& neighbour)
     if (!isNeighbour(leader))
         return;
     for (const alliance::HeldFort& fort : alliance::fortsOf(world, own))
-        if (!world.act(leader.id(), MsgCode::WORLD_FORT_HERO_OPEN,
-                       JsonWriter().member("x", fort.row->x).member("y", fort.row->y)))
+        if (!world.act(leader.id(), MsgCode::WORLD_FORT_HERO_OPEN, entryAt({fort.row->x, fort.row->y})))
             return;
 }
 

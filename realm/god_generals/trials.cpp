@@ -66,8 +66,7 @@ void open(Player& player, const Json& content)
     alliance::changeActivity(world, fort.holder, -ACTIVITY_TO_OPEN);
     proclaim(player, TRIAL_OPENED,
              {concat(fort.row->id.number()), concat(friendOf(player, fort.row->herotype).id.number())});
-    player.send(MsgCode::WORLD_FORT_HERO_OPEN,
-                JsonWriter().member("x", fort.row->x).member("y", fort.row->y).member("st", 1));
+    player.send(MsgCode::WORLD_FORT_HERO_OPEN, entryAt(fort.tile()).member("st", 1));
 }
 
 void setUpTrial(Player& player, Words& words)

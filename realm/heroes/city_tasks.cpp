@@ -207,7 +207,7 @@ Tile placeNear(World& world, Tile cityState)
                     free.push_back({x, y});
     if (free.empty())
         throw Refusal{"NO_TASK"};
-    return free[std::size_t(world.random(int(free.size())))];
+    return world.anyOf(free);
 }
 
 void beginTask(const Player& player, const HeroTaskRow& row, Tile cityState)
@@ -297,7 +297,7 @@ const PveEventRow& drawEvent(const Player& player, const Task& task)
     for (const PveEventRow& event : player.config().all<PveEventRow>())
         if (task.lacks(event.condition))
             useful.push_back(&event);
-    return *useful.at(std::size_t(player.world().random(int(useful.size()))));
+    return *player.world().anyOf(useful);
 }
 
 bool winsFight(const Player& player, const March& troop, const Task& task)
@@ -312,7 +312,7 @@ ItemAmounts drawLoot(const Player& player, const Task& task)
     const std::vector<ItemId>& items = player.config()[task.row->buildId].lootInfo;
     if (items.empty())
         return {};
-    return {{items[std::size_t(player.world().random(int(items.size())))], 1}};
+    return {{player.world().anyOf(items), 1}};
 }
 
 void endRound(Player& player, March& troop)

@@ -83,7 +83,7 @@ std::int64_t drawEvent(const Player& player)
             events.push_back(event.id);
     if (events.empty() || world.random(1 + DIGS_WITHOUT_EVENT) > 0)
         return NO_EVENT;
-    return events[std::size_t(world.random(int(events.size())))].number();
+    return world.anyOf(events).number();
 }
 
 void finishADig(const Player& player, March& troop)

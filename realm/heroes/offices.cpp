@@ -54,10 +54,9 @@ void putInOffice(const Player& player, HeroId hero, const std::string& type, std
 {
     if (!find(player, hero))
         throw Refusal{"HERO_NOT_FOUND"};
-    for (const DbRow& row : player.db().query(
-             "SELECT count(*) FROM hero_office WHERE player = ? AND hero = ?", player.id(), hero.number()))
-        if (row.integer(0) > 0)
-            throw Refusal{"SERVANT_BUSY"};
+    if (player.db().has("SELECT 1 FROM hero_office WHERE player = ? AND hero = ?", player.id(),
+                        hero.number()))
+        throw Refusal{"SERVANT_BUSY"};
     player.db().run("INSERT INTO hero_office VALUES (?, ?, ?, ?)", player.id(), hero.number(), type,
                     std::int64_t(slot));
 }

@@ -32,10 +32,8 @@ Millis untilFreeDraw(const Player& player)
 {
     if (freeDrawsLeft(player) <= 0)
         return Millis(std::chrono::days(dayOf(player.now()) + 1)) - player.now();
-    Millis left(0);
-    for (const DbRow& row : player.db().query("SELECT free FROM hero_draw WHERE player = ?", player.id()))
-        left = std::max(left, Millis(row.integer(0)) - player.now());
-    return left;
+    const Millis free(player.db().integer("SELECT free FROM hero_draw WHERE player = ?", player.id()));
+    return std::max(0ms, free - player.now());
 }
 
 void tellDraws(Player& player)

@@ -25,9 +25,7 @@ constexpr MailTemplateId MAIL_APPOINTED{163}, MAIL_DISMISSED{164}, MAIL_CROWNED{
 
 std::int64_t holderOf(const World& world, PostId post)
 {
-    for (const DbRow& row : world.db().query("SELECT lord FROM kingdom_post WHERE post = ?", post.number()))
-        return row.integer(0);
-    return 0;
+    return world.db().integer("SELECT lord FROM kingdom_post WHERE post = ?", post.number());
 }
 
 void givePost(const Player& lord, PostId post)
@@ -73,7 +71,7 @@ void crown(const Player& king)
     world.stopTimer(LEADER_CROWNED, 0);
     givePost(king, KINGS_POST);
     mail(king, MAIL_CROWNED);
-    chronicle(world, Chronicle::Crowned, {tagOf(king), nameOf(king)});
+    chronicle(world, Chronicle::Crowned, {alliance::tagOf(king), nameOf(king)});
     chat::broadcast(world, NEW_KING, {nameOf(king), alliance::require(king).name});
     for (const Crowned& hearer : hooks<Crowned>())
         hearer.hear(king);
@@ -118,7 +116,7 @@ std::vector<JsonWriter> officersOf(World& world)
                                .member("degree", post.id)
                                .member("uid", holder.id())
                                .member("name", nameOf(holder))
-                               .member("shortName", tagOf(holder))
+                               .member("shortName", alliance::tagOf(holder))
                                .member("fightPower", powerOf(holder))
                                .member("level", levelOf(holder)));
     return list;
@@ -162,8 +160,7 @@ void grantBonuses(Player& lord, Properties& properties)
 {
     if (const OfficerRow* const post = lord.config().find(postOf(lord)))
         for (const KingdomBuffId buff : post->buffId)
-            for (const auto& [name, value] : lord.config()[buff].effect)
-                properties[name] += value;
+            addTo(properties, lord.config()[buff].effect);
 }
 
 void writeTitle(const Player& speaker, JsonWriter& line)
@@ -248,9 +245,7 @@ const Feature feature({
 
 PostId postOf(const Player& lord)
 {
-    for (const DbRow& row : lord.db().query("SELECT post FROM kingdom_post WHERE lord = ?", lord.id()))
-        return PostId(row.integer(0));
-    return {};
+    return PostId(lord.db().integer("SELECT post FROM kingdom_post WHERE lord = ?", lord.id()));
 }
 
 std::optional<Player> kingOf(World& world)
@@ -277,10 +272,10 @@ void appointOfficer(const Player& king, const Player& lord, PostId post)
 
 Player lordNamed(World& world, const Json& name)
 {
-    const std::string typed(trim(name.toText()));
-    for (const DbRow& row : world.db().query("SELECT id FROM lord WHERE name = ? COLLATE NOCASE", typed))
-        return {world, row.integer(0)};
-    throw Refusal{"KINGDOM_NO_SUCH_LORD"};
+    const std::int64_t lord = findLord(world, name.toText());
+    if (lord == 0)
+        throw Refusal{"KINGDOM_NO_SUCH_LORD"};
+    return {world, lord};
 }
 
 } // namespace realm::kingdom

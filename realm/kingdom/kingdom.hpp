@@ -44,7 +44,6 @@ enum class Chronicle // rows of noticeInfo
 void chronicle(const World& world, Chronicle event, const std::vector<std::string>& values);
 // The values of a record, each after a comma.
 [[nodiscard]] std::string asFields(const std::vector<std::string>& values);
-[[nodiscard]] std::string tagOf(const Player& lord); // of his alliance
 
 // Hooks, for the parts of the kingdom.
 struct ReignBegins

@@ -94,8 +94,7 @@ void grantEffects(Player& lord, Properties& properties)
     for (const DbRow& kept : lord.db().query("SELECT id FROM kingdom_policy WHERE ends > 0")) {
         const PolicyRow& row = lord.config()[PolicyId(kept.integer(0))];
         if (row.type == PolicyRow::National || alliance::idOf(lord) == rulersOf(lord.world()))
-            for (const auto& [name, value] : row.effect)
-                properties[name] += value;
+            addTo(properties, row.effect);
     }
 }
 

@@ -31,9 +31,8 @@ Readied readiedBy(const World& world, std::int64_t allianceId, StrategyId id)
 
 Millis restOf(const Player& lord)
 {
-    for (const DbRow& row : lord.db().query("SELECT at FROM throne_launch WHERE lord = ?", lord.id()))
-        return std::max(0ms, Millis(row.integer(0)) + BETWEEN_LAUNCHES - lord.now());
-    return 0ms;
+    const Millis last(lord.db().integer("SELECT at FROM throne_launch WHERE lord = ?", lord.id()));
+    return std::max(0ms, last + BETWEEN_LAUNCHES - lord.now());
 }
 
 void list(Player& player, const Json&)

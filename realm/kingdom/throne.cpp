@@ -47,10 +47,8 @@ std::string nameOfAlliance(const World& world, std::int64_t id)
 
 std::int64_t moraleOf(const World& world, const Throne& throne, std::int64_t allianceId)
 {
-    std::int64_t morale = 0;
-    for (const DbRow& row :
-         world.db().query("SELECT morale FROM throne_morale WHERE alliance = ?", allianceId))
-        morale = row.integer(0);
+    std::int64_t morale =
+        world.db().integer("SELECT morale FROM throne_morale WHERE alliance = ?", allianceId);
     if (allianceId != 0 && allianceId == throne.holder && !throne.isRuled())
         morale += (world.now() - throne.heldSince) / rulesOf(world).moraleTime;
     return std::min(morale, rulesOf(world).morale);
@@ -199,7 +197,7 @@ void storm(const Player& leader, std::span<March> attackers)
             rulesOf(world).npc - sumOf(result.defenders.front().outcome.count(&war::Fate::alive));
         save(world, throne);
     }
-    chronicle(world, Chronicle::Repulsed, {tagOf(leader), nameOf(leader)});
+    chronicle(world, Chronicle::Repulsed, {alliance::tagOf(leader), nameOf(leader)});
 }
 
 // --- The reign ---
@@ -359,11 +357,6 @@ std::string asFields(const std::vector<std::string>& values)
         fields += ',' + value;
     }
     return fields;
-}
-
-std::string tagOf(const Player& lord)
-{
-    return alliance::of(lord).value_or(Alliance()).shortName;
 }
 
 } // namespace realm::kingdom

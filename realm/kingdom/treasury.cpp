@@ -1,6 +1,7 @@
 // The kingdom's treasury: resources from taxes, which the king grants, and crystals from donations, which pay
 // for policies. It outlasts the reigns.
 #include "data/resources.hpp"
+#include "realm/alliance/alliance.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
@@ -90,7 +91,8 @@ void grant(Player& king, const Json& content)
         gift.*resource.amount = content[resource.key].toInt();
     if (gift == Stock() || !gift.covers({}) || !treasuryOf(world).covers(gift))
         throw Refusal{"KINGDOM_TREASURY_LACKS"};
-    book(world, TREASURY_GRANT, {tagOf(king), nameOf(king), tagOf(lord), nameOf(lord)}, gift);
+    book(world, TREASURY_GRANT, {alliance::tagOf(king), nameOf(king), alliance::tagOf(lord), nameOf(lord)},
+         gift);
     mailMore(lord, MAIL_OF_A_GRANT, asItems(gift), {nameOf(king)});
     JsonWriter reply;
     writeTreasury(king, reply);
@@ -140,9 +142,7 @@ const Feature feature({
 
 std::int64_t crystalsOf(const World& world)
 {
-    for (const DbRow& row : world.db().query("SELECT crystals FROM kingdom_treasury"))
-        return row.integer(0);
-    return 0;
+    return world.db().integer("SELECT crystals FROM kingdom_treasury");
 }
 
 void addCrystals(const World& world, std::int64_t count)
@@ -158,7 +158,7 @@ void levyTaxes(const Player& officer)
     std::int64_t levels = 0;
     for (const std::int64_t lord : allLords(world))
         levels += centreLevel({world, lord});
-    book(world, TREASURY_LEVY, {tagOf(officer), nameOf(officer)}, TAX * levels);
+    book(world, TREASURY_LEVY, {alliance::tagOf(officer), nameOf(officer)}, TAX * levels);
 }
 
 } // namespace realm::kingdom

@@ -50,8 +50,7 @@ void moveIn(Player& player, war::March& march)
 
 std::int64_t checkAttack(const Player& player, const Cell& cell)
 {
-    if (!war::areEnemies(player, cell.lord))
-        throw Refusal{cell.lord == player.id() ? "MINE_LAND" : "FAMILY_MEMBER_LAND"};
+    war::requireEnemy(player, cell.lord);
     if (isShielded({player.world(), cell.lord}))
         throw Refusal{"PROTECTED_LAND_TIME"};
     return cell.lord;

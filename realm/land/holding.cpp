@@ -9,7 +9,7 @@
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
 #include "realm/war/battle.hpp"
-#include "realm/war/reports.hpp"
+#include "realm/war/orders.hpp"
 
 #include <algorithm>
 
@@ -66,9 +66,7 @@ void listLands(Player& player, const Json&)
     for (const Tile tile : landsOf(player, mapOf(player))) {
         const bool isShared = sharesLand(player, tile);
         sharesAll = sharesAll && isShared;
-        list.push_back(JsonWriter()
-                           .member("x", tile.x)
-                           .member("y", tile.y)
+        list.push_back(entryAt(tile)
                            .member("type", int(eventOn(cellAt(player.world(), {tile, mapOf(player)}))))
                            .member("state", int(isShared)));
     }
@@ -120,7 +118,7 @@ void suggestLand(Player& player, const Json&)
             cell.status == LAND_PLAIN && (!poorest || cell.land->landlv < poorest->land->landlv))
             poorest = cell;
     const Tile tile = poorest ? poorest->place.tile : Tile{-1, -1};
-    player.send(MsgCode::RAND_LANDINFO, JsonWriter().member("x", tile.x).member("y", tile.y));
+    player.send(MsgCode::RAND_LANDINFO, entryAt(tile));
 }
 
 Cell landToGiveUp(const Player& player, const Json& content)
@@ -211,12 +209,7 @@ const Feature feature({
 
 Place placeNamedIn(const Player& player, const Json& content)
 {
-    const auto along = [](const Json& at) {
-        if (at.toInt(-1) < 0 || at.toInt() >= HOME_GRID.width())
-            throw Refusal{"NOT_VAILD_POINT"};
-        return int(at.toInt());
-    };
-    return {{along(content["x"]), along(content["y"])}, int(player.link())};
+    return {war::readTile(content["x"], content["y"]), mapOf(player)};
 }
 
 void checkShared(const Player& player, const Cell& cell)
@@ -232,9 +225,7 @@ void checkShared(const Player& player, const Cell& cell)
 
 void sendAway(World& world, war::March& march)
 {
-    war::report(&war::HearsOfWar::turnedBack, Player(world, march.lord, Link(march.map)), march.place(),
-                Refusal{"NOT_MINE_LAND"});
-    war::turnHome(world, march);
+    war::turnBack(world, march, {"NOT_MINE_LAND"});
 }
 
 void sendAllAway(World& world, Place place)

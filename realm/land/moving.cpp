@@ -42,9 +42,7 @@ std::optional<AllianceMove> moveOfAlliance(const Player& player)
 void tellAllianceMove(const Player& player)
 {
     if (const std::optional<AllianceMove> move = moveOfAlliance(player))
-        player.send(MsgCode::ALLIANCE_MOVECITY, JsonWriter()
-                                                    .member("x", move->centre.x)
-                                                    .member("y", move->centre.y)
+        player.send(MsgCode::ALLIANCE_MOVECITY, entryAt(move->centre)
                                                     .member("value", SIDE)
                                                     .member("huan", EVERY_RING)
                                                     .member("tm", (move->ends - player.now()).count()));
@@ -128,7 +126,7 @@ void moveCity(const Player& player, Tile front)
     putCity(player, front);
     for (std::size_t i = 0; i < traded; ++i)
         holdLand(player, {left[i]});
-    player.send(MsgCode::ROLE_ORIGIN_UPDATE, JsonWriter().member("x", front.x).member("y", front.y));
+    player.send(MsgCode::ROLE_ORIGIN_UPDATE, entryAt(front));
 }
 
 void moveTo(const Player& player, Tile front, ItemId item, Ground ground)

@@ -73,13 +73,10 @@ void writeName(const Stronghold& hold, JsonWriter& entry)
 
 JsonWriter describe(const World& world, const Stronghold& hold)
 {
-    std::vector<std::vector<std::int64_t>> stacks;
-    for (const auto& [kind, count] : hold.soldiers)
-        stacks.push_back({kind.number(), count});
-    JsonWriter record = JsonWriter().member("x", hold.tile.x).member("y", hold.tile.y);
+    JsonWriter record = entryAt(hold.tile);
     writeName(hold, record);
     record.member("state", int(hold.state))
-        .member("army", stacks)
+        .member("army", army::asPairs(hold.soldiers))
         .member("defense", durabilityOf(world.config(), hold))
         .member("strongHoldtime", timeLeft(world, hold).count());
     return record;

@@ -2,6 +2,7 @@
 #include "realm/alliance/alliance.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/deeds.hpp"
+#include "realm/lord.hpp"
 #include "realm/mail/mailbox.hpp"
 #include "realm/mail/reports.hpp"
 #include "realm/mail/shares.hpp"
@@ -33,14 +34,10 @@ Recipients recipientsOf(const Player& sender, const std::vector<std::string>& na
         const std::string_view name = trim(typed);
         if (name.empty() || name.size() > LONGEST_NAME)
             return {.answer = MailAnswer::BadName};
-        DbRows rows = sender.db().query("SELECT id FROM lord WHERE name = ?1 COLLATE NOCASE"
-                                        " ORDER BY name = ?1 DESC",
-                                        name);
-        if (!rows.first())
-            return {.answer = MailAnswer::NoSuchLord};
-        if (rows.first()->integer(0) == sender.id())
-            return {.answer = MailAnswer::ToOneself};
-        found.lords.insert(rows.first()->integer(0));
+        const std::int64_t lord = findLord(sender.world(), name);
+        if (lord == 0 || lord == sender.id())
+            return {.answer = lord == 0 ? MailAnswer::NoSuchLord : MailAnswer::ToOneself};
+        found.lords.insert(lord);
     }
     return found;
 }

@@ -18,13 +18,10 @@ constexpr int MOST_SHOWN = 400; // the rest, which all hold goods, comes into vi
 constexpr std::int64_t ALL_REPORTS = -1;
 constexpr Process MAILED{9};
 
-std::string packed(const ItemAmounts& items)
+std::string packed(ItemAmounts items)
 {
-    std::string text;
-    for (const auto& [item, count] : items)
-        if (count > 0)
-            text += concat(text.empty() ? "" : ",", item.number(), ':', count);
-    return text;
+    std::erase_if(items, [](const auto& some) { return some.second <= 0; });
+    return writeItemAmounts(items);
 }
 
 ItemAmounts unpacked(std::string_view text)

@@ -3,6 +3,7 @@
 #include "data/reports.hpp"
 #include "data/resources.hpp"
 #include "realm/alliance/alliance.hpp"
+#include "realm/army/army.hpp"
 #include "realm/goods.hpp"
 #include "realm/heroes/heroes.hpp"
 #include "realm/lord.hpp"
@@ -241,11 +242,9 @@ void notifyOfParts(World& world, const war::BattleReport& battle)
 void reportRaid(World& world, const war::BattleReport& battle)
 {
     const war::Party &robber = battle.attackers.front().party, &robbed = battle.defenders.front().party;
-    Lines army;
-    for (const auto& [kind, count] : robbed.soldiers)
-        army.push_back({kind.number(), count});
-    const std::int64_t report =
-        reports::keep(world, JsonWriter().member("item", asPairs(battle.loot)).member("army", army));
+    const std::int64_t report = reports::keep(
+        world,
+        JsonWriter().member("item", asPairs(battle.loot)).member("army", army::asPairs(robbed.soldiers)));
     for (const ReportRole role : {ReportRole::Attack, ReportRole::Defence}) {
         JsonWriter head;
         head.member("rType", int(role)).member("x", battle.place.tile.x).member("y", battle.place.tile.y);

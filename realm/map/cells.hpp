@@ -27,6 +27,12 @@ struct Place
     int map = HOME_MAP;
 };
 
+// Its x and y, with which a message's entry begins.
+[[nodiscard]] inline JsonWriter entryAt(Tile tile)
+{
+    return JsonWriter().member("x", tile.x).member("y", tile.y);
+}
+
 // The square that reaches so far from its middle.
 struct Area
 {

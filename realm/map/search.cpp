@@ -133,7 +133,7 @@ void search(Player& player, const Json& content)
     const std::optional<Area> view = viewOf(player);
     const auto shown = view ? std::ranges::find(found, view->middle.tile) : found.end();
     const Tile next = shown == found.end() || shown + 1 == found.end() ? found.front() : *(shown + 1);
-    player.send(MsgCode::WORLD_USER_SEARCH, JsonWriter().member("x", next.x).member("y", next.y));
+    player.send(MsgCode::WORLD_USER_SEARCH, entryAt(next));
 }
 
 const Feature feature({

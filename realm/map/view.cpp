@@ -16,11 +16,6 @@ constexpr int MINI_REACH = 30;
 constexpr int MOST_CELLS = 600; // a client that has more drops the far ones
 constexpr std::string_view EVENTS_MOVE = "views";
 
-JsonWriter entryAt(Tile tile)
-{
-    return JsonWriter().member("x", tile.x).member("y", tile.y);
-}
-
 void writeLord(const Player& viewer, std::int64_t lord, JsonWriter& entry)
 {
     const Player holder(viewer.world(), lord, viewer.link());

@@ -138,11 +138,9 @@ void describePurchases(const Player& player, const Run& run, JsonWriter& detail)
 {
     std::vector<JsonWriter> list;
     for (const ActivityStepRow* const step : stepsOf(player.config(), run.id)) {
-        std::string reward;
-        for (const auto& [item, count] : step->items)
-            reward += concat(reward.empty() ? "" : ",", item.number(), ':', count);
-        list.push_back(
-            JsonWriter().member("gid", gidOf(player.config(), step->need)).member("reward", reward));
+        list.push_back(JsonWriter()
+                           .member("gid", gidOf(player.config(), step->need))
+                           .member("reward", writeItemAmounts(step->items)));
         countPurchases(player, run, *step, list.back());
     }
     describeRun(player, run, detail);

@@ -69,7 +69,7 @@ void requireWelcomePack(const Player& player, const Alliance& joined)
 void alliancePackIsBought(const Player& player, const ProductRow&)
 {
     if (alliance::idOf(player) != 0)
-        static_cast<void>(player.world().act(player.id(), MsgCode::FAMILY_INIT));
+        std::ignore = player.world().act(player.id(), MsgCode::FAMILY_INIT);
 }
 
 const Feature feature({

@@ -41,11 +41,6 @@ struct Muster
     }
 };
 
-std::string tagOf(const Player& lord)
-{
-    return alliance::of(lord).value_or(Alliance()).shortName;
-}
-
 // What isn't a lord goes by a reference to its row.
 std::string nameOfTarget(World& world, const Muster& muster)
 {
@@ -80,7 +75,7 @@ JsonWriter describeSide(const Player& leader, std::span<const March> others)
     for (const March& march : others)
         names.push_back(nameOf({leader.world(), march.lord}));
     return JsonWriter()
-        .member("family", tagOf(leader))
+        .member("family", alliance::tagOf(leader))
         .member("leader", nameOf(leader))
         .member("player", names.size() + 1)
         .member("playerList", names);
@@ -128,7 +123,7 @@ void showDetail(Player& player, const Json& content)
     for (const March& march : armies)
         list.push_back(describeArmy(world, march, nameOf({world, march.lord})));
     JsonWriter detail = describe(world, muster, "targetName", "targetCenterId");
-    detail.member("familyName", tagOf(leader)).member("leaderName", nameOf(leader));
+    detail.member("familyName", alliance::tagOf(leader)).member("leaderName", nameOf(leader));
     detail.member("ox", gathering.x).member("oy", gathering.y).member("list", list);
     detail.member("soliderNum", soldiersIn(armies));
     const std::int64_t roomForHelp = muster.isOnCity() ? capacityOf(leader, AID_FLAG) : 0;

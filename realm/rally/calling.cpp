@@ -24,7 +24,6 @@ constexpr NoticeId RALLY_CALLED{1002}, RALLY_FEARED{1003};
 void callToArms(const Player& leader, const Rally& rally, const March& march)
 {
     World& world = leader.world();
-    const auto tagOf = [](const Player& lord) { return alliance::of(lord).value_or(Alliance()).shortName; };
     const std::string place = concat(march.target.x, ',', march.target.y);
     sendToAttackers(world, rally, MsgCode::WORLD_TEAM_CREATE, JsonWriter().member("atc", 1), leader.id());
     tellCounts(leader); // he needs no tip that asks him to join
@@ -36,8 +35,8 @@ void callToArms(const Player& leader, const Rally& rally, const March& march)
             leader, RALLY_CALLED,
             {"", war::defendersAt(leader, cellAt(world, march.place())).front().name, place});
     const Player target(world, rally.against);
-    chat::tellAlliance(leader, RALLY_CALLED, {tagOf(target), nameOf(target), place});
-    chat::tellAlliance(target, RALLY_FEARED, {tagOf(leader), nameOf(leader), place});
+    chat::tellAlliance(leader, RALLY_CALLED, {alliance::tagOf(target), nameOf(target), place});
+    chat::tellAlliance(target, RALLY_FEARED, {alliance::tagOf(leader), nameOf(leader), place});
     did(target, "facedRally");
 }
 

@@ -2,6 +2,7 @@
 
 #include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
+#include "realm/army/army.hpp"
 #include "realm/cross/war.hpp"
 #include "realm/lord.hpp"
 #include "realm/profile.hpp"
@@ -100,14 +101,6 @@ bool waits(const March& leaders)
     return leaders.status == TEAM_WAIT || leaders.status == THRONE_TEAM_WAIT;
 }
 
-std::int64_t soldiersIn(std::span<const March> marches)
-{
-    std::int64_t soldiers = 0;
-    for (const March& march : marches)
-        soldiers += sumOf(march.soldiers);
-    return soldiers;
-}
-
 bool threatens(const Rally& rally, const Player& lord)
 {
     return rally.against == lord.id() ||
@@ -160,9 +153,6 @@ void tellLine(const Player&, const March& march, JsonWriter& line)
 
 JsonWriter describeArmy(World& world, const March& march, std::string_view name)
 {
-    std::vector<std::vector<std::int64_t>> army;
-    for (const auto& [kind, count] : march.soldiers)
-        army.push_back({kind.number(), count});
     const bool isOnItsWay = war::kindOf(march).turnsFreely;
     const MarchStatus status = march.rally != 0 && !isOnItsWay ? TEAM_ARMY_WAIT : march.status;
     return JsonWriter()
@@ -170,7 +160,7 @@ JsonWriter describeArmy(World& world, const March& march, std::string_view name)
         .member("status", int(status))
         .member("counttime", isOnItsWay ? (march.ends - world.now()).count() : 0)
         .member("time", isOnItsWay ? (march.ends - march.begins).count() : 0)
-        .member("army", army)
+        .member("army", army::asPairs(march.soldiers))
         .member("name", name)
         .member("faceIcon", faceOf({world, march.lord}));
 }

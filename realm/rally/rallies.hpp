@@ -23,7 +23,6 @@ struct Rally
 // Refuses one that is over.
 [[nodiscard]] Rally require(const World& world, std::int64_t id);
 [[nodiscard]] bool waits(const war::March& leaders);
-[[nodiscard]] std::int64_t soldiersIn(std::span<const war::March> marches);
 // The lord is its target, or an ally of that.
 [[nodiscard]] bool threatens(const Rally& rally, const Player& lord);
 // To both sides, with its `teamId`.

@@ -28,12 +28,6 @@ void fallOut(const Config& config, March& member)
     reckonWay(config, member);
 }
 
-void turnBack(World& world, March& march, const Refusal& why)
-{
-    war::report(&war::HearsOfWar::turnedBack, Player(world, march.lord, Link(march.map)), march.place(), why);
-    war::turnHome(world, march);
-}
-
 void finish(World& world, const Rally& rally)
 {
     world.db().run("DELETE FROM rally WHERE id = ?", rally.id);
@@ -103,7 +97,7 @@ void setOff(Player& leader, March& own)
         if (leads(march) || march.status == TEAM_ARMY_WAIT || march.ends <= world.now())
             present.push_back(march);
         else
-            turnBack(world, march, {"TEAM_RUNNING"});
+            war::turnBack(world, march, {"TEAM_RUNNING"});
     const double bonus = own.bonus + rallySpeedBonus(propertiesOf(leader));
     const Millis way = marchTime(getMarchDis(own.origin, own.target), own.speed, bonus);
     for (March& march : present) {

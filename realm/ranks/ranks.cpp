@@ -25,14 +25,6 @@ std::vector<Standing> readStandings(World& world, DbRows rows)
     return standings;
 }
 
-std::int64_t centreIdOf(const Player& lord)
-{
-    for (const Building& building : buildingsOf(lord))
-        if (building.row->type == BUILDING_TYPE_CENTER)
-            return building.row->id.number();
-    return 0;
-}
-
 std::vector<RankItem> rankLords(const Player& asker)
 {
     std::vector<RankItem> items;
@@ -40,8 +32,8 @@ std::vector<RankItem> rankLords(const Player& asker)
          readStandings(asker.world(), asker.db().query("SELECT id, power FROM lord"
                                                        " ORDER BY power DESC, id LIMIT ?",
                                                        MOST_RANKED)))
-        items.push_back(
-            rankItem(lord.id(), power, nameOf(lord), levelOf(lord), centreIdOf(lord), landsOf(lord).size()));
+        items.push_back(rankItem(lord.id(), power, nameOf(lord), levelOf(lord), centreOf(lord).id.number(),
+                                 landsOf(lord).size()));
     return items;
 }
 
@@ -85,7 +77,7 @@ std::vector<RankItem> rankFighters(const Player& asker)
 {
     std::vector<RankItem> items;
     for (const auto& [lord, kills] : standingsBy(asker.world(), "pvpKillNum"))
-        items.push_back(rankItem(lord.id(), kills, nameOf(lord), levelOf(lord), centreIdOf(lord),
+        items.push_back(rankItem(lord.id(), kills, nameOf(lord), levelOf(lord), centreOf(lord).id.number(),
                                  tally(lord, FOUGHT_A_LORD)));
     return items;
 }

@@ -17,12 +17,6 @@ constexpr std::size_t MOST_NEIGHBOURS = 16;
 constexpr int LEAST_HULL = 25;       // percent, below which they sail home
 constexpr int REINFORCES_ONE_IN = 4; // of the turns in which one could
 
-template<class Thing>
-const Thing& anyOf(World& world, const std::vector<Thing>& things)
-{
-    return things[std::size_t(world.random(int(things.size())))];
-}
-
 void signUp(World& world)
 {
     std::size_t count = 0;
@@ -68,7 +62,7 @@ void deploy(const Player& neighbour)
     for (const OceanAreaRow& area : neighbour.config().all<OceanAreaRow>())
         if (area.rank == 1)
             rim.push_back(area.point());
-    send(neighbour, SHIP_STATE_TRANSFERING, anyOf(neighbour.world(), rim), 0.5);
+    send(neighbour, SHIP_STATE_TRANSFERING, neighbour.world().anyOf(rim), 0.5);
 }
 
 bool attackOrReinforce(const Player& neighbour, const war::March& fleet, const OceanAreaRow& area)
@@ -88,7 +82,7 @@ void sailOn(const Player& neighbour, const war::March& fleet, const OceanAreaRow
     for (const auto& [destination, via] : area.path)
         if (via.empty())
             beside.push_back(neighbour.config()[destination].point());
-    command(neighbour, fleet, SHIP_STATE_MOVING, anyOf(neighbour.world(), beside));
+    command(neighbour, fleet, SHIP_STATE_MOVING, neighbour.world().anyOf(beside));
 }
 
 void giveOrder(const Player& neighbour)
@@ -122,7 +116,7 @@ void takeTurn(World& world, std::int64_t)
     if (fighting.empty() || timetableOf(world).phase != SeaPhase::War)
         return;
     if (!world.signedIn().empty())
-        giveOrder(anyOf(world, fighting));
+        giveOrder(world.anyOf(fighting));
     world.setTimer(TURN, 0, world.now() + EACH_TURN);
 }
 

@@ -56,14 +56,6 @@ std::vector<Force> forcesOf(const World& world)
     return forces;
 }
 
-ItemAmounts prizeOf(const World& world, int place)
-{
-    for (const ActivityPrizeRow* const prize : prizesOf(world.config(), ACTIVITY_ID_SEAWAR))
-        if (prize->first <= place && place <= prize->last)
-            return prize->items;
-    return {};
-}
-
 JsonWriter describe(const Force& force)
 {
     return JsonWriter()
@@ -133,7 +125,7 @@ void mailPrizes(World& world)
 {
     int place = 0;
     for (const Force& force : forcesOf(world)) {
-        const ItemAmounts prize = prizeOf(world, ++place);
+        const ItemAmounts prize = calendar::prizeFor(world.config(), ACTIVITY_ID_SEAWAR, ++place);
         for (const Member& member : membersOf(world, force.row->id))
             if (const Player lord(world, member.lord); member.contribution > 0 && !isNeighbour(lord))
                 mail(lord, WAR_IS_OVER, prize,
@@ -204,7 +196,8 @@ void showForceRank(Player& player, const Json&)
     const World& world = player.world();
     std::vector<JsonWriter> list;
     for (const Force& force : forcesOf(world)) {
-        const ItemAmounts prize = prizeOf(world, int(list.size()) + 1);
+        const ItemAmounts prize =
+            calendar::prizeFor(world.config(), ACTIVITY_ID_SEAWAR, int(list.size()) + 1);
         list.push_back(describe(force)
                            .member("num", std::ssize(membersOf(world, force.row->id)))
                            .member("rewards", asPairs(prize)));

@@ -201,6 +201,7 @@ const Feature feature({
 });
 
 } // namespace
+
 std::int64_t doneFor(const Player& player, const Goal& goal, Days days)
 {
     return tally(player, goal.kind, subjectOf(player, goal), days);

@@ -25,8 +25,8 @@ std::int64_t checkLand(const Player& player, const Cell& cell)
 {
     if (!cell.land->isTaken || cell.land->wall)
         throw Refusal{"NOT_VAILD_POINT"};
-    if (cell.lord != 0 && !areEnemies(player, cell.lord))
-        throw Refusal{cell.lord == player.id() ? "MINE_LAND" : "FAMILY_MEMBER_LAND"};
+    if (cell.lord != 0)
+        requireEnemy(player, cell.lord);
     if (cell.status == LAND_PROTECTED)
         throw Refusal{"PROTECTED_LAND_TIME"};
     if (!bordersOn(player, cell.place))
@@ -68,8 +68,7 @@ std::int64_t checkCity(const Player& player, const Cell& cell)
 {
     if (alliance::comesToRescue(player, cell))
         return 0;
-    if (!areEnemies(player, cell.lord))
-        throw Refusal{cell.lord == player.id() ? "MINE_LAND" : "FAMILY_MEMBER_LAND"};
+    requireEnemy(player, cell.lord);
     if (isShielded({player.world(), cell.lord, player.link()}))
         throw Refusal{"PROTECTED_PALYER"};
     return cell.lord;
@@ -91,9 +90,7 @@ ItemAmounts plunder(const Player& victor, const Cell& cell, std::int64_t room)
     for (const auto& [item, count] : loot)
         did(victor, "pillage", count, item.number());
     did(victor, "pvpCenterVic");
-    victim.on(victor.link())
-        .send(MsgCode::ATTACKEDFAILED_SHOWFIR,
-              JsonWriter().member("x", cell.centre.x).member("y", cell.centre.y).member("win", false));
+    victim.on(victor.link()).send(MsgCode::ATTACKEDFAILED_SHOWFIR, entryAt(cell.centre).member("win", false));
     return loot;
 }
 

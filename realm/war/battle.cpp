@@ -93,8 +93,7 @@ bool hasSoldiers(const Party& party)
 void showFlash(World& world, Place place)
 {
     for (const Player& viewer : watchersOf(world, place))
-        viewer.send(MsgCode::WORLD_BATTLE_INFO,
-                    JsonWriter().member("x", place.tile.x).member("y", place.tile.y));
+        viewer.send(MsgCode::WORLD_BATTLE_INFO, entryAt(place.tile));
 }
 
 void showResult(World& world, Place place, const std::vector<Member>& side, bool hasWon)
@@ -150,8 +149,7 @@ Properties propertiesAtWar(const Player& lord)
 {
     Properties properties = propertiesOf(lord.on(Link::Game));
     if (mapOf(lord) == CROSS_MAP)
-        for (const auto& [name, value] : cross::bonusOf(lord))
-            properties[name] += value;
+        addTo(properties, cross::bonusOf(lord));
     return properties;
 }
 
@@ -173,8 +171,7 @@ Party partyOf(const Player& lord, std::vector<ServantData> heroes)
                 .heroes = std::move(heroes),
                 .properties = propertiesAtWar(lord),
                 .isHungry = army::isHungry(lord)};
-    for (const auto& [name, value] : skillsOf(lord.config(), party.heroes))
-        party.properties[name] += value;
+    addTo(party.properties, skillsOf(lord.config(), party.heroes));
     return party;
 }
 
@@ -232,6 +229,12 @@ bool areEnemies(const Player& player, std::int64_t other)
     const OccState state = relationOf(player, other);
     return state == OCC_STATE_HOSTILE || state == OCC_STATE_CAPTIVE_ALLYED ||
            state == OCC_STATE_CAPTIVE_MATSTER_FAMILY;
+}
+
+void requireEnemy(const Player& player, std::int64_t other)
+{
+    if (!areEnemies(player, other))
+        throw Refusal{other == player.id() ? "MINE_LAND" : "FAMILY_MEMBER_LAND"};
 }
 
 std::int64_t enemyStayingAt(const Player& player, Place place)

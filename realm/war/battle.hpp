@@ -39,6 +39,7 @@ struct Target
 
 // Neither one lord, nor bound to each other.
 [[nodiscard]] bool areEnemies(const Player& player, std::int64_t other);
+void requireEnemy(const Player& player, std::int64_t other);
 
 // The lord of the first hostile march that stays there; 0 for none.
 [[nodiscard]] std::int64_t enemyStayingAt(const Player& player, Place place);

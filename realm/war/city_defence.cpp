@@ -14,25 +14,14 @@ constexpr int WALL_A_LEVEL = 3; // percent, of the gate
 constexpr int TOWER_ATTACK = 20, TOWER_ATTACK_A_LEVEL = 4;
 constexpr std::int64_t HIDDEN = 200; // of load, for each level of the town centre squared
 
-// An empty row where none stands.
-const BuildingRow& highest(const Player& lord, std::string_view type)
-{
-    static const BuildingRow NONE;
-    const BuildingRow* best = &NONE;
-    for (const Building& building : buildingsOf(lord))
-        if (building.row->type == type && building.row->level > best->level)
-            best = building.row;
-    return *best;
-}
-
 } // namespace
 
 Party garrisonOf(const Player& lord)
 {
     Party party = partyOf(lord, heroes::onTheWall(lord));
     party.soldiers = army::at(lord, army::Place::Home);
-    party.wall = WALL_A_LEVEL * highest(lord, BUILDING_TYPE_DOOR).level;
-    if (const BuildingRow& tower = highest(lord, BUILDING_TYPE_TOWER); tower.level > 0)
+    party.wall = WALL_A_LEVEL * highestOf(lord, BUILDING_TYPE_DOOR).level;
+    if (const BuildingRow& tower = highestOf(lord, BUILDING_TYPE_TOWER); tower.level > 0)
         party.tower = {tower.id, TOWER_ATTACK + TOWER_ATTACK_A_LEVEL * tower.level,
                        std::max(tower.level, tower.level * tower.level / 3)}; // as armies grow
     return party;
@@ -52,7 +41,7 @@ std::vector<ScoutReport::Store> storesOf(const Player& lord)
 
 int towerLevel(const Player& lord)
 {
-    return highest(lord, BUILDING_TYPE_TOWER).level;
+    return highestOf(lord, BUILDING_TYPE_TOWER).level;
 }
 
 bool meetShield(const Player& player, const March& march, const Refusal& why)

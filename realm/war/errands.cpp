@@ -12,8 +12,7 @@ bool setOut(const Player& lord, MarchStatus status, Tile target, double share, s
             if (isNeighbour(lord) &&
                 (march.status == EXPED_STATE_COLLECTING || march.status == GODGENERAL_BATTLE_BACK))
                 disband(lord.world(), march);
-        if (const auto refusal = order(lord, status, target, detach(lord, share, most), 0, rally))
-            throw *refusal;
+        insist(order(lord, status, target, detach(lord, share, most), 0, rally));
     });
 }
 

@@ -140,11 +140,12 @@ std::optional<Refusal> obstacleFor(const Player& player, const March& march)
     }
 }
 
-void turnBack(Player& player, March& march, const Refusal& why)
+void meetObstacle(const Player& player, March& march, const Refusal& why)
 {
-    if (const auto thwarted = kindOf(march).thwarted; !thwarted || !thwarted(player, march, why))
-        report(&HearsOfWar::turnedBack, player, march.place(), why);
-    turnHome(player.world(), march);
+    if (const auto thwarted = kindOf(march).thwarted; thwarted && thwarted(player, march, why))
+        turnHome(player.world(), march);
+    else
+        turnBack(player.world(), march, why);
 }
 
 void whenTimeIsUp(Player& lord, std::int64_t id)
@@ -153,7 +154,7 @@ void whenTimeIsUp(Player& lord, std::int64_t id)
     Player player = lord.on(march.link());
     const MarchKind& kind = kindOf(march);
     if (const std::optional<Refusal> obstacle = obstacleFor(player, march))
-        turnBack(player, march, *obstacle);
+        meetObstacle(player, march, *obstacle);
     else if (kind.arrive)
         kind.arrive(player, march);
     else if (kind.way == MarchKind::Home)
@@ -270,6 +271,14 @@ std::int64_t powerOf(World& world, const March& march)
     return power;
 }
 
+std::int64_t soldiersIn(std::span<const March> marches)
+{
+    std::int64_t soldiers = 0;
+    for (const March& march : marches)
+        soldiers += sumOf(march.soldiers);
+    return soldiers;
+}
+
 std::int64_t roomIn(const Config& config, const March& march)
 {
     std::int64_t room = loadOf(config, march.soldiers, march.carry);
@@ -317,6 +326,12 @@ void turnHome(World& world, March& march)
     march.ends = world.now() + back;
     march.begins = march.ends - march.way;
     keepAndTell(world, march);
+}
+
+void turnBack(World& world, March& march, const Refusal& why)
+{
+    report(&HearsOfWar::turnedBack, Player(world, march.lord, march.link()), march.place(), why);
+    turnHome(world, march);
 }
 
 void disband(World& world, March& march)

@@ -108,6 +108,7 @@ struct MarchKind
 // --- What they are ---
 [[nodiscard]] std::vector<ServantData> heroesOf(World& world, const March& march);
 [[nodiscard]] std::int64_t powerOf(World& world, const March& march);
+[[nodiscard]] std::int64_t soldiersIn(std::span<const March> marches);
 // The load that its soldiers can still take up.
 [[nodiscard]] std::int64_t roomIn(const Config& config, const March& march);
 
@@ -118,6 +119,8 @@ void setOut(const Player& player, March& march);
 void stay(World& world, March& march, MarchStatus status, Millis time = 0ms);
 // From wherever it is. One that has lost all its soldiers is over at once.
 void turnHome(World& world, March& march);
+// The same, and its lord hears what has kept it from what it came for.
+void turnBack(World& world, March& march, const Refusal& why);
 // It is at home at once, with all that it carries.
 void disband(World& world, March& march);
 // Takes that share off the time that is left.

@@ -37,14 +37,13 @@ ItemId readPet(const Player& player, const Json& id)
 void showPath(Player& player, const Json& content)
 {
     const March march = plan(player, readStatus(content), content);
-    const auto point = [](Tile tile) { return JsonWriter().member("x", tile.x).member("y", tile.y); };
     player.send(MsgCode::WORLD_MAP_PATH,
-                point(march.target)
+                entryAt(march.target)
                     .member("ox", march.origin.x)
                     .member("oy", march.origin.y)
                     .member("status", int(march.status))
                     .member("armyType", int(march.armyType()))
-                    .member("list", std::vector{point(march.origin), point(march.target)})
+                    .member("list", std::vector{entryAt(march.origin), entryAt(march.target)})
                     .member("npc", wildDefendersAt(player, march.place())));
 }
 
@@ -224,7 +223,7 @@ const MarchSpeedRow& buySpeedUp(const Player& player, const March& march, MarchS
 std::optional<Refusal> order(const Player& player, MarchStatus status, Tile target,
                              const SoldierCounts& soldiers, int digs, RallyOrder rally)
 {
-    JsonWriter content = JsonWriter().member("x", target.x).member("y", target.y);
+    JsonWriter content = entryAt(target);
     if (status == TEAM_SPY)
         return player.world().act(player.id(), MsgCode::WORLD_MAP_SPY, content.member("army", JsonWriter()),
                                   player.link());

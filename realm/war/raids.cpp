@@ -22,19 +22,13 @@ SoldierCounts halfOfArmy(const Player& lord)
     return detach(lord, 0.5);
 }
 
-void insist(const std::optional<Refusal>& refusal)
-{
-    if (refusal)
-        throw *refusal;
-}
-
 void raid(Player& neighbour)
 {
     World& world = neighbour.world();
     const std::vector<std::int64_t> present = world.signedIn();
     if (present.empty() || world.random(RAIDS_ONE_TURN_IN) != 0)
         return;
-    const Player person(world, present[std::size_t(world.random(int(present.size())))]);
+    const Player person(world, world.anyOf(present));
     if (centreLevel(neighbour) > centreLevel(person))
         return;
     const SoldierCounts raiders = halfOfArmy(neighbour);

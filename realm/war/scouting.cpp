@@ -18,8 +18,8 @@ constexpr int TOWER_LEAD = 3; // a tower so much higher than the scout's own hid
 std::int64_t checkScouting(const Player& player, const March& march)
 {
     const Cell cell = cellAt(player.world(), march.place());
-    if (cell.lord != 0 && !cell.event && !areEnemies(player, cell.lord))
-        throw Refusal{cell.lord == player.id() ? "MINE_LAND" : "FAMILY_MEMBER_LAND"};
+    if (cell.lord != 0 && !cell.event)
+        requireEnemy(player, cell.lord);
     if (cell.type == POINT_CITY && isShielded({player.world(), cell.lord, player.link()}))
         throw Refusal{"PROTECTED_PALYER"};
     const std::vector<Party> defenders = defendersAt(player, cell);

@@ -1,4 +1,5 @@
 // The month of signing in: a gift for each day on which a lord comes, and four chests for their number.
+#include "data/item_amounts.hpp"
 #include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/welfare/welfare.hpp"
@@ -37,14 +38,6 @@ Month monthOf(const Player& player)
     return month;
 }
 
-std::string textOf(const ItemAmounts& items)
-{
-    std::string text;
-    for (const auto& [item, count] : items)
-        text += concat(text.empty() ? "" : ",", item.number(), ':', count);
-    return text;
-}
-
 // Clients reckon the way to the next chest from `continuity`. Here a missed day doesn't set it back.
 JsonWriter describeProgress(std::int64_t index, bool signedToday)
 {
@@ -57,12 +50,13 @@ void showMonth(Player& player, const Json&)
     std::vector<JsonWriter> days, chests;
     for (const ActivityStepRow* const day : stepsOf(player.config(), DAYS))
         if (day->place() <= month.length)
-            days.push_back(JsonWriter().member("day", day->place()).member("rewards", textOf(day->items)));
+            days.push_back(
+                JsonWriter().member("day", day->place()).member("rewards", writeItemAmounts(day->items)));
     for (const ActivityStepRow* const chest : stepsOf(player.config(), CHESTS))
         chests.push_back(JsonWriter()
                              .member("day", chest->need)
                              .member("state", isClaimed(player, month.chests, chest->place()))
-                             .member("rewards", textOf(chest->items)));
+                             .member("rewards", writeItemAmounts(chest->items)));
     player.send(MsgCode::MONTHLY_SIGN_IN_INFOS, describeProgress(month.index, month.signedToday)
                                                     .member("dayAward", days)
                                                     .member("addupAward", chests));

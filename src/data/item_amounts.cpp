@@ -22,6 +22,14 @@ ItemAmounts readItemAmounts(const Json& list)
     return items;
 }
 
+std::string writeItemAmounts(const ItemAmounts& items)
+{
+    std::string text;
+    for (const auto& [item, count] : items)
+        text += concat(text.empty() ? "" : ",", item.number(), ':', count);
+    return text;
+}
+
 void addTo(ItemAmounts& sum, const ItemAmounts& more)
 {
     for (const auto& [item, count] : more) {

@@ -11,6 +11,13 @@
 
 using Properties = std::map<std::string, double, std::less<>>;
 
+// What a row of some table grants: pairs of a name and a number.
+void addTo(Properties& sum, const auto& bonuses)
+{
+    for (const auto& [name, value] : bonuses)
+        sum[name] += value;
+}
+
 [[nodiscard]] double propertyOf(const Properties& properties, std::string_view name);
 // The improvement as a share; 0 for a property that is none.
 [[nodiscard]] double getTimePercentByPropertyValue1(const Config& config, const Properties& properties,
