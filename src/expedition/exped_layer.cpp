@@ -12,6 +12,7 @@
 #include "kit/gallery_entry.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
+#include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/soldier_cell.hpp"
 #include "kit/time_text.hpp"
@@ -215,11 +216,11 @@ private:
         showSoldier(node, kind, 0);
         row.setText("Text_speed", session().config[kind].speed);
         row.setShown("Panel_figures", !isShip);
-        for (const std::string_view control :
-             {"Panel_ArmySelect", "Button_icon", "Slider_Soldier", "Button_Reduce", "Button_Add"})
+        for (const std::string_view control : {"Panel_ArmySelect", "Button_icon", "Slider_Soldier"})
             row.widget(control).setEnabled(!isShip);
         auto& slider = row.the<Slider>("Slider_Soldier");
         slider.setHighest(isShip ? 1 : int(march_.soldiers.available().at(kind)));
+        slider.setLowest(isShip ? 1 : 0);
         showCount(row, isShip ? 1 : march_.soldiers.chosen().at(kind), isShip || march_.soldiers.goes(kind));
         if (!isShip)
             bindRow(row, kind);
@@ -228,7 +229,9 @@ private:
     static void showCount(const Form& row, std::int64_t count, bool goes)
     {
         row.the<CheckBox>("Panel_ArmySelect").setChecked(goes);
-        row.the<Slider>("Slider_Soldier").setValue(int(count));
+        auto& slider = row.the<Slider>("Slider_Soldier");
+        slider.setValue(int(count));
+        showSteps(slider, row.the<Button>("Button_Reduce"), row.the<Button>("Button_Add"));
         row.setText("Text_Num", count);
     }
 

@@ -125,6 +125,12 @@ void setTime(Node& button, Millis time)
 
 // --- Choosing a number ---
 
+void showSteps(const Slider& slider, Button& less, Button& more)
+{
+    less.setActive(slider.value() > slider.lowest());
+    more.setActive(slider.value() < slider.highest());
+}
+
 static void chooseWith(Slider& slider, Button& less, Button& more, const CountRange& range,
                        std::function<void(int)> changed)
 {
@@ -132,8 +138,7 @@ static void chooseWith(Slider& slider, Button& less, Button& more, const CountRa
     slider.setLowest(range.lowest);
     const auto choose = [&slider, &less, &more, changed = std::move(changed)](std::int64_t number) {
         slider.setValue(int(std::clamp<std::int64_t>(number, slider.lowest(), slider.highest())));
-        less.setActive(slider.value() > slider.lowest());
-        more.setActive(slider.value() < slider.highest());
+        showSteps(slider, less, more);
         changed(slider.value());
     };
     slider.onChange(choose);

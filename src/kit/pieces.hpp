@@ -12,7 +12,9 @@
 #include <optional>
 #include <string_view>
 
+class Button;
 class Node;
+class Slider;
 
 // Whatever shows a text: a label, a rich text, a button's caption, an input's contents.
 void setTextOf(Node& node, std::string_view text);
@@ -52,6 +54,9 @@ void showCondition(Node& line, std::string_view picture, std::string_view name, 
 // What costs nothing is "Free"; without a price there is nothing to have, and a mere 0 stands there.
 void setPrice(Node& button, std::optional<std::int64_t> diamonds);
 void setTime(Node& button, Millis time);
+
+// Minus and plus are grey where the slider is at its end.
+void showSteps(const Slider& slider, Button& less, Button& more);
 
 // --- countPicker: slider, minus, plus and the number ---
 struct CountRange

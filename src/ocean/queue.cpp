@@ -14,7 +14,7 @@ namespace ocean {
 namespace {
 
 constexpr int ROWS_SEEN = 4; // more would reach into the display's lower edge, and scroll
-constexpr float ROW_HEIGHT = 73;
+constexpr float ROW_HEIGHT = 70;
 constexpr float NEXT_ROW_SEEN = 15; // so that the player knows of it
 
 bool goesBack(const OceanLineData& line)
@@ -27,10 +27,9 @@ void showLine(const Form& row, const OceanLineData& line, int number)
     const bool stands = line.isStopped();
     row.setText("Text_troopIndex", number);
     row.setPicture("troopline_icon", line.icon());
-    row.setShown("converge_type", stands);
-    row.setShown("Text_point", !stands);
-    row.setText("Text_point", tr("LABEL_AND_VALUE", tr("GLOBALITEMS_TROOPLINEITEM_TO"),
-                                 concat("X:", line.tag.x, "  Y:", line.tag.y)));
+    row.setText("Text_state", stands ? tr("OCEAN_WAR_STANDING")
+                                     : tr("LABEL_AND_VALUE", tr("GLOBALITEMS_TROOPLINEITEM_TO"),
+                                          concat("X:", line.tag.x, "  Y:", line.tag.y)));
     row.setShown("troopline_time", !stands);
     row.countDown("troopline_time", line.end);
     row.the<Bar>("LoadingBar_Time").setLook(isReinforc(line.status) ? "bar-thin-green" : "bar-thin");

@@ -178,7 +178,9 @@ private:
         count_ = std::clamp(count_, std::min(1, highest()), highest());
         auto& slider = the<Slider>("Slider_num");
         slider.setHighest(std::max(1, highest()));
+        slider.setLowest(std::min(1, highest()));
         slider.setValue(count_);
+        showSteps(slider, the<Button>("Button_reduce"), the<Button>("Button_add"));
         setPicture("Image_selected", soldierIcon(soldier()));
         setText("Text_trainNum", count_);
         setText("Text_trainMax", concat("/ ", numberText(highest())));

@@ -121,9 +121,6 @@ TEST_F(Bag, TrainingAndHealingAreShortenedToo)
             game.tapThrough({"Button_All", "Button_Treat"});
         } else {
             game.openOption(plot, "train");
-            game.wait("btn_train");
-            for (int i = 0; i < 60; ++i)
-                game.tap("Button_add");
             game.tapThrough({"btn_train"});
         }
         const Millis before = leftAt(plot);
@@ -155,8 +152,6 @@ TEST_F(Bag, TrapsAreShortenedAndEnded)
     const PlotId plot = game.plotOf(BUILDING_TYPE_DOOR);
     game.openOption(plot, "build");
     game.wait("btn_train");
-    for (int i = 0; i < 60; ++i)
-        game.tap("Button_add");
     const std::string ordered = game.text("Text_trainNum");
     game.tapThrough({"btn_train"});
     const Millis before = leftAt(plot);
