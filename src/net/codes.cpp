@@ -142,7 +142,7 @@ constexpr MsgInfo MESSAGES[] = {
     toGame<GOLD_TRADE_BUY>("itemId").answered(),
     toGame<GOLD_TRADE_INIT>().answered(),
     toGame<NEWCOACHRES_INFO>("bindex").answered(),
-    toGame<NEWCOACH_FREEINFO>().answeredBy({CITY_TAX_INFO}),
+    toGame<NEWCOACH_FREEINFO>().unanswered(),
     toGame<WONDER_CHANGE>("farmer quick index defid").answered(),
     pushed<CITY_BUILDING_DATE_LINE>(),
     pushed<CITY_BUILDING_INIT>(),
@@ -445,7 +445,7 @@ constexpr MsgInfo MESSAGES[] = {
     // Throne and kingdom
     toGame<KINGDOM_ADMIN_OFFICER>("type target:text degree").answered(),
     toGame<KINGDOM_CHANGE_MOTTO>("kingWorlds:text").answered(),
-    toGame<KINGDOM_DONATE_ITEM>("defId count").answeredBy({KINGDOM_FOUNDATION_DONATE}),
+    toGame<KINGDOM_DONATE_ITEM>("defId count").unanswered(),
     toGame<KINGDOM_FOUNDATION_DONATE>().answered(),
     toGame<KINGDOM_GIVEN_ITEM>("target:text food wood stone gold").answered(),
     toGame<KINGDOM_NATIONAL_POLICY_PUBLISH>("defId name:text").answered(),
