@@ -33,15 +33,33 @@ std::vector<Screen*> screensOn(const Node& scene)
     return screens;
 }
 
+Node* ribbonOf(const Screen& screen)
+{
+    const Panel* const box = screen.box();
+    return box ? box->find("Panel_ribbon") : nullptr;
+}
+
+// One title half above another can't be read.
+bool hidesRibbon(const Screen& above, const Node& ribbon)
+{
+    const Node* const own = ribbonOf(above);
+    return own && own->toStage().bounds(own->bounds()).overlaps(ribbon.toStage().bounds(ribbon.bounds()));
+}
+
 // What can't be seen anyway isn't drawn.
 void showUncovered(const Node& scene, const Screen* leaving = nullptr)
 {
     std::vector<Screen*> screens = screensOn(scene);
     // Those that the leaving one closes with itself have left already.
     std::erase_if(screens, [leaving](const Screen* screen) { return screen == leaving || !screen->stage(); });
-    for (auto screen = screens.begin(); screen != screens.end(); ++screen)
-        (*screen)->setVisible(std::none_of(
-            screen + 1, screens.end(), [screen](const Screen* above) { return above->covers(**screen); }));
+    for (auto screen = screens.begin(); screen != screens.end(); ++screen) {
+        const std::ranges::subrange above(screen + 1, screens.end());
+        (*screen)->setVisible(
+            std::ranges::none_of(above, [&](const Screen* other) { return other->covers(**screen); }));
+        if (Node* const ribbon = ribbonOf(**screen))
+            ribbon->setVisible(
+                std::ranges::none_of(above, [&](const Screen* other) { return hidesRibbon(*other, *ribbon); }));
+    }
     session().signals.raise(WindowsChanged{std::ranges::any_of(screens, &Screen::box)});
 }
 

@@ -38,6 +38,11 @@ class SmallView : public Screen
 public:
     SmallView() : Screen("TestSmall", {.popIn = "Image_bg"}) {}
 };
+class HighView : public Screen
+{
+public:
+    HighView() : Screen("TestHigh", {.popIn = "Image_bg"}) {}
+};
 class Page : public Screen
 {
 public:
@@ -55,6 +60,9 @@ struct ScreenTest : KitTest
         addLayout("TestSmall", R"(<layout name="TestSmall" style="shade">
                                     <panel name="Image_bg" style="window" size="300 200"/>
                                   </layout>)");
+        addLayout("TestHigh", R"(<layout name="TestHigh" style="shade">
+                                   <panel name="Image_bg" style="window" size="600 480" title="USE_SEND"/>
+                                 </layout>)");
     }
     View& openView()
     {
@@ -89,6 +97,18 @@ TEST_F(ScreenTest, OneOfAKindIsOpenAndAWindowHidesWhatLiesBeneath)
     EXPECT_TRUE(view.visible());
     EXPECT_EQ(driver_.tap(Vec2{20, 20}), "") << "beside its panel";
     EXPECT_TRUE(openScreens().empty());
+}
+
+TEST_F(ScreenTest, ATitleGivesWayToTheOneThatWouldLieHalfAboveIt)
+{
+    openView();
+    const Node& title = *driver_.find("TestView/Panel_ribbon");
+    open<SmallView>();
+    EXPECT_TRUE(title.visible());
+    HighView& above = open<HighView>();
+    EXPECT_FALSE(title.visible());
+    above.close();
+    EXPECT_TRUE(title.visible());
 }
 
 TEST_F(ScreenTest, APageTakesThePlaceOfTheLastOne)
