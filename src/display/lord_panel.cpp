@@ -32,6 +32,8 @@ public:
             showLord();
             showVip();
             showWealth();
+            if (!session().user.lord.uid)
+                amounts_.clear(); // nobody's: the server hasn't told yet
         });
     }
 

@@ -110,6 +110,18 @@ TEST_F(DisplayTest, FollowsTheData)
     EXPECT_NE(vip.style().colour, lit);
 }
 
+TEST_F(DisplayTest, AmountsRunToNewOnesButNotToTheFirst)
+{
+    say(MsgCode::ROLE_INFO, JsonWriter().member("uid", 1).member("stone", 300));
+    EXPECT_EQ(text("stone"), "300");
+    session().user.wealth.stock.stone = 900;
+    changed();
+    pass(100ms);
+    EXPECT_NE(text("stone"), "900");
+    pass(1s);
+    EXPECT_EQ(text("stone"), "900");
+}
+
 TEST_F(DisplayTest, OnlyWhatLeadsSomewhereShows)
 {
     for (const std::string_view name :
