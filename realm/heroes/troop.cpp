@@ -89,12 +89,12 @@ void moveOn(const Player& player, March& troop, const Json& order)
     work(player, troop, HERO_TROOP_ACTION_MOVE, troop.way);
 }
 
-void callHome(const Player& player, March& troop)
+// Straight home, however often it has moved on, and whoever turns it round.
+void headHome(const Player& player, March& troop)
 {
     troop.origin = homeOf(player);
     measureWay(player, troop);
-    war::turnHome(player.world(), troop);
-    showHeroes(player, troop);
+    setState(player, troop.heroes, heroStateOf(HERO_TROOP_ACTION_RETURN).value());
 }
 
 void command(Player& player, const Json& order)
@@ -106,7 +106,7 @@ void command(Player& player, const Json& order)
     if (!troop)
         throw Refusal{troopOf(player) ? "SERVANTDATELINE_NOT_FREE" : "SERVANTDATELINE_NOT_FIND"};
     if (action == HERO_TROOP_ACTION_RETURN)
-        return callHome(player, *troop);
+        return war::turnHome(player.world(), *troop);
     if (action != HERO_TROOP_ACTION_MOVE)
         throw Refusal{"PROCESS_NOT_OPEN"};
     moveOn(player, *troop, order);
@@ -121,7 +121,7 @@ void arrive(Player& player, March& troop)
         errand.price(player, troop);
     } catch (const Refusal& why) {
         war::report(&war::HearsOfWar::turnedBack, player, troop.place(), why);
-        return callHome(player, troop);
+        return war::turnHome(player.world(), troop);
     }
     errand.begin(player, troop);
 }
@@ -151,6 +151,7 @@ MarchKind troopKind(HeroTroopAction action, MarchKind::Way way, void (*timeIsUp)
     return {.status = statusOf(action),
             .way = way,
             .arrive = timeIsUp,
+            .leave = way == MarchKind::Home ? nullptr : headHome,
             .tell = tellTroop,
             .hasSoldiers = false,
             .takesSlot = false,

@@ -6,6 +6,7 @@
 #include "realm/army/army.hpp"
 #include "realm/goods.hpp"
 #include "realm/heroes/heroes.hpp"
+#include "realm/heroes/troop.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/war/battle.hpp"
 #include "realm/war/orders.hpp"
@@ -413,6 +414,27 @@ TEST_F(Marches, DiggersPayOnlyForTheDigsThatTheyFinish)
         finds += number;
     EXPECT_EQ(finds, 3);
     EXPECT_EQ(owned(inRealm(ann), ENERGY), 70);
+}
+
+TEST_F(Marches, HeroesWhoHaveMovedOnGoTheWholeWayHomeWhoeverCallsThem)
+{
+    TestPlayer ann = newLord("hero 102");
+    const auto go = [&](HeroTroopAction action, Tile to) {
+        JsonWriter order = JsonWriter().member("defIds", "102").member("x", to.x).member("y", to.y);
+        order.member("ox", 0).member("oy", 0).member("opt", int(action)).member("count", 0);
+        ann.ask(SERVANT_TROOP_STATE_CHANGE, order);
+        finishStep(ann);
+    };
+    go(HERO_TROOP_ACTION_MARCH, beside(ann, 30));
+    const Millis way = marchOf(ann).way;
+    go(HERO_TROOP_ACTION_MOVE, beside(ann, 31));
+    ASSERT_LT(marchOf(ann).way, way);
+
+    ASSERT_EQ(recall(ann, marchOf(ann).id), "");
+    EXPECT_GT(marchOf(ann).ends - world->now(), way);
+    finishStep(ann);
+    EXPECT_TRUE(war::marchesOf(inRealm(ann)).empty());
+    EXPECT_EQ(heroes::find(inRealm(ann), HeroId(102))->state, ServantState::SERVANT_STATE_FREE);
 }
 
 TEST_F(Marches, ABossKeepsItsWounds)
