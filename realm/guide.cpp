@@ -38,13 +38,20 @@ void describeGuide(Player& player, JsonWriter& record)
     record.member("guideIndex", step.value_or(guide_End)).member("skipGuideMark", int(step.has_value()));
 }
 
+// Of no other chain does anybody ask whether it has ended.
+void countChain(const Player& player, int base)
+{
+    if (std::ranges::count(TASK_GUIDES, base, &TaskGuide::base) > 0)
+        did(player, TAUGHT, 1, base);
+}
+
 // Most chains save no step but their end: which one has ended is known from the last step that was shown.
 void saveStep(Player& player, const Json& content)
 {
     const std::int64_t step = content["guideIndex"].toInt();
     if (step == guide_End)
         for (const DbRow& row : player.db().query("SELECT shown FROM guide WHERE player = ?", player.id()))
-            did(player, TAUGHT, 1, chainOf(int(row.integer(0))));
+            countChain(player, chainOf(int(row.integer(0))));
     player.db().run("UPDATE guide SET step = ? WHERE player = ?", step, player.id());
 }
 

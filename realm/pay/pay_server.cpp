@@ -35,18 +35,31 @@ std::string titleFor(const Player& buyer, const ProductRow& product)
     return product.itemId ? name : concat(product.diamond, ' ', name);
 }
 
+// On the web anybody may look as often as he likes. So a lord has one order there for each product, and who
+// opens its page again finds the same one until it is paid.
+void takeOver(const World& world, Order& order)
+{
+    for (const DbRow& open : world.db().query("DELETE FROM pay_order WHERE web AND player = ? AND product = ?"
+                                              " RETURNING id, receipt",
+                                              order.lord, order.product->id.number()))
+        if (open.isNull(1))
+            order.id = open.text(0);
+}
+
 // Nothing for who is no lord, and for what he can't buy now.
 std::optional<Order> openOrder(World& world, std::string_view lord, std::string_view product,
                                std::string_view gid, OrderSource store, bool onTheWeb)
 {
-    const Order order{.id = drawOwnerKey().substr(0, ID_LENGTH),
-                      .lord = parseInt(lord).value_or(0),
-                      .product = world.config().find(ProductId(parseInt(product).value_or(0))),
-                      .store = store,
-                      .onTheWeb = onTheWeb};
+    Order order{.id = drawOwnerKey().substr(0, ID_LENGTH),
+                .lord = parseInt(lord).value_or(0),
+                .product = world.config().find(ProductId(parseInt(product).value_or(0))),
+                .store = store,
+                .onTheWeb = onTheWeb};
     if (!std::ranges::count(allLords(world), order.lord) || !order.product || order.product->gid != gid ||
         !isOnSale({world, order.lord}, *order.product))
         return std::nullopt;
+    if (onTheWeb)
+        takeOver(world, order);
     // A store's order stays: its receipt may come at any time.
     world.db().run("DELETE FROM pay_order WHERE web AND receipt IS NULL AND opened < ?",
                    (world.now() - WEB_ORDER_LASTS).count());

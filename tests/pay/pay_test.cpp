@@ -83,13 +83,14 @@ TEST(Pay, DiamondsAreBoughtInABrowserOnceHoweverOftenItsButtonIsPressed)
     uiServices().browser = openInBrowser;
 }
 
-TEST(Pay, ALimitHoldsAgainstTwoOpenPagesAndForgedAddresses)
+TEST(Pay, ALimitHoldsAgainstOpenPagesAndForgedAddresses)
 {
     Game game("town");
     const std::string address = pay::getIAPUrl(ORDER_SOURCE_ALIPY, product(game, FIRST_PACK));
-    const std::string one = fetch(game, address), other = fetch(game, address);
-    fetch(game, buttonOf(one));
-    EXPECT_NE(fetch(game, buttonOf(other)).find("not on sale"), std::string::npos);
+    const std::string page = fetch(game, address);
+    EXPECT_EQ(fetch(game, address), page) << "or whoever goes on looking would fill the save";
+    game.setUp(concat("purchase ", FIRST_PACK));
+    EXPECT_NE(fetch(game, buttonOf(page)).find("not on sale"), std::string::npos);
 
     const std::string lord = concat(game.lord().id());
     for (const std::string& forged : {address, "/j-pay/main?sn=" + lord + "&productId=shop.diamond1&itemId=6",

@@ -4,6 +4,7 @@
 #include "net/codes.hpp"
 #include "realm_fixture.hpp"
 #include "realm_process.hpp"
+#include "rules/guide.hpp"
 #include "tests/soak.hpp"
 #include "tests/test_folder.hpp"
 
@@ -65,6 +66,17 @@ TEST_F(Abuse, AnyFrameLeavesTheWorldSound)
                                       " UNION SELECT 1 FROM building WHERE workers < 0"
                                       " UNION SELECT 1 FROM build_queue WHERE builders NOT BETWEEN 5 AND 20");
     EXPECT_EQ(broken.first(), nullptr);
+}
+
+TEST_F(Abuse, WhateverStepsOfTheTutorialAClientMakesUpOnlyItsChainsAreKept)
+{
+    TestPlayer lord = newLord("tutorial");
+    for (int step = 0; step < 10'000; step += 100) {
+        lord.ask(MsgCode::GUIDE_STEP_RECORD, JsonWriter().member("id", step));
+        lord.ask(MsgCode::UPLOAD_GUIDE_INDEX, JsonWriter().member("guideIndex", guide_End));
+    }
+    EXPECT_EQ(world->db().integer("SELECT count(*) FROM tally WHERE deed = 'guideChain'"),
+              std::ssize(TASK_GUIDES));
 }
 
 // A client that waits for what the program says.
