@@ -6,6 +6,7 @@
 #include "realm/cross/war.hpp"
 #include "realm/goods.hpp"
 #include "realm/mail/mail.hpp"
+#include "realm/neighbours.hpp"
 #include "realm/presence.hpp"
 #include "realm/profile.hpp"
 #include "realm/setups.hpp"
@@ -250,7 +251,7 @@ void notify(const Player& player, EventNoticeId words, const std::vector<std::st
     const JsonWriter notice = JsonWriter().member("id", words).member("txt", values);
     if (isSignedIn(player) || player.link() == Link::Cross) // what was there means nothing in the next war
         player.send(MsgCode::ROLE_NOTICE, notice);
-    else
+    else if (!isNeighbour(player))
         keepNotice(player, notice);
 }
 
