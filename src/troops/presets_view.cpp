@@ -72,8 +72,7 @@ private:
         const SoldierId kind = rows_[std::size_t(index)];
         const int owned = int(army().countOf(kind));
         showSoldier(row.the("Panel_soldier"), kind);
-        row.setText("Text_speed",
-                    tr("LABEL_AND_VALUE", tr("SOLDLIERINFOLAYER_SPEED"), session().config[kind].speed));
+        row.setText("Text_speed", session().config[kind].speed);
         showAmountSlider(row.the("Panel_amount"),
                          {.lowest = 0, .highest = owned, .value = int(chosen_[kind])},
                          [this, row, kind](int count) {
