@@ -13,9 +13,9 @@ constexpr Millis WORTH_A_JUMP = 5s;        // a difference in the time of arriva
 constexpr std::size_t ROOM_FOR_A_NAME = 7; // dots in the window
 constexpr Vec2 CLOCK{0, 103};              // above the leader
 
-// In the sky, all below what others put there. The lower of two marches hides the higher one.
-constexpr int PLATE_ORDER = -1'000'001;
+// In the sky, all below what others put there. Of two marches the lower one hides the higher one, but no name.
 constexpr int FLAG_ORDER = -1'000'000;
+constexpr int PLATE_ORDER = -1;
 
 // Of two labels at these places, names or clocks.
 bool overlaps(Vec2 one, Vec2 other)
