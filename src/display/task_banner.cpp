@@ -3,6 +3,7 @@
 #include "data/player/guide.hpp"
 #include "data/player/tasks.hpp"
 #include "display/display.hpp"
+#include "display/unlock.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
 #include "game/rewards.hpp"
@@ -61,7 +62,7 @@ private:
 
     [[nodiscard]] static bool isSceneCovered()
     {
-        return !openScreens().empty() || isBattleResultShown() ||
+        return !openScreens().empty() || isFeaturePresented() || isBattleResultShown() ||
                session().user.get<GuidePart>().isCurrentInGuideState;
     }
 

@@ -12,6 +12,7 @@
 
 namespace {
 
+constexpr std::string_view SHADE = "hudUnlock";
 constexpr Seconds APPEARS(0.5);
 constexpr Seconds STAYS(1);
 constexpr Seconds FADES(0.2);
@@ -73,7 +74,7 @@ private:
     {
         isShowing_ = true;
         Stage& stage = session().device.stage;
-        Panel& shade = stage.scene().add(loadLayout("hudUnlock"));
+        Panel& shade = stage.scene().add(loadLayout(SHADE));
         doLayout(shade, stage.size());
         shade.setZOrder(POPUPZODER);
 
@@ -118,6 +119,11 @@ private:
 const OnDisplay<Unlocks> unlocks(EVERYWHERE);
 
 } // namespace
+
+bool isFeaturePresented()
+{
+    return session().device.stage.scene().find(SHADE) != nullptr;
+}
 
 PresentsFeature::PresentsFeature(const FeatureWithoutButton& feature)
 {

@@ -10,6 +10,7 @@
 // Raised before that: what may hide the button closes, such as the task window.
 struct FeaturePresented
 {};
+[[nodiscard]] bool isFeaturePresented(); // just now
 
 struct FeatureWithoutButton
 {

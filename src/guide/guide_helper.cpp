@@ -6,6 +6,7 @@
 #include "data/player/guide.hpp"
 #include "data/player/tasks.hpp"
 #include "data/texts.hpp"
+#include "display/unlock.hpp"
 #include "engine/base/log.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
@@ -65,7 +66,7 @@ bool isQuestionOpen()
 // Both would lie over the adviser and the hand.
 bool isCelebrating()
 {
-    return onScene("hudUnlock") || onScene(ALL_COMMON_LEVELUP);
+    return isFeaturePresented() || onScene(ALL_COMMON_LEVELUP);
 }
 
 // Closes the windows that have come over it unasked; questions stay.

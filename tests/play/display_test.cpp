@@ -72,6 +72,16 @@ TEST(PlayDisplay, ABannerGreetsATaskThatIsDoneButNotOneThatWas)
     EXPECT_THAT(banners(game), testing::IsEmpty());
 }
 
+TEST(PlayDisplay, TheBannerOfATaskMakesRoomForANewFeature)
+{
+    Game game(NO_PRESET);
+    game.setUp("build house 1");
+    game.waitUntil([&] { return !banners(game).empty(); }, 1s);
+    session().signals.raise(FeatureEarned{OpenButtonID_Ranking});
+    game.pass(100ms);
+    EXPECT_THAT(banners(game), testing::IsEmpty());
+}
+
 TEST(PlayDisplay, ABannerGreetsTheFirstTaskThatIsDoneOnTheMap)
 {
     Game game(NO_PRESET);
