@@ -2,6 +2,7 @@
 #include "model/alliance.hpp"
 
 #include "data/texts.hpp"
+#include "model/chat.hpp"
 #include "model/events.hpp"
 #include "model/reconnect.hpp"
 #include "net/codes.hpp"
@@ -229,16 +230,14 @@ void removeRallyHint(Session& session, const Content& c)
     countRallies(c["atc"].toInt() == 1 ? hint.attack : hint.defener, -1);
 }
 
-// Rallies, applications, calls for help and invitations that are still open come again.
-void forgetWhatWaitsOnReconnect(Session& session, const Content& c)
+// He may be in another one by now, or in none. What is still true comes again.
+void forgetOnReconnect(Session& session, const Content& c)
 {
     if (!isTakenBack(c))
         return;
-    AlliancePart& part = partOf(session);
-    part.allianceConvergeHint = {};
-    part.familyInviteMemberInit.clear();
-    part.familyHelpedBid.clear();
-    session.user.get<AlliancesPart>().familyRequestList.clear();
+    partOf(session) = {};
+    session.user.get<AlliancesPart>() = {};
+    session.user.get<ChatPart>()[ChatChannel::Alliance] = {};
 }
 
 const Handles alliance({
@@ -268,7 +267,7 @@ const Handles alliance({
     {MsgCode::WORLD_TEAM_CREATE, addRallyHint},
     {MsgCode::ALLIANCE_CONVERGE_HINT, addRallyHints},
     {MsgCode::ALLIANCE_CONVERGE_RENIVE_HINT, removeRallyHint},
-    {MsgCode::AUTH_SIGN_RELOGIN, forgetWhatWaitsOnReconnect},
+    {MsgCode::AUTH_SIGN_RELOGIN, forgetOnReconnect},
 });
 
 } // namespace

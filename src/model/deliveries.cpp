@@ -2,6 +2,7 @@
 #include "data/player/deliveries.hpp"
 
 #include "data/item_amounts.hpp"
+#include "model/reconnect.hpp"
 #include "model/session.hpp"
 #include "net/codes.hpp"
 
@@ -39,12 +40,19 @@ void takeTradeGoods(Session& session, const Content& c)
     }
 }
 
+void forgetOnReconnect(Session& session, const Content& c)
+{
+    if (isTakenBack(c))
+        deliveries(session) = {};
+}
+
 const Handles goods({
     {MsgCode::CITY_RESOURCE_INFO, takeCoachYield},
     {MsgCode::NEWCOACHRES_INFO, [](Session& s, const Content& c) { deliveries(s).resInfo = loadsIn(c); }},
     {MsgCode::GET_NEWCOACHRES, [](Session& s, const Content&) { deliveries(s).resInfo.clear(); }},
     {MsgCode::MSG_TRADING_FINISH, takeTradeGoods},
     {MsgCode::MSG_GET_TRADING_RES, [](Session& s, const Content&) { deliveries(s).tradingRes.clear(); }},
+    {MsgCode::AUTH_SIGN_RELOGIN, forgetOnReconnect},
 });
 
 } // namespace

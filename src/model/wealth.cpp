@@ -8,6 +8,7 @@
 #include "model/cross_war.hpp"
 #include "model/domain.hpp"
 #include "model/events.hpp"
+#include "model/reconnect.hpp"
 #include "model/session.hpp"
 #include "rules/properties.hpp"
 
@@ -149,6 +150,13 @@ void updateProperties(Session& session, const Content& c)
     reckonMarchLimit(session);
 }
 
+// Bonuses that have ended while the connection was lost aren't named any more.
+void forgetOnReconnect(Session& session, const Content& c)
+{
+    if (isTakenBack(c))
+        session.user.lord.propertyValue.clear();
+}
+
 void onChangeName(Session& session, const Content& c)
 {
     take(c["name"], session.user.lord.name);
@@ -169,6 +177,7 @@ const Handles wealth({
     {MsgCode::ROLE_EXP_UPDATE, updateExp},
     {MsgCode::ROLE_VIP_UPDATE, updateVipInfo},
     {MsgCode::ROLE_PROPERTY_UPDATE, updateProperties},
+    {MsgCode::AUTH_SIGN_RELOGIN, forgetOnReconnect},
     {MsgCode::ROLE_FIGHT_UPDATE, [](Session& s, const Content& c) { take(c["v"], s.user.lord.grade); }},
     {MsgCode::CITYSTATE_RLFALSHPRESTIGE,
      [](Session& s, const Content& c) { take(c["value"], s.user.lord.prestige); }},

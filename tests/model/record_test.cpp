@@ -1,10 +1,12 @@
 #include "data/config/constants.hpp"
 #include "data/player/alliance.hpp"
 #include "data/player/army.hpp"
+#include "data/player/deliveries.hpp"
 #include "data/player/heroes.hpp"
 #include "data/player/items.hpp"
 #include "data/player/recharge.hpp"
 #include "data/player/warnings.hpp"
+#include "model/chat.hpp"
 #include "model/city_marks.hpp"
 #include "model/events.hpp"
 #include "model/map.hpp"
@@ -14,6 +16,7 @@
 #include <gmock/gmock.h>
 
 using enum MsgCode;
+using testing::Each;
 using testing::ElementsAre;
 
 namespace {
@@ -198,12 +201,30 @@ TEST_F(Record, TheMarchThatArrivesFirstIsWarnedOfFirst)
     receive(ROLE_BE_ATTACK_ALERT, R"({"uid":3,"countTime":500})"); // told again: it was sped up
     receive(ROLE_BE_ATTACK_ALERT_REMOVE, R"({"uid":"2"})");
     EXPECT_THAT(list, ElementsAre(uid(3), uid(1)));
+}
 
+TEST_F(Record, ForgetsOnReconnectWhatMayHaveEndedMeanwhile)
+{
+    Player& user = session_->user;
+    const auto held = [&] {
+        return std::vector<std::size_t>{user.lord.propertyValue.size(),
+                                        gameMap().lasting<WarningsPart>().warningList.size(),
+                                        user.get<ItemsPart>().pkg.size(),
+                                        user.get<ArmyPart>().soldierData.size(),
+                                        user.get<DeliveriesPart>().tradingRes.size(),
+                                        user.get<AlliancePart>().familyMemberList.size(),
+                                        user.get<ChatPart>()[ChatChannel::Alliance].lines.size()};
+    };
+    receive(ROLE_PROPERTY_UPDATE, R"({"list":[{"name":"OutFood","value":0.1}]})");
+    receive(ROLE_BE_ATTACK_ALERT, R"({"uid":1,"countTime":5000,"status":88})");
     receive(ROLE_BACKPACK_ITEM_ADD, R"({"iteminfo":{"uid":3,"defId":1281,"count":2}})");
-    EXPECT_EQ(session_->user.get<ItemsPart>().countOf(ItemId(1281)), 2);
-    receive(AUTH_SIGN_RELOGIN, R"({"v":0})"); // nobody tells of those that have arrived meanwhile
-    EXPECT_TRUE(gameMap().lasting<WarningsPart>().warningList.empty());
-    EXPECT_EQ(session_->user.get<ItemsPart>().countOf(ItemId(1281)), 0);
+    receive(CITY_P_SOLDIER_INIT, R"({"soldier":[{"defId":101,"num":5}]})");
+    receive(MSG_TRADING_FINISH, R"({"keys":[9001],"vals":[50]})");
+    receive(MSG_FAMILY_INIT_MEMBER_LIST, R"({"list":[{"uid":7}]})");
+    receive(FAMLIY_CHAT_INFO, R"({"uid":7,"content":["Hello"]})");
+    EXPECT_THAT(held(), Each(1));
+    receive(AUTH_SIGN_RELOGIN, R"({"v":0})");
+    EXPECT_THAT(held(), Each(0));
 }
 
 TEST_F(Record, ProductsAndCardsAreThoseToldLast)
