@@ -1,6 +1,7 @@
 #include "data/settings.hpp"
 
 #include "data/settings_keys.hpp"
+#include "engine/base/find.hpp"
 #include "engine/base/log.hpp"
 
 namespace {
@@ -87,8 +88,7 @@ std::string Settings::fullKey(std::string_view key, SettingOf of, const SettingI
 
 const std::string* Settings::find(std::string_view key, SettingOf of, const SettingIndex& index) const
 {
-    const auto kept = values_.find(fullKey(key, of, index));
-    return kept == values_.end() ? nullptr : &kept->second;
+    return findIn(values_, fullKey(key, of, index));
 }
 
 void Settings::put(std::string_view key, SettingOf of, const SettingIndex& index, std::string value,

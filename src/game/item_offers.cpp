@@ -1,6 +1,7 @@
 #include "game/item_offers.hpp"
 
 #include "data/texts.hpp"
+#include "engine/base/find.hpp"
 #include "game/buy_dialog.hpp"
 #include "game/open/backpack.hpp"
 #include "game/open/offers.hpp"
@@ -11,9 +12,7 @@ namespace {
 
 const std::map<ItemId, ShopItemData>* waresOf(ShopId shop)
 {
-    const auto& shops = session().user.get<ItemsPart>().shopList;
-    const auto found = shops.find(int(shop.number()));
-    return found == shops.end() ? nullptr : &found->second;
+    return findIn(session().user.get<ItemsPart>().shopList, int(shop.number()));
 }
 
 void showWhatItIs(const Form& cell, ItemId id, std::int64_t count, bool owned)

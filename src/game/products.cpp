@@ -3,6 +3,7 @@
 #include "data/config/currencies.hpp"
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
+#include "engine/base/find.hpp"
 #include "game/open/offers.hpp"
 #include "kit/item_popups.hpp"
 
@@ -25,9 +26,7 @@ constexpr int PICTURES = 9;
 
 const std::string* storePriceOf(const RechargeData& product)
 {
-    const auto& stated = session().user.get<RechargePart>().iaplocalize;
-    const auto text = stated.find(product.gid);
-    return text == stated.end() ? nullptr : &text->second;
+    return findIn(session().user.get<RechargePart>().iaplocalize, product.gid);
 }
 
 void showLimits(const Form& cell, const PackageRecord& package, bool limited)

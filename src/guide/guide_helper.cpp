@@ -7,6 +7,7 @@
 #include "data/player/tasks.hpp"
 #include "data/texts.hpp"
 #include "display/unlock.hpp"
+#include "engine/base/find.hpp"
 #include "engine/base/log.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/actors/effects.hpp"
@@ -52,9 +53,7 @@ bool plays(const Step& step, Where here)
 
 const TaskData* findTask(TaskId id)
 {
-    const auto& tasks = session().user.get<TasksPart>().taskList;
-    const auto found = tasks.find(id.number());
-    return found == tasks.end() ? nullptr : &found->second;
+    return findIn(session().user.get<TasksPart>().taskList, id.number());
 }
 
 bool isQuestionOpen()

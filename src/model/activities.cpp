@@ -3,6 +3,7 @@
 #include "data/item_amounts.hpp"
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
+#include "engine/base/find.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
 #include "model/tip_states.hpp"
@@ -34,18 +35,17 @@ ActivityId activityOf(const Json& content)
 void noteClaim(Session& session, ActivityId id, const ActivityDetail& detail)
 {
     auto& states = session.user.get<TipsStateDatas>().activityState;
-    if (const auto entry = states.find(int(id.number())); entry != states.end())
-        entry->second.state = detail.hasClaim() ? TipsStateDatas::CLAIMABLE : 0;
+    if (auto* const entry = findIn(states, int(id.number())))
+        entry->state = detail.hasClaim() ? TipsStateDatas::CLAIMABLE : 0;
 }
 
 void activityInitView(Session& session, const Json& c)
 {
     if (!activityOf(c))
         return;
-    const auto reader = readers().find(activityOf(c));
-    const std::shared_ptr<ActivityDetail> detail = reader == readers().end()
-                                                       ? std::make_shared<ActivityDetail>()
-                                                       : reader->second(c, session.device.clock);
+    const auto* const reader = findIn(readers(), activityOf(c));
+    const std::shared_ptr<ActivityDetail> detail =
+        reader ? (*reader)(c, session.device.clock) : std::make_shared<ActivityDetail>();
     if (!detail)
         return;
     detail->content = c;
@@ -103,9 +103,7 @@ std::optional<CheckedGroup> recordOf(ActivityGroup window)
 
 const ActivityState* stateOf(ActivityId id)
 {
-    const auto& states = session().user.get<TipsStateDatas>().activityState;
-    const auto entry = states.find(int(id.number()));
-    return entry == states.end() ? nullptr : &entry->second;
+    return findIn(session().user.get<TipsStateDatas>().activityState, int(id.number()));
 }
 
 // What is reported, but not for that window, is never new there.

@@ -2,6 +2,7 @@
 #include "model/alliance.hpp"
 
 #include "data/texts.hpp"
+#include "engine/base/find.hpp"
 #include "model/chat.hpp"
 #include "model/events.hpp"
 #include "model/reconnect.hpp"
@@ -123,8 +124,8 @@ void famliyList(Session& session, const Content& c)
 void famliyApply(Session& session, const Content& c)
 {
     auto& listed = session.user.get<AlliancesPart>().familyList;
-    if (const auto found = listed.find(AllianceId(c["uid"].toInt())); found != listed.end())
-        take(c["status"], found->second.appalyStatus);
+    if (auto* const found = findIn(listed, AllianceId(c["uid"].toInt())))
+        take(c["status"], found->appalyStatus);
 }
 
 void familyRequestList(Session& session, const Content& c)
@@ -145,8 +146,8 @@ void familyRequestMemberInit(Session& session, const Content& c)
 void familyRequest(Session& session, const Content& c)
 {
     auto& candidates = partOf(session).familyRequestMemberInit;
-    if (const auto found = candidates.find(PlayerId(c["uid"].toInt())); found != candidates.end())
-        take(c["status"], found->second.inviteStatus);
+    if (auto* const found = findIn(candidates, PlayerId(c["uid"].toInt())))
+        take(c["status"], found->inviteStatus);
 }
 
 void familyInviteMemberInit(Session& session, const Content& c)

@@ -2,6 +2,7 @@
 
 #include "data/config/buildings.hpp"
 #include "data/texts.hpp"
+#include "engine/base/find.hpp"
 #include "model/alliance.hpp"
 #include "model/events.hpp"
 #include "net/msg/alliance.hpp"
@@ -65,10 +66,10 @@ void removeBulid(Session& session, const Content& c)
 std::string buildingName(const Session& session, PlotId plot)
 {
     const CityPart& city = session.user.city;
-    if (const auto standing = city.building.find(plot); standing != city.building.end())
-        return session.config[standing->second.defid].name;
-    const auto job = city.buildingDateLine.find(plot);
-    return job != city.buildingDateLine.end() ? session.config[job->second.defid].name : "";
+    if (const auto* const standing = findIn(city.building, plot))
+        return session.config[standing->defid].name;
+    const auto* const job = findIn(city.buildingDateLine, plot);
+    return job ? session.config[job->defid].name : "";
 }
 
 std::string helpedBy(const std::string& name, FamilyHelpData::Kind kind, const std::string& building)

@@ -1,5 +1,6 @@
 #include "model/alliance_research.hpp"
 
+#include "engine/base/find.hpp"
 #include "engine/base/log.hpp"
 
 namespace {
@@ -53,8 +54,8 @@ const Handles research({
 AllianceTechData recordOf(const AllianceTechRow& first)
 {
     const auto& told = ownAlliance().familyTechServerDatas;
-    if (const auto record = told.find(first.techid); record != told.end())
-        return record->second;
+    if (const auto* const record = findIn(told, first.techid))
+        return *record;
     const bool isUnlocked = std::ranges::all_of(first.needtekId, [](const auto& need) {
         return getUseStatusByTypeAndLv_Alliance(need.first, need.second);
     });
@@ -85,7 +86,6 @@ std::vector<AllianceTech> getFamilyTehcDatas()
 bool getUseStatusByTypeAndLv_Alliance(int techid, int level)
 {
     const auto& told = ownAlliance().familyTechServerDatas;
-    const auto record = told.find(techid);
-    return record != told.end() && record->second.lockStatus == TECH_USED &&
-           session().config[record->second.defid].level >= level;
+    const auto* const record = findIn(told, techid);
+    return record && record->lockStatus == TECH_USED && session().config[record->defid].level >= level;
 }

@@ -1,5 +1,6 @@
 // What the server tells of buildings, of the builders' queues and of the workers.
 #include "data/player/army.hpp"
+#include "engine/base/find.hpp"
 #include "model/city.hpp"
 #include "model/city_marks.hpp"
 #include "net/codes.hpp"
@@ -51,10 +52,10 @@ void storeJob(Session& session, const Json& record, BuildingState state, bool qu
 // A list of jobs doesn't tell their kinds.
 BuildingState stateOf(const Session& session, const Json& job)
 {
-    const auto standing = session.user.city.building.find(PlotId(job["index"].toInt()));
-    if (standing == session.user.city.building.end())
+    const auto* const standing = findIn(session.user.city.building, PlotId(job["index"].toInt()));
+    if (!standing)
         return BUILDINGSTATE_BUILD;
-    const BuildingRow* const now = session.config.find(standing->second.defid);
+    const BuildingRow* const now = session.config.find(standing->defid);
     const BuildingRow* const target = session.config.find(BuildingId(job["defId"].toInt()));
     return now && target && isConversion(*now, *target) ? BUILDINGSTATE_CHANGE : BUILDINGSTATE_LEVEUP;
 }
@@ -112,9 +113,9 @@ void freshCityBuildingState(Session& session)
 
 void retime(Session& session, PlotId plot, const Json& countdown)
 {
-    const auto job = session.user.city.buildingDateLine.find(plot);
-    if (job != session.user.city.buildingDateLine.end() && countdown.exists())
-        job->second.end = endInMillis(countdown, session.device.clock);
+    auto* const job = findIn(session.user.city.buildingDateLine, plot);
+    if (job && countdown.exists())
+        job->end = endInMillis(countdown, session.device.clock);
 }
 
 void assignBuilders(Session& session, const Content& c)
@@ -126,8 +127,8 @@ void assignBuilders(Session& session, const Content& c)
 
 // --- Workers and what they yield ---
 
-// A building's own work. Of training, `countdown` is what the present unit has behind it. Servers needn't tell
-// the whole time of other work again.
+// A building's own work. Of training, `countdown` is what the present unit has behind it. Servers needn't
+// tell the whole time of other work again.
 void retimeWork(Session& session, PlotId plot, const Json& entry)
 {
     EndTime* const end = endOfWork(session, plot);
@@ -135,8 +136,8 @@ void retimeWork(Session& session, PlotId plot, const Json& entry)
         return;
     const Millis countdown = readTime(entry["countdown"]), time = readTime(entry["time"]);
     auto& orders = session.user.get<ArmyPart>().produceSoldierData;
-    if (const auto order = orders.find(plot); order != orders.end())
-        order->second.retime(readCount(entry["pnum"]), time, countdown, session.device.clock);
+    if (auto* const order = findIn(orders, plot))
+        order->retime(readCount(entry["pnum"]), time, countdown, session.device.clock);
     else
         *end = EndTime(session.device.clock, countdown, time > 0ms ? time : end->whole());
 }
@@ -147,13 +148,12 @@ void updateBuildingFarmer(Session& session, const Content& c)
     for (const Json entry : c["list"]) {
         const PlotId plot(entry["index"].toInt());
         const bool builders = entry["build"].toInt(1) != 0;
-        if (const auto job = city.buildingDateLine.find(plot);
-            builders && job != city.buildingDateLine.end()) {
-            take(entry["farmer"], job->second.builder);
+        if (auto* const job = findIn(city.buildingDateLine, plot); builders && job) {
+            take(entry["farmer"], job->builder);
             retime(session, plot, entry["countdown"]);
         }
-        if (const auto building = city.building.find(plot); !builders && building != city.building.end()) {
-            take(entry["farmer"], building->second.worker);
+        if (auto* const building = findIn(city.building, plot); !builders && building) {
+            take(entry["farmer"], building->worker);
             retimeWork(session, plot, entry);
         }
     }
@@ -172,17 +172,16 @@ void updateCityInfo(Session& session, const Content& c)
     wealth.maxfarmer = wealth.curfarmer;
     // The second crew brings its own people along.
     const auto& queues = session.user.city.buildingQueue;
-    const auto second = queues.find(BQ_BUILDING_QUEUE_SECOND);
-    if (second != queues.end() && second->second.hired(session.device.clock))
-        wealth.maxfarmer += session.config[second->second.defid].initMinFamer;
+    const auto* const second = findIn(queues, BQ_BUILDING_QUEUE_SECOND);
+    if (second && second->hired(session.device.clock))
+        wealth.maxfarmer += session.config[second->defid].initMinFamer;
     freshCityBuildingState(session);
 }
 
 void updateHarvest(Session& session, const Content& c)
 {
-    const auto building = session.user.city.building.find(PlotId(c["bindex"].toInt()));
-    if (building != session.user.city.building.end())
-        building->second.data = c["data"].toInt();
+    if (auto* const building = findIn(session.user.city.building, PlotId(c["bindex"].toInt())))
+        building->data = c["data"].toInt();
 }
 
 void updateRandResource(Session& session, const Content& c)

@@ -1,4 +1,5 @@
 #include "data/player/army.hpp"
+#include "engine/base/find.hpp"
 #include "model/buffs.hpp"
 #include "model/city.hpp"
 #include "rules/wonders.hpp"
@@ -25,8 +26,8 @@ std::vector<Finder>& finders()
 template<class Record>
 EndTime* endIn(std::map<PlotId, Record>& records, PlotId plot)
 {
-    const auto record = records.find(plot);
-    return record == records.end() ? nullptr : &record->second.end;
+    auto* const record = findIn(records, plot);
+    return record ? &record->end : nullptr;
 }
 
 const CityPart& city()
@@ -37,19 +38,18 @@ const CityPart& city()
 // Only what is left is known from the server; the whole length follows from the builders.
 std::optional<BuildingWork> findConstruction(Session& session, PlotId plot)
 {
-    const auto job = session.user.city.buildingDateLine.find(plot);
-    if (job == session.user.city.buildingDateLine.end())
+    const auto* const job = findIn(session.user.city.buildingDateLine, plot);
+    if (!job)
         return std::nullopt;
-    BuildingWork work{.state = job->second.state, .end = job->second.end};
-    const auto queue = session.user.city.buildingQueue.find(job->second.line);
-    if (queue != session.user.city.buildingQueue.end()) {
-        const BuildingRow& target = session.config[job->second.defid];
+    BuildingWork work{.state = job->state, .end = job->end};
+    if (const auto* const queue = findIn(session.user.city.buildingQueue, job->line)) {
+        const BuildingRow& target = session.config[job->defid];
         const Millis whole = work.state == BuildingState::BUILDINGSTATE_CHANGE
-                                 ? getBuildTime(asConversion(session.config, target), queue->second)
-                                 : getBuildTime(target, queue->second);
+                                 ? getBuildTime(asConversion(session.config, target), *queue)
+                                 : getBuildTime(target, *queue);
         work.end = EndTime(session.device.clock, work.end.left(session.device.clock), whole);
     }
-    if (job->second.end.halted())
+    if (job->end.halted())
         work.end.halt(session.device.clock);
     return work;
 }
@@ -59,12 +59,12 @@ const FindsWork construction(findConstruction, [](Session& s, PlotId plot) {
 
 std::optional<BuildingWork> findTraining(Session& session, PlotId plot)
 {
-    const auto order = session.user.get<ArmyPart>().produceSoldierData.find(plot);
-    if (order == session.user.get<ArmyPart>().produceSoldierData.end() || order->second.num == 0)
+    const auto* const order = findIn(session.user.get<ArmyPart>().produceSoldierData, plot);
+    if (!order || order->num == 0)
         return std::nullopt;
-    const bool traps = session.config[order->second.sid].bigType == SoldierKind::Trap;
+    const bool traps = session.config[order->sid].bigType == SoldierKind::Trap;
     return BuildingWork{.state = traps ? BUILDINGSTATE_WORK_PRODUCE : BUILDINGSTATE_WORK_TRAIN,
-                        .end = order->second.end,
+                        .end = order->end,
                         .kind = traps ? WorkKind::Traps : WorkKind::Training};
 }
 const FindsWork training(findTraining, [](Session& s, PlotId plot) {
@@ -73,11 +73,10 @@ const FindsWork training(findTraining, [](Session& s, PlotId plot) {
 
 std::optional<BuildingWork> findHealing(Session& session, PlotId plot)
 {
-    const auto healed = session.user.get<ArmyPart>().revertingSoldiers.find(plot);
-    if (healed == session.user.get<ArmyPart>().revertingSoldiers.end())
+    const auto* const healed = findIn(session.user.get<ArmyPart>().revertingSoldiers, plot);
+    if (!healed)
         return std::nullopt;
-    return BuildingWork{
-        .state = BUILDINGSTATE_WORK_TREAT, .end = healed->second.end, .kind = WorkKind::Healing};
+    return BuildingWork{.state = BUILDINGSTATE_WORK_TREAT, .end = healed->end, .kind = WorkKind::Healing};
 }
 const FindsWork healing(findHealing, [](Session& s, PlotId plot) {
     return endIn(s.user.get<ArmyPart>().revertingSoldiers, plot);
@@ -130,8 +129,8 @@ std::vector<const BuildingRow*> standingBuildings()
 
 const BuildingRow* buildingAt(PlotId plot)
 {
-    const auto building = city().building.find(plot);
-    return building == city().building.end() ? nullptr : session().config.find(building->second.defid);
+    const auto* const building = findIn(city().building, plot);
+    return building ? session().config.find(building->defid) : nullptr;
 }
 
 const BuildingRow* townCentre()
@@ -199,14 +198,13 @@ const BuildingQueue* nextBuilders(int preferred)
 {
     if (const BuildingQueue* const free = getFreeBuildingQueue(preferred))
         return free;
-    const auto first = city().buildingQueue.find(BQ_BUILDING_QUEUE_FIRST);
-    return first == city().buildingQueue.end() ? nullptr : &first->second;
+    return findIn(city().buildingQueue, BQ_BUILDING_QUEUE_FIRST);
 }
 
 bool isSecondBuildingQueueLocked()
 {
-    const auto second = city().buildingQueue.find(BQ_BUILDING_QUEUE_SECOND);
-    return second != city().buildingQueue.end() && !second->second.hired(session().device.clock);
+    const auto* const second = findIn(city().buildingQueue, BQ_BUILDING_QUEUE_SECOND);
+    return second && !second->hired(session().device.clock);
 }
 
 Millis getBuildTime(const BuildingRow& target, const BuildingQueue& queue)

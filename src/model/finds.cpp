@@ -1,5 +1,6 @@
 #include "model/finds.hpp"
 
+#include "engine/base/find.hpp"
 #include "model/city.hpp"
 #include "net/codes.hpp"
 
@@ -38,9 +39,7 @@ void bookAdd(Session& session, const Content& c)
 
 EtcItemData* enhancedBy(Session& session, const Content& c)
 {
-    auto& finds = session.user.get<ItemsPart>().bookEquipData;
-    const auto found = finds.find(StackId(c["itemUid"].toInt()));
-    return found == finds.end() ? nullptr : &found->second;
+    return findIn(session.user.get<ItemsPart>().bookEquipData, StackId(c["itemUid"].toInt()));
 }
 
 void updateBookDataHoleNum(Session& session, const Content& c)
@@ -109,8 +108,7 @@ bool isWorthMaking(const BookRow& entry)
 
 const EtcItemData* findOf(StackId uid)
 {
-    const auto found = allFinds().find(uid);
-    return found == allFinds().end() ? nullptr : &found->second;
+    return findIn(allFinds(), uid);
 }
 
 Finds findsWhere(const std::function<bool(const ItemRow&)>& wanted)

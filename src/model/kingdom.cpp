@@ -1,6 +1,7 @@
 #include "model/kingdom.hpp"
 
 #include "data/resources.hpp"
+#include "engine/base/find.hpp"
 #include "model/session.hpp"
 
 namespace {
@@ -143,8 +144,7 @@ const Handles kingdomMessages({{MsgCode::WORLD_THRONE_CREATE, takeThrone},
 
 const OfficerData* kingdom_officerData::holderOf(PostId post) const
 {
-    const auto found = list.find(post);
-    return found == list.end() ? nullptr : &found->second;
+    return findIn(list, post);
 }
 
 PostId kingdom_officerData::postOf(PlayerId lord) const

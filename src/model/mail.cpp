@@ -3,6 +3,7 @@
 #include "data/item_amounts.hpp"
 #include "data/settings_keys.hpp"
 #include "data/stored_fields.hpp"
+#include "engine/base/find.hpp"
 #include "model/session.hpp"
 #include "net/codes.hpp"
 
@@ -155,8 +156,7 @@ MailData::MailData(const Json& entry)
 
 MailData* Mailbox::find(MailId uid)
 {
-    const auto mail = mailList.find(uid);
-    return mail == mailList.end() ? nullptr : &mail->second;
+    return findIn(mailList, uid);
 }
 
 bool Mailbox::has(MailType tab) const

@@ -2,6 +2,7 @@
 // them, strongholds.
 #include "data/map/forts.hpp"
 #include "data/player/alliance.hpp"
+#include "engine/base/find.hpp"
 #include "model/domain.hpp"
 #include "model/map.hpp"
 #include "model/reconnect.hpp"
@@ -19,9 +20,7 @@ FortId fortOf(const Json& entry)
 
 FortData* findFort(MapState& map, FortId id)
 {
-    auto& forts = map.get<FortsPart>().fortDatas;
-    const auto found = forts.find(id);
-    return found == forts.end() ? nullptr : &found->second;
+    return findIn(map.get<FortsPart>().fortDatas, id);
 }
 
 // --- Cells ---
@@ -219,11 +218,11 @@ void worldPoint(Session& session, const Content& c)
     const Clock& clock = session.device.clock;
     CellsPart& cells = map.get<CellsPart>();
     const PlayerId uid(c["uid"].toInt());
-    if (const auto lord = cells.overLordDatas.find(uid); lord != cells.overLordDatas.end())
-        lord->second.update(c, clock);
-    if (const auto throne = cells.throneDatas.find(fortOf(c));
-        throne != cells.throneDatas.end() && c["type"].toInt() == POINT_THRONE)
-        throne->second.update(c, clock);
+    if (auto* const lord = findIn(cells.overLordDatas, uid))
+        lord->update(c, clock);
+    if (auto* const throne = findIn(cells.throneDatas, fortOf(c));
+        throne && c["type"].toInt() == POINT_THRONE)
+        throne->update(c, clock);
     takeCell(map, c, c, clock);
     if (c["type"].toInt() == POINT_CITY && uid == session.user.lord.uid)
         takeDomain(session, c);
@@ -320,8 +319,8 @@ void takeRims(Session& session, const Content& c)
 void renameLord(Session& session, const Content& c)
 {
     auto& lords = mapOf(session, MapKind::Home).get<CellsPart>().overLordDatas;
-    if (const auto lord = lords.find(session.user.lord.uid); lord != lords.end())
-        take(c["name"], lord->second.name);
+    if (auto* const lord = findIn(lords, session.user.lord.uid))
+        take(c["name"], lord->name);
 }
 
 // Alarms, strongholds and roads that are still there come again. A fallen city stays one until its server

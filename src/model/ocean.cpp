@@ -2,6 +2,7 @@
 
 #include "data/player/army.hpp"
 #include "data/texts.hpp"
+#include "engine/base/find.hpp"
 #include "model/session.hpp"
 #include "net/codes.hpp"
 
@@ -128,8 +129,8 @@ void deleteLine(Session&, OceanManger& war, const Content& c)
         return;
     if (&*line == war.fleet()) {
         moveTo(war, {});
-        if (const auto own = war.groupData.find(line->uid); own != war.groupData.end())
-            own->second.seaAreaId = {};
+        if (auto* const own = findIn(war.groupData, line->uid))
+            own->seaAreaId = {};
     }
     war.oceanLineData.erase(line);
 }
@@ -142,12 +143,12 @@ void updateLineTime(Session& session, OceanManger& war, const Content& c)
 
 void updateMember(Session&, OceanManger& war, const Content& c)
 {
-    const auto member = war.groupData.find(PlayerId(c["uid"].toInt()));
-    if (member == war.groupData.end())
+    auto* const member = findIn(war.groupData, PlayerId(c["uid"].toInt()));
+    if (!member)
         return;
     const bool leaves = c["state"].toInt() == SHIP_STATE_RETURNING;
-    member->second.seaAreaId = SeaAreaId(leaves ? 0 : c["seaAreaId"].toInt());
-    take(c["shipId"], member->second.shipId);
+    member->seaAreaId = SeaAreaId(leaves ? 0 : c["seaAreaId"].toInt());
+    take(c["shipId"], member->shipId);
 }
 
 // --- Strongholds and forces ---
@@ -168,9 +169,9 @@ void changeHands(Session& session, OceanManger& war, const Content& c)
     const ForceId winner(c["groupId"].toInt());
     const bool ruled = war.rulerOf(area) == war.groupId;
     std::map<ForceId, double>& shares = war.areaOccupyData[area];
-    if (const auto loser = shares.find(ForceId(c["oldGroupId"].toInt())); loser != shares.end()) {
+    if (auto* const loser = findIn(shares, ForceId(c["oldGroupId"].toInt()))) {
         const std::size_t all = session.config[area].defenders.size();
-        loser->second = occupancyOf(std::llround(loser->second * double(all)) - 1, all);
+        *loser = occupancyOf(std::llround(*loser * double(all)) - 1, all);
     }
     shares[winner] = c["occupancy"].toNumber();
     if (const bool rules = war.rulerOf(area) == war.groupId; rules != ruled)
@@ -180,10 +181,10 @@ void changeHands(Session& session, OceanManger& war, const Content& c)
 void storeResult(Session& session, OceanManger& war, const Content& c)
 {
     const OceanBattleResult result = readResult(c);
-    if (const auto live = war.pointOccupyData.find(result.strongholdId); live != war.pointOccupyData.end()) {
-        take(c["hp"], live->second.hp);
+    if (auto* const live = findIn(war.pointOccupyData, result.strongholdId)) {
+        take(c["hp"], live->hp);
         if (result.isWin)
-            live->second.group = result.groupId;
+            live->group = result.groupId;
     }
     if (result.uid == session.user.lord.uid)
         take(c["ownHp"], war.curHp);
@@ -194,8 +195,8 @@ void storeResult(Session& session, OceanManger& war, const Content& c)
 
 void storeScore(Session&, OceanManger& war, const Content& c)
 {
-    if (const auto force = war.forceData.find(ForceId(c["groupId"].toInt())); force != war.forceData.end())
-        take(c["score"], force->second.score);
+    if (auto* const force = findIn(war.forceData, ForceId(c["groupId"].toInt())))
+        take(c["score"], force->score);
 }
 
 void storeCountdown(Session& session, OceanManger& war, const Content& c)
@@ -299,12 +300,12 @@ const OceanLineData* OceanManger::findLine(MarchId id) const
 
 std::vector<OceanForce> OceanManger::setInfoMsg(SeaAreaId area) const
 {
-    const auto shares = areaOccupyData.find(area);
+    const auto* const shares = findIn(areaOccupyData, area);
     std::vector<OceanForce> rows;
     for (const auto& [id, force] : forceData) {
         rows.push_back(force);
-        if (shares != areaOccupyData.end() && shares->second.contains(id))
-            rows.back().occupy = shares->second.at(id);
+        if (shares && shares->contains(id))
+            rows.back().occupy = shares->at(id);
     }
     std::ranges::stable_sort(rows, std::greater(), &OceanForce::occupy);
     return rows;
@@ -321,8 +322,8 @@ std::string OceanManger::setResultMsg(const Config& config, const OceanRecord& e
     if (const auto* const line = std::get_if<OceanLineData>(&entry))
         return wordsOf(config, *line);
     const OceanBattleResult& result = std::get<OceanBattleResult>(entry);
-    const auto known = forceData.find(result.groupId);
-    const std::string force = known == forceData.end() ? "" : known->second.groupName;
+    const auto* const known = findIn(forceData, result.groupId);
+    const std::string force = known ? known->groupName : "";
     const std::string& stronghold = config[result.strongholdId].name;
     return result.isWin ? tr("OCEAN_TEXT_RESULT_WIN", force, result.name, stronghold)
                         : tr("OCEAN_TEXT_RESULT_LOSE", force, result.name, stronghold);

@@ -1,6 +1,7 @@
 #include "model/research.hpp"
 
 #include "data/player/army.hpp"
+#include "engine/base/find.hpp"
 #include "model/city.hpp"
 #include "net/codes.hpp"
 #include "rules/work.hpp"
@@ -63,8 +64,8 @@ const Handles researchMessages({
 
 EndTime* endOfResearch(Session& session, PlotId plot)
 {
-    const auto running = researchOf(session).teching.find(plot);
-    return running == researchOf(session).teching.end() ? nullptr : &running->second.end;
+    auto* const running = findIn(researchOf(session).teching, plot);
+    return running ? &running->end : nullptr;
 }
 
 std::optional<BuildingWork> researchAt(Session& session, PlotId plot)
@@ -97,8 +98,8 @@ TechData techDataOf(const TechRow& firstLevel)
     const Config& config = session().config;
     TechData tech{.first = &firstLevel, .next = &firstLevel};
     const Researched& researched = lordsResearch().researched;
-    if (const auto reached = researched.find(firstLevel.techid); reached != researched.end()) {
-        tech.reached = &config[reached->second];
+    if (const auto* const reached = findIn(researched, firstLevel.techid)) {
+        tech.reached = &config[*reached];
         tech.next = config.find(tech.reached->nextid);
     }
     for (const auto& [plot, running] : lordsResearch().teching)

@@ -2,6 +2,7 @@
 
 #include "city/harbour_ship.hpp"
 #include "data/texts.hpp"
+#include "engine/base/find.hpp"
 #include "game/exped_path.hpp"
 #include "kit/chance.hpp"
 #include "kit/fraction.hpp"
@@ -76,9 +77,9 @@ void Fleets::showMembers()
     const Config& config = session().config;
     const std::map<PlayerId, OceanMember>& force = oceanManger().groupData;
     std::erase_if(members_, [&](const auto& shown) {
-        const auto member = force.find(shown.first);
-        const bool stays = member != force.end() && member->second.seaAreaId == shown.second.area &&
-                           findShip(config, member->second.shipId) == shown.second.ship.kind;
+        const auto* const member = findIn(force, shown.first);
+        const bool stays = member && member->seaAreaId == shown.second.area &&
+                           findShip(config, member->shipId) == shown.second.ship.kind;
         if (!stays)
             shown.second.ship.node->remove();
         return !stays;

@@ -4,6 +4,7 @@
 #include "data/item_amounts.hpp"
 #include "data/map/cells.hpp"
 #include "data/tagged_name.hpp"
+#include "engine/base/find.hpp"
 #include "kit/pieces.hpp"
 #include "kit/rank_table.hpp"
 #include "kit/screen.hpp"
@@ -26,8 +27,8 @@ std::vector<Json> rankedBy(std::string_view figure, const Json& list)
 std::string ownForceName()
 {
     const OceanManger& war = oceanManger();
-    const auto own = war.forceData.find(war.groupId);
-    return own == war.forceData.end() ? "" : own->second.groupName;
+    const auto* const own = findIn(war.forceData, war.groupId);
+    return own ? own->groupName : "";
 }
 
 class OceanRank : public Screen

@@ -2,6 +2,7 @@
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
+#include "engine/base/find.hpp"
 #include "net/msg/ocean.hpp"
 #include "ocean/orders.hpp"
 #include "ocean/strongholds.hpp"
@@ -34,8 +35,8 @@ public:
 private:
     void optShowState(const StrongholdTapped& tapped)
     {
-        const auto live = oceanManger().pointOccupyData.find(tapped.id);
-        if (live == oceanManger().pointOccupyData.end())
+        const auto* const live = findIn(oceanManger().pointOccupyData, tapped.id);
+        if (!live)
             return;
         shown_ = tapped;
         const ShipNpcRow& row = session().config[tapped.id];
@@ -43,7 +44,7 @@ private:
         card_.setText("Text_name", row.name);
         card_.setText("Text_desc", row.desc);
         showAid("");
-        setTime(live->second.protection);
+        setTime(live->protection);
         menu_.setVisible(true);
         display().showBottom(false);
         showAction();
@@ -54,10 +55,10 @@ private:
     void showAction()
     {
         const OceanManger& war = oceanManger();
-        const auto live = war.pointOccupyData.find(shown_.id);
-        if (live == war.pointOccupyData.end())
+        const auto* const live = findIn(war.pointOccupyData, shown_.id);
+        if (!live)
             return hide();
-        const bool isOurs = live->second.group == war.groupId;
+        const bool isOurs = live->group == war.groupId;
         card_.setShown("Button_reinforce", isOurs);
         card_.setShown("Button_attack", !isOurs);
         card_.setActive("Button_attack", war.fleet() != nullptr);

@@ -1,6 +1,7 @@
 #include "ocean/strongholds.hpp"
 
 #include "data/number_text.hpp"
+#include "engine/base/find.hpp"
 #include "game/actors/actor.hpp"
 #include "game/actors/battle_ani.hpp"
 #include "game/coordinates.hpp"
@@ -20,15 +21,14 @@ constexpr Vec2 ABOVE_THE_ROCK{0, 40};
 void setPoints(Node& node, ShipNpcId id)
 {
     const OceanManger& war = oceanManger();
-    const auto live = war.pointOccupyData.find(id);
-    node.setVisible(live != war.pointOccupyData.end());
+    const auto* const live = findIn(war.pointOccupyData, id);
+    node.setVisible(live != nullptr);
     if (!node.visible())
         return;
-    const SeaStronghold& state = live->second;
-    const auto holder = war.forceData.find(state.group);
+    const SeaStronghold& state = *live;
+    const auto* const holder = findIn(war.forceData, state.group);
     const Form marker(node);
-    marker.the<Text>("Text_name")
-        .setColourName(holder == war.forceData.end() ? "cream" : areaColor(holder->second.color));
+    marker.the<Text>("Text_name").setColourName(holder ? areaColor(holder->color) : "cream");
     Bar& bar = marker.the<Bar>("LoadingBar_Hp");
     bar.setLook(state.group == war.groupId ? "bar-thin" : "bar-thin-orange");
     bar.setPercent(float(state.hp));
@@ -77,10 +77,9 @@ void SeaStrongholds::playBattle(const Json& result)
 {
     if (PlayerId(result["uid"].toInt()) != session().user.lord.uid)
         return;
-    if (const auto marker = markers_.find(ShipNpcId(result["strongholdId"].toInt()));
-        marker != markers_.end()) {
+    if (const auto* const marker = findIn(markers_, ShipNpcId(result["strongholdId"].toInt()))) {
         Node& battle = map_.floor().make<BattleAni>();
-        battle.setPosition(marker->second->position() + ABOVE_THE_ROCK);
+        battle.setPosition((*marker)->position() + ABOVE_THE_ROCK);
         battle.setZOrder(MAXZORDER);
     }
     showBattleResult(result["isWin"].toInt() > 0);

@@ -2,6 +2,7 @@
 
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
+#include "engine/base/find.hpp"
 #include "model/session.hpp"
 
 namespace troops {
@@ -35,8 +36,7 @@ int unitPercent(const TrainData& order)
 
 const TrainData* orderAt(PlotId plot)
 {
-    const auto order = army().produceSoldierData.find(plot);
-    return order == army().produceSoldierData.end() ? nullptr : &order->second;
+    return findIn(army().produceSoldierData, plot);
 }
 
 } // namespace troops

@@ -2,6 +2,7 @@
 // presets; the server knows nothing of them.
 #include "data/settings_records.hpp"
 #include "data/texts.hpp"
+#include "engine/base/find.hpp"
 #include "game/hero_card.hpp"
 #include "game/march_pieces.hpp"
 #include "game/open/troops.hpp"
@@ -45,13 +46,13 @@ private:
     // What the lord no longer has drops out.
     void initData()
     {
-        const auto saved = army().quickTroops.find(number_);
+        const auto* const saved = findIn(army().quickTroops, number_);
         for (const auto& [kind, owned] : army().soldierData) {
             if (session().config[kind].isTrap())
                 continue;
             rows_.push_back(kind);
-            const bool named = saved != army().quickTroops.end() && saved->second.contains(kind);
-            chosen_[kind] = named ? std::clamp<std::int64_t>(saved->second.at(kind), 0, owned) : 0;
+            const bool named = saved && saved->contains(kind);
+            chosen_[kind] = named ? std::clamp<std::int64_t>(saved->at(kind), 0, owned) : 0;
         }
         std::ranges::stable_sort(rows_, std::greater(),
                                  [](SoldierId id) { return session().config[id].level; });
@@ -59,8 +60,8 @@ private:
 
     void initHeros()
     {
-        if (const auto saved = army().quickHeros.find(number_); saved != army().quickHeros.end())
-            for (const auto& [slot, hero] : saved->second)
+        if (const auto* const saved = findIn(army().quickHeros, number_))
+            for (const auto& [slot, hero] : *saved)
                 if (ownHero(hero) && !isSlotted(hero))
                     join(hero);
     }

@@ -2,6 +2,7 @@
 // the gate the same screen builds traps.
 #include "data/number_text.hpp"
 #include "data/player/items.hpp"
+#include "engine/base/find.hpp"
 #include "game/building_options.hpp"
 #include "game/open/offers.hpp"
 #include "game/open/troops.hpp"
@@ -152,10 +153,10 @@ private:
 
     [[nodiscard]] Millis eachTakes() const
     {
-        const auto offered = offer().list.find(soldier().id);
-        return offered == offer().list.end() ? 0ms
-                                             : unitTime(session().config, building_.type, offered->second,
-                                                        session().user.lord.propertyValue);
+        const auto* const offered = findIn(offer().list, soldier().id);
+        return offered
+                   ? unitTime(session().config, building_.type, *offered, session().user.lord.propertyValue)
+                   : 0ms;
     }
 
     [[nodiscard]] std::optional<std::int64_t> instantPrice() const

@@ -1,4 +1,5 @@
 // The abbey's screen: choose how many wounded of each kind to heal, or watch those who are being healed.
+#include "engine/base/find.hpp"
 #include "game/building_options.hpp"
 #include "game/open/troops.hpp"
 #include "kit/costs.hpp"
@@ -45,15 +46,11 @@ public:
     }
 
 private:
-    [[nodiscard]] const RevertingData* healing() const
-    {
-        const auto job = army().revertingSoldiers.find(plot_);
-        return job == army().revertingSoldiers.end() ? nullptr : &job->second;
-    }
+    [[nodiscard]] const RevertingData* healing() const { return findIn(army().revertingSoldiers, plot_); }
     [[nodiscard]] static std::int64_t woundedOf(SoldierId kind)
     {
-        const auto wounded = army().desableSoldiers.find(kind);
-        return wounded == army().desableSoldiers.end() ? 0 : wounded->second.num;
+        const auto* const wounded = findIn(army().desableSoldiers, kind);
+        return wounded ? wounded->num : 0;
     }
     [[nodiscard]] GemRequest getPrice() const
     {

@@ -10,6 +10,7 @@
 #include "city/city_view.hpp"
 #include "data/player/guide.hpp"
 #include "data/texts.hpp"
+#include "engine/base/find.hpp"
 #include "game/actors/effects.hpp"
 #include "game/building_options.hpp"
 #include "game/open/alliance.hpp"
@@ -50,8 +51,8 @@ const BuildingRow* rowAt(PlotId plot)
 {
     if (const BuildingRow* const standing = buildingAt(plot))
         return standing;
-    const auto job = lordsCity().buildingDateLine.find(plot);
-    return job == lordsCity().buildingDateLine.end() ? nullptr : session().config.find(job->second.defid);
+    const auto* const job = findIn(lordsCity().buildingDateLine, plot);
+    return job ? session().config.find(job->defid) : nullptr;
 }
 
 std::string pictureOf(const BuildingRow& building, const BuildingWork& work, int fields)
@@ -259,16 +260,15 @@ const CityPlot* Buildings::groundAt(PlotId plot)
 
 Node* Buildings::pictureAt(PlotId plot) const
 {
-    const auto shown = shown_.find(plot);
-    return shown == shown_.end() ? nullptr : &shown->second.picture();
+    const auto* const shown = findIn(shown_, plot);
+    return shown ? &shown->picture() : nullptr;
 }
 
 const OnPlot* Buildings::ensure(PlotId plot)
 {
     if (!shown_.contains(plot))
         show(plot);
-    const auto shown = shown_.find(plot);
-    return shown == shown_.end() ? nullptr : &shown->second;
+    return findIn(shown_, plot);
 }
 
 // A new level shines, and then says what it is.

@@ -5,6 +5,7 @@
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
+#include "engine/base/find.hpp"
 #include "game/actors/effects.hpp"
 #include "game/open/backpack.hpp"
 #include "game/open/buildings.hpp"
@@ -31,9 +32,7 @@ using enum CardState;
 
 const BuildingQueue* queueOf(int number)
 {
-    const auto& queues = session().user.city.buildingQueue;
-    const auto queue = queues.find(number);
-    return queue == queues.end() ? nullptr : &queue->second;
+    return findIn(session().user.city.buildingQueue, number);
 }
 
 // Builders finish what they have begun, also when their hire runs out meanwhile.

@@ -4,17 +4,11 @@
 #include "data/map/forts.hpp"
 #include "data/reading.hpp"
 #include "data/tagged_name.hpp"
+#include "engine/base/find.hpp"
 #include "engine/base/json.hpp"
 #include "engine/base/text.hpp"
 
 namespace {
-
-template<class Key, class Record>
-const Record* findIn(const std::map<Key, Record>& records, Key key)
-{
-    const auto found = records.find(key);
-    return found == records.end() ? nullptr : &found->second;
-}
 
 const StayingMarch* findStay(const MapState& map, Tile tile, MarchStatus status)
 {

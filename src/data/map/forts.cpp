@@ -2,6 +2,7 @@
 
 #include "data/map/footprints.hpp"
 #include "data/reading.hpp"
+#include "engine/base/find.hpp"
 #include "engine/base/json.hpp"
 
 FortData& FortsPart::add(FortId id)
@@ -13,9 +14,7 @@ FortData& FortsPart::add(FortId id)
 
 const FortData* getFortData(const MapState& map, const MapCellData& cell)
 {
-    const auto& forts = map.get<FortsPart>().fortDatas;
-    const auto found = forts.find(cell.getFortId());
-    return found == forts.end() ? nullptr : &found->second;
+    return findIn(map.get<FortsPart>().fortDatas, cell.getFortId());
 }
 
 FortId isPointInFortArea(const MapState& map, Tile tile)

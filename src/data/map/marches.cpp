@@ -1,5 +1,7 @@
 #include "data/map/marches.hpp"
 
+#include "engine/base/find.hpp"
+
 #include <cmath>
 
 Tile tileBetween(Tile from, Tile to, float share)
@@ -70,9 +72,7 @@ void removeLine(MapState& map, MarchId id)
 
 const TroopLineData* findLine(const MapState& map, MarchId id)
 {
-    const auto& lines = map.get<MarchesPart>().troopData;
-    const auto found = lines.find(id);
-    return found == lines.end() ? nullptr : &found->second;
+    return findIn(map.get<MarchesPart>().troopData, id);
 }
 
 const TroopLineData* findLineAt(const MapState& map, Tile tile, MarchStatus staying)

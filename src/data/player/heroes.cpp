@@ -1,5 +1,7 @@
 #include "data/player/heroes.hpp"
 
+#include "engine/base/find.hpp"
+
 ServantData::ServantData(const Json& c)
     : id(c["id"].toInt()), exp(c["exp"].toInt()), lv(int(c["lv"].toInt(1))), step(int(c["step"].toInt(1))),
       state(ServantState(c["state"].toInt(int(ServantState::SERVANT_STATE_FREE))))
@@ -7,6 +9,5 @@ ServantData::ServantData(const Json& c)
 
 ServantData* HeroesPart::find(HeroId hero)
 {
-    const auto found = servant.find(hero);
-    return found != servant.end() ? &found->second : nullptr;
+    return findIn(servant, hero);
 }

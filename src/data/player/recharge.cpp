@@ -1,6 +1,7 @@
 #include "data/player/recharge.hpp"
 
 #include "data/item_amounts.hpp"
+#include "engine/base/find.hpp"
 
 RechargeData::RechargeData(const Json& c)
     : id(c["id"].toInt()), limit(int(c["limit"].toInt())), type(int(c["type"].toInt())),
@@ -20,6 +21,5 @@ MonthWeekData::MonthWeekData(const Json& c)
 
 const RechargeData* RechargePart::find(std::int64_t product) const
 {
-    const auto found = recharge.find(product);
-    return found != recharge.end() ? &found->second : nullptr;
+    return findIn(recharge, product);
 }
