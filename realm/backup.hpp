@@ -13,8 +13,8 @@ namespace realm {
 struct Rescue
 {
     std::filesystem::path keptAs; // the damaged file
-    std::optional<Millis>
-        copiedAt; // since 1970; nothing if there was no good copy, and the realm begins anew
+    // Since 1970; nothing if there was no good copy, and the realm begins anew.
+    std::optional<Millis> copiedAt;
 };
 
 // Before the save is opened. Tells what became of one that was damaged.

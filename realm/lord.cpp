@@ -1,7 +1,7 @@
 #include "realm/lord.hpp"
-#include "realm/tickets.hpp"
 
 #include "data/stock.hpp"
+#include "realm/tickets.hpp"
 
 namespace realm {
 namespace {

@@ -1,5 +1,6 @@
 // A lord's name and face.
 #include "realm/profile.hpp"
+
 #include "data/config/constants.hpp"
 #include "net/codes.hpp"
 #include "realm/chat/chat.hpp"

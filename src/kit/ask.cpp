@@ -14,8 +14,8 @@ namespace {
 struct Held
 {
     std::vector<Scoped> guards;
-    std::optional<Content>
-        reply; // a request ends right after its answer was heard, so the last one is its own
+    // A request ends right after its answer was heard, so the last one is its own.
+    std::optional<Content> reply;
 };
 
 // Leaves the stage with its scene, and takes its requests along.

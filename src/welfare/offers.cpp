@@ -1,6 +1,5 @@
 // The record of the offers, their buttons, and the messages that open their windows over the city.
 #include "welfare/offers.hpp"
-#include "display/unasked.hpp"
 
 #include "city/city_feature.hpp"
 #include "city/city_view.hpp"
@@ -8,6 +7,7 @@
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "display/glow.hpp"
+#include "display/unasked.hpp"
 #include "kit/ask.hpp"
 #include "kit/motion.hpp"
 #include "net/msg/welfare.hpp"

@@ -1,9 +1,8 @@
 #include "engine/ui/driver.hpp"
 
-#include "engine/ui/button.hpp"
-
 #include "engine/base/text.hpp"
 #include "engine/draw/label.hpp"
+#include "engine/ui/button.hpp"
 #include "engine/ui/widgets.hpp"
 
 #include <algorithm>
@@ -128,7 +127,8 @@ bool takeOff(std::string_view& text, std::string_view start)
     return found;
 }
 
-// What names a player sees first: shown ones before hidden ones, the topmost screen before those beneath.
+// Shown ones before hidden ones. Of two windows that both can be seen, the lower one comes first:
+// "Window/Button" names what the other one has.
 Node* choose(const std::vector<Node*>& found, std::size_t number)
 {
     std::vector<Node*> all;

@@ -65,8 +65,7 @@ StyleSheet::StyleSheet(const std::map<std::string, std::string>& files)
 std::vector<StyleSheet::Definition> StyleSheet::read(const std::map<std::string, std::string>& files)
 {
     std::vector<Definition> all;
-    std::map<std::pair<bool, std::string>, std::string>
-        fileOfName; // texts and colours stand in one attribute
+    std::map<std::pair<bool, std::string>, std::string> fileOfName; // texts and colours share an attribute
     for (const auto& [file, text] : files) {
         MarkupProblem problem;
         std::optional<Element> sheet = parseMarkup(text, problem);
