@@ -16,7 +16,7 @@ namespace {
 
 constexpr ConstKey CK_VIP_TIME_OF_A_LEVEL{8601};
 constexpr int PRODUCT_VIP_STAGE = 13, LEVEL_OF_ALL_STAGES = 5;
-constexpr std::string_view TIME_ENDS = "vip", POINTS_GAINED = "vipPoints";
+constexpr std::string_view TIME_ENDS = "vip", DAY_ENDS = "vip day", POINTS_GAINED = "vipPoints";
 
 struct Vip
 {
@@ -53,6 +53,13 @@ void describe(const Player& player, std::string_view levelKey, JsonWriter& recor
         .member("vipTime", std::max(0ms, vip.until - player.now()).count());
 }
 
+void tell(const Player& player)
+{
+    JsonWriter update;
+    describe(player, "level", update);
+    player.on(Link::Game).send(MsgCode::ROLE_VIP_UPDATE, update);
+}
+
 void keepAndTell(const Player& player, const Vip& vip)
 {
     changeProperties(player, [&] {
@@ -61,9 +68,7 @@ void keepAndTell(const Player& player, const Vip& vip)
     });
     if (vip.until > 0ms)
         player.setTimer(TIME_ENDS, 0, vip.until);
-    JsonWriter update;
-    describe(player, "level", update);
-    player.on(Link::Game).send(MsgCode::ROLE_VIP_UPDATE, update);
+    tell(player);
 }
 
 void gain(const Player& player, std::int64_t points, Millis time)
@@ -75,8 +80,10 @@ void gain(const Player& player, std::int64_t points, Millis time)
     vip.points += points;
     if (time > 0ms)
         vip.until = std::max(vip.until, player.now()) + time;
-    if (points > 0)
+    if (points > 0) {
         did(player, POINTS_GAINED, points);
+        player.setTimer(DAY_ENDS, 0, std::chrono::days(dayOf(player.now()) + 1));
+    }
     keepAndTell(player, vip);
 }
 
@@ -191,7 +198,7 @@ void setUpVip(Player& player, Words& words)
 const Feature feature({
     .name = "vip",
     .tables = {"CREATE TABLE vip (player INTEGER PRIMARY KEY, points INTEGER, until INTEGER)"},
-    .timers = {{TIME_ENDS, endTime}},
+    .timers = {{TIME_ENDS, endTime}, {DAY_ENDS, [](Player& player, std::int64_t) { tell(player); }}},
     .hooks = {ItemEffect{ITEM_USE_TYPE_VIPEXP, usePoints}, ItemEffect{ITEM_USE_TYPE_VIPTIME, useTime},
               Measure{"vipLevel", measureLevel, {"VIP_LEVEL_NOT_ENOUGH"}}, Shop{VIPSHOP_TYPE, true},
               Shop{VIP_NEWSHOP_TYPE},

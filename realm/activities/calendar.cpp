@@ -156,7 +156,7 @@ void addTips(const Player& player, std::vector<JsonWriter>& tips)
         const bool waits = run.isOpen() && activity->waits && activity->waits(player, run);
         tips.push_back(JsonWriter()
                            .member("id", id)
-                           .member("startTime", run.begins <= player.now() ? run.begins.count() : 0)
+                           .member("startTime", run.isOpen() ? run.begins.count() : 0)
                            .member("state", int(waits))
                            .member("point", activity->point ? activity->point(player, run) : 0));
     }

@@ -75,6 +75,10 @@ public:
         the<TableView>("ScrollView_1").onTap([this](int place) { offer(shelf_->wares[std::size_t(place)]); });
         listen();
         keepFresh([this] { showHeader(); });
+        onNewDay([this] { // some goods are sold by the day
+            if (wanted_)
+                choose(*wanted_);
+        });
         if (cityState)
             askForShopsOf(*cityState);
         else

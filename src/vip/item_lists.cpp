@@ -80,10 +80,13 @@ public:
                     ware.buyed += int(c["amount"].toInt());
             the<TableView>("Image_tableView").refresh();
         });
-        send(msg::initShop(VIPSHOP_TYPE));
+        askForList();
+        onNewDay([this] { askForList(); });
     }
 
 private:
+    void askForList() { send(msg::initShop(VIPSHOP_TYPE)); }
+
     void takeList(const Content& c)
     {
         if (ShopId(c["shopId"].toInt()) != VIPSHOP_TYPE)

@@ -59,6 +59,7 @@ public:
         on(MsgCode::TURNTABLE_REWARD, [this](const Content&) { winners_.addNewRewarders(); });
         on(MsgCode::TURNTABLE_PRIX, [this](const Content&) { jackpots_.addNewRewarders(); });
         keepFresh([this] { freshtimes(); });
+        onNewDay([this] { askForFreeSpin(); });
         setShown("Panel_clock", record().end.has_value());
         if (record().end)
             countDown("Text_countDown", *record().end, [this] {
@@ -71,6 +72,14 @@ private:
     [[nodiscard]] Feed& makeFeed(std::string_view panel, int rows, std::function<NodePtr()> next) const
     {
         return the(panel).make<Feed>(the(panel), Feed::Setup{rows, FEEDS_WAIT, std::move(next)});
+    }
+
+    void askForFreeSpin()
+    {
+        ask(msg::initTurntableView(), [](const Content&) {
+            record().rewardersQueue.clear(); // whom the feeds have shown already
+            record().jackrewardersQueue.clear();
+        });
     }
 
     void freshtimes() const

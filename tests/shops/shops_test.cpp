@@ -15,6 +15,7 @@
 #include "realm/goods.hpp"
 #include "rules/rebate.hpp"
 #include "tests/play/game.hpp"
+#include "tests/play/midnight.hpp"
 #include "tests/realm/realm_fixture.hpp"
 
 namespace {
@@ -86,7 +87,7 @@ TEST(ShopHall, ATappedTabStaysWhenTheHallsOwnShopsAreListedLater)
     EXPECT_FALSE(game.shows("reflash_btn"));
 }
 
-TEST(ShopHall, TheAlliancesShopTakesWhatItShowsAndCountsDown)
+TEST(ShopHall, TheAlliancesShopTakesWhatItShowsAndCountsDownUntilMidnight)
 {
     Game game("ally");
     game.setUp("alliance-level 5; give 9012 1000");
@@ -102,6 +103,9 @@ TEST(ShopHall, TheAlliancesShopTakesWhatItShowsAndCountsDown)
     openGoldShopView();
     game.tapThrough({"shop_4"});
     EXPECT_EQ(game.text("ware_1104/Text_limitNum"), "Left: 4");
+    skipToLateEvening(game);
+    game.pass(30s);
+    EXPECT_EQ(game.text("ware_1104/Text_limitNum"), "Left: 5");
     EXPECT_EQ(rebated(25, 8.8 / 10), 22);
 }
 

@@ -9,6 +9,7 @@
 #include "realm/goods.hpp"
 #include "realm/properties.hpp"
 #include "tests/play/game.hpp"
+#include "tests/play/midnight.hpp"
 
 namespace {
 
@@ -39,6 +40,19 @@ TEST(Vip, PointsBringLevelTwoAndItsFreeTimeUntilTheVipTimeEnds)
     game.setUp("skip 2h");
     EXPECT_EQ(free(), before);
     EXPECT_EQ(game.user().vip.vip, 2);
+}
+
+TEST(Vip, MidnightBeginsTheDaysPointsAndPurchasesAnew)
+{
+    Game game("town");
+    game.setUp("give 9008 1000");
+    skipToLateEvening(game);
+    game.tapThrough({"maincity_vip", "getBtn", "ware_1262/Button_buy", "btn_ok"});
+    EXPECT_TRUE(game.says("Left: 9"));
+    EXPECT_EQ(game.text("getPoint"), "Today: +100");
+    game.pass(30s);
+    EXPECT_TRUE(game.says("Left: 10"));
+    EXPECT_EQ(game.text("getPoint"), "Today: +0");
 }
 
 TEST(Vip, TimeIsBoughtFromTheWindowAndAddsUp)

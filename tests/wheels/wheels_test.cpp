@@ -6,6 +6,7 @@
 #include "realm/goods.hpp"
 #include "tests/activities/scripted_page.hpp"
 #include "tests/play/game.hpp"
+#include "tests/play/midnight.hpp"
 
 #include <cmath>
 
@@ -147,6 +148,10 @@ TEST(WheelOfDiamonds, TheFreeSpinIsTakenOnceAndTenCostWhatTheButtonSays)
     game.setUp("diamonds 899");
     game.tapThrough({"Button_tence"});
     EXPECT_TRUE(game.says("enough diamonds"));
+
+    skipToLateEvening(game);
+    game.pass(30s);
+    EXPECT_TRUE(game.says("Free spins: 1"));
 }
 
 } // namespace
