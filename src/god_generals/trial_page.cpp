@@ -180,9 +180,9 @@ private:
         setShown("Button_rank", god.owner);
         setText("Button_open",
                 god.open ? tr("MAPOPTMENULAYER_TEXT_EXPERTITLE") : tr("FORTEXPERIMENT_BUTTON_OPEN_P1"));
-        const std::string counter = god.open
-                                        ? concat(tr("FORTEXPERIMENT_NEXT_SURPLUS_VALUE_P1"), ' ', god.CurNum)
-                                        : concat(tr("FORTEXPERIMENT_ACTIVITY"), ' ', numberText(god.active));
+        const std::string counter =
+            god.open ? tr("LABEL_AND_VALUE", tr("FORTEXPERIMENT_NEXT_SURPLUS_VALUE_P1"), god.CurNum)
+                     : tr("LABEL_AND_VALUE", tr("FORTEXPERIMENT_ACTIVITY"), numberText(god.active));
         setText("Text_attempts", god.owner ? counter : tr("FORTLAYER_NEWADDDESC31"));
         the<Text>("Text_attempts").setColourName(god.owner ? "ink" : "bad");
         showTimes();

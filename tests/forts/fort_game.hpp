@@ -1,10 +1,13 @@
-// A lord on the world map, with the forts in his reach.
+// A lord on the world map, with the forts and the throne in his reach.
 #pragma once
 
+#include "data/config/map.hpp"
 #include "kit/screen.hpp"
 #include "world/world_view.hpp"
 
 #include "tests/play/game.hpp"
+
+inline constexpr Tile HARROWGATE{150, 750}; // the fort of the first god-general
 
 inline void goToMap(Game& game)
 {
@@ -27,4 +30,17 @@ inline void openMenuOf(Game& game, Tile tile)
         pWorldMap()->doClickEvent(tile);
         game.pass(1500ms);
     }
+}
+
+// As a finger does it: the server is asked before the menu opens.
+inline void tapThrone(Game& game)
+{
+    game.session();
+    closeScreens();
+    pWorldMap()->lookMapAt(THRONE_POINT);
+    game.pass(2s);
+    closeScreens();
+    bool taken = false;
+    session().signals.raise(TileTapped{THRONE_POINT, taken});
+    game.pass(1500ms);
 }

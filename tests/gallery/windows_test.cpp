@@ -1,12 +1,12 @@
 // What the windows of the game show of a played game, in every language: those behind the buttons of the
-// display and the options of the buildings, all their tabs and lists, and whatever their own rows and buttons
-// open.
+// display, the options of the buildings and the places of the map, all their tabs and lists, and whatever
+// their own rows and buttons open.
 #include "data/profile.hpp"
 #include "display/buttons.hpp"
 #include "game/building_options.hpp"
 #include "kit/screen.hpp"
+#include "tests/forts/fort_game.hpp"
 #include "tests/gallery/legibility.hpp"
-#include "tests/play/game.hpp"
 #include "tests/play/visible.hpp"
 
 #include <set>
@@ -169,6 +169,25 @@ TEST_P(Windows, CanBeRead)
                 option && (!option->shows || option->shows(plot)))
                 lookAt(concat(row.type, ' ', id), [&] { option->open(plot); });
     }
+}
+
+TEST_P(Windows, OfTheMapCanBeRead)
+{
+    goToMap(game_);
+    lookAt("kingdom", [this] {
+        tapThrone(game_);
+        game_.tapThrough({"Button_throne"});
+    });
+    game_.setUp("fort 1500750 own; trial 1500750; friendship 1 5000; god-book 14; open 42");
+    const auto openHall = [this] {
+        openMenuOf(game_, HARROWGATE);
+        game_.tapThrough({"Button_enter_Fortress"});
+    };
+    lookAt("god-generals", openHall);
+    lookAt("their orders", [&] {
+        openHall();
+        game_.tapThrough({"Button_order"});
+    });
 }
 
 INSTANTIATE_TEST_SUITE_P(Every, Windows, testing::ValuesIn(BuildProfile().languages),

@@ -20,7 +20,6 @@ using testing::AllOf;
 using testing::HasSubstr;
 using testing::Not;
 
-constexpr Tile HARROWGATE{150, 750}; // of the first god-general
 constexpr ItemId SUN_EMBER{3301}, MOON_DEW{3302};
 constexpr std::string_view HOLDER = "alliance-rank 1; fort 1500750 own; level 30; soldiers 110 9000";
 
@@ -60,7 +59,7 @@ TEST(GodHall, ALordPassesATrialLevelsTheBookAndFiresItsSkill)
     Game game("ally");
     enterAsHolder(game, "give 3301 30; give 9002 100000; alliance-activity 100; shield 9d");
     game.tapThrough({"Panel_card/Button_open"});
-    EXPECT_EQ(game.text("Text_attempts"), "Attempts left 5");
+    EXPECT_EQ(game.text("Text_attempts"), "Attempts left: 5");
     EXPECT_EQ(attack(game, 1000), "");
     EXPECT_EQ(attack(game, 1000), "EXPER_COLDING");
     game.setUp("skip 9h");

@@ -14,19 +14,6 @@ namespace {
 
 using testing::HasSubstr;
 
-// As a finger does it: the server is asked before the menu opens.
-void tapThrone(Game& game)
-{
-    game.session();
-    closeScreens();
-    pWorldMap()->lookMapAt(THRONE_POINT);
-    game.pass(2s);
-    closeScreens();
-    bool taken = false;
-    session().signals.raise(TileTapped{THRONE_POINT, taken});
-    game.pass(1500ms);
-}
-
 void openKingdom(Game& game)
 {
     tapThrone(game);
