@@ -1,9 +1,7 @@
 // At the common fields, the stone field and the edge of the wood somebody is always busy, once the lord has a
-// building at work that takes what they gather. Now and then they stroll, or carry a load there. The farmers'
-// crops ripen meanwhile.
+// building at work that takes what they gather. Now and then they stroll, or carry a load there.
 #include "city/city_view.hpp"
 #include "city/figures.hpp"
-#include "engine/draw/sprite.hpp"
 #include "kit/chance.hpp"
 #include "model/city.hpp"
 
@@ -26,10 +24,6 @@ constexpr Trade TRADES[] = {{BUILDING_TYPE_FOOD, MANI_STATE_PLANT, "floor_food",
                             {BUILDING_TYPE_LUMBER, MANI_STATE_WOOD, "", 4, 0}};
 // From where they stand, "wood_1" to "wood_4".
 constexpr Facing TOWARDS_TREE[] = {DIR_RIGHT, DIR_LEFT, DIR_RIGHT_TOP, DIR_TOP};
-
-constexpr int STAGES = 4; // of a field, from furrows to ripe corn
-constexpr Seconds STAGE_TIME(8);
-constexpr Seconds FADE(0.5);
 
 struct Post
 {
@@ -83,14 +77,6 @@ void leaveWork(Actor& worker, const Post& post)
     }
 }
 
-// A field passes through all its stages, for ever.
-void grow(Sprite& field, int stage)
-{
-    field.setPictureAndSize(numbered("city/field-", stage));
-    field.run(act::sequence(act::fadeIn(FADE), act::delay(STAGE_TIME), act::fadeOut(FADE),
-                            act::call([&field, stage] { grow(field, stage % STAGES + 1); })));
-}
-
 class FieldWorkers : public CityFeature
 {
 public:
@@ -115,22 +101,6 @@ private:
                 std::exchange(working_[trade.building], std::max(now, working_[trade.building]));
             if (now > before && (before == 0 || !trade.place.empty()))
                 employ(trade);
-            if (now > 0 && before == 0 && trade.building == BUILDING_TYPE_FOOD)
-                sow();
-        }
-    }
-
-    void sow()
-    {
-        int stage = getRandom(STAGES);
-        for (const std::string_view name : {"arableland1", "arableland2"}) {
-            Sprite& field = city().maplayer().floor().make<Sprite>();
-            field.setName(name);
-            field.setAnchor({0.5f, 0.5f});
-            field.setPosition(cityMap().point(name));
-            field.setOpacity(0);
-            grow(field, stage);
-            stage = stage % STAGES + 1;
         }
     }
 

@@ -1,4 +1,5 @@
-// The statue of the heroes, and the weather, another one at every visit.
+// What makes the land change by itself: the crops of the common fields, and the weather, another one at every
+// visit.
 #include "city/city_view.hpp"
 #include "engine/draw/particles.hpp"
 #include "engine/draw/sprite.hpp"
@@ -8,6 +9,10 @@
 
 namespace {
 
+constexpr int STAGES = 4; // of a field, from furrows to ripe corn
+constexpr Seconds STAGE_TIME(8);
+constexpr Seconds FADE(0.5);
+
 class Scenery : public CityFeature
 {
 public:
@@ -16,11 +21,15 @@ public:
     {
         addStatue();
         addWeather();
+        keepFresh([this] { sow(); });
     }
 
 private:
     void addStatue();
     void addWeather();
+    void sow();
+
+    bool sown_ = false;
 };
 const InCity<Scenery> scenery;
 
@@ -51,6 +60,32 @@ void Scenery::addWeather()
         return add(createAnimation("scene_city_season_2-3", CitySummer), SUN);
     default:
         return add(createAnimation("scene_city_season_3_3", cityAutumn), WIND);
+    }
+}
+
+// A field passes through all its stages, for ever.
+void grow(Sprite& field, int stage)
+{
+    field.setPictureAndSize(numbered("city/field-", stage));
+    field.run(act::sequence(act::fadeIn(FADE), act::delay(STAGE_TIME), act::fadeOut(FADE),
+                            act::call([&field, stage] { grow(field, stage % STAGES + 1); })));
+}
+
+void Scenery::sow()
+{
+    const Session& now = session();
+    if (sown_ || now.user.city.buildingTypeNum(now.config, BUILDING_TYPE_FOOD) == 0)
+        return;
+    sown_ = true;
+    int stage = getRandom(STAGES);
+    for (const std::string_view name : {"arableland1", "arableland2"}) {
+        Sprite& field = city().maplayer().floor().make<Sprite>();
+        field.setName(name);
+        field.setAnchor({0.5f, 0.5f});
+        field.setPosition(cityMap().point(name));
+        field.setOpacity(0);
+        grow(field, stage);
+        stage = stage % STAGES + 1;
     }
 }
 
