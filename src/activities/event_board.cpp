@@ -7,19 +7,12 @@
 #include "kit/activity_list.hpp"
 #include "kit/milestone_bar.hpp"
 #include "kit/motion.hpp"
+#include "model/activity_records.hpp"
 
 namespace activities {
-namespace {
-
-constexpr int CLAIMED = 0, CLAIMABLE = 1;
-
-} // namespace
 
 EventBoard::Box::Box(std::int64_t points, const Json& status, const Json& rewards)
-    : need(points), state(status.toInt(-1) == CLAIMED     ? ClaimState::Claimed
-                          : status.toInt(-1) == CLAIMABLE ? ClaimState::Claimable
-                                                          : ClaimState::BelowTarget),
-      items(readItemAmounts(rewards))
+    : need(points), state(claimStateOf(status.toInt(-1))), items(readItemAmounts(rewards))
 {}
 
 EventBoard::EventBoard() : Screen("activityPveView", {.popIn = "Image_bg"})

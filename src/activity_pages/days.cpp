@@ -6,6 +6,7 @@
 #include "kit/activity_head.hpp"
 #include "kit/item_popups.hpp"
 #include "kit/tier_list.hpp"
+#include "model/activity_records.hpp"
 
 namespace activity_pages {
 namespace {
@@ -40,13 +41,6 @@ struct seventhPackData : Days
     }
 };
 
-ClaimState stateOf(const Day& day)
-{
-    return day.status == ACTIVITY_STATUS_1   ? ClaimState::Claimable
-           : day.status == ACTIVITY_STATUS_2 ? ClaimState::Claimed
-                                             : ClaimState::BelowTarget;
-}
-
 class seventhLoginSubcell : public ActivityPage
 {
 public:
@@ -62,7 +56,7 @@ private:
         for (const Day& day : detail<Days>().list)
             tiers.push_back({.title = tr("USE_BUT_DAY", tiers.size() + 1),
                              .rewards = day.items,
-                             .state = stateOf(day),
+                             .state = giftStateOf(day.status),
                              .claim = [this, id = day.defId] { claim(id); },
                              .whyNot = day.status == ACTIVITY_STATUS_3
                                            ? tr("TURNPLATEDETAIL_ALREADY_OVERDATE")

@@ -1,7 +1,6 @@
 #include "alliance/alliance_screen.hpp"
 
 #include "alliance/create_view.hpp"
-#include "data/config/map.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
 #include "game/scenes.hpp"
@@ -54,14 +53,6 @@ AllianceScreen::AllianceScreen(std::string_view layout) : TabbedScreen(layout, {
 int waitingApplications()
 {
     return hasRight(AllianceRight::Admit) ? int(ownAlliance().familyInviteMemberInit.size()) : 0;
-}
-
-void showFlag(const Form& form, std::string_view image, int flag)
-{
-    const bool exists = session().config.find(Id<FlagRow>(flag)) != nullptr;
-    form.setShown(image, exists);
-    if (exists)
-        form.setPicture(image, concat("heraldry/flag-", flag));
 }
 
 std::string taggedName(const FamilyData& alliance)

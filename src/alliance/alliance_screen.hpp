@@ -21,8 +21,6 @@ void openMainScreen(bool refreshes);
 // Those that the lord may answer.
 [[nodiscard]] int waitingApplications();
 
-// Hidden where there is no such flag.
-void showFlag(const Form& form, std::string_view image, int flag);
 void showNotice(const Form& form, std::string_view text, const FamilyData& alliance);
 [[nodiscard]] std::string taggedName(const FamilyData& alliance); // "[OAK] Oakwardens"
 // A property of the lord by its key: its name, and "+5%".

@@ -6,6 +6,7 @@
 #include "data/config/constants.hpp"
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
+#include "game/lord_card.hpp"
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
 #include "kit/time_text.hpp"
@@ -24,7 +25,7 @@ AlliancesPart& alliances()
 
 void showAlliance(const Form& row, const FamilyData& alliance)
 {
-    showFlag(row, "cr_cell_alliance_flag", alliance.familyFlag);
+    showFlag(row, "cr_cell_alliance_flag", FlagId(alliance.familyFlag));
     row.setText("cr_cell_alliance_name", taggedName(alliance));
     row.setText("Text_terms", alliance.minLevel > 1
                                   ? tr("ALLIANCECREATE_LED_BY_FROM", alliance.ownerName, alliance.minLevel)
@@ -119,7 +120,7 @@ private:
     void setFlag(int flag)
     {
         flag_ = flag;
-        showFlag(*this, "Image_selectFlag", flag);
+        showFlag(*this, "Image_selectFlag", FlagId(flag));
     }
 
     void pickFlag()

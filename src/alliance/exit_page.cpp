@@ -1,6 +1,7 @@
 // Leaving the alliance, or dissolving it.
 #include "alliance/member_pages.hpp"
 #include "data/texts.hpp"
+#include "game/lord_card.hpp"
 #include "kit/countdown.hpp"
 #include "kit/time_text.hpp"
 #include "net/msg/alliance.hpp"
@@ -51,7 +52,7 @@ std::optional<EndTime> runningDissolution()
 ExitPage::ExitPage() : Screen("Node_alliance_exit")
 {
     const FamilyData alliance = ownAlliance().famliyInit.value_or(FamilyData());
-    showFlag(*this, "Image_flag", alliance.familyFlag);
+    showFlag(*this, "Image_flag", FlagId(alliance.familyFlag));
     setText("Text_name", taggedName(alliance));
     setText("Text_exit_info", rulesOfLeaving(alliance.quitTime));
     onClick("Button_N_E_exit", [this] { allianceExit(); });

@@ -3,6 +3,7 @@
 #include "alliance/alliance_screen.hpp"
 #include "data/config/map.hpp"
 #include "data/texts.hpp"
+#include "game/lord_card.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/alliance.hpp"
 
@@ -40,7 +41,7 @@ void AllianceFlagSelectView::showFlags(int present)
     const int count = int(flags_.size());
     grid.show(std::max(count, LEAST_SLOTS), [this, count](Node& node, int i) {
         const Form slot(node);
-        showFlag(slot, "Image_flagIcon", i < count ? flags_[std::size_t(i)] : 0);
+        showFlag(slot, "Image_flagIcon", FlagId(i < count ? flags_[std::size_t(i)] : 0));
         slot.setShown("Image_itemMask", i >= count);
     });
     grid.onTap([&grid, count](int i) {

@@ -1,6 +1,7 @@
 // What anybody may know of an alliance.
 #include "alliance/alliance_screen.hpp"
 #include "data/texts.hpp"
+#include "game/lord_card.hpp"
 #include "game/open/alliance.hpp"
 #include "net/msg/chat.hpp"
 
@@ -14,7 +15,7 @@ public:
     {
         const FamilyData alliance(record, session().device.clock);
         onClick("close", [this] { close(); });
-        showFlag(*this, "Image_flag", alliance.familyFlag);
+        showFlag(*this, "Image_flag", FlagId(alliance.familyFlag));
         setText("Rank_alliance_name", taggedName(alliance));
         setText("owner", alliance.ownerName);
         setText("Rank_level", tr("USE_LEVEL", alliance.level));

@@ -7,6 +7,7 @@
 #include "data/player/coins.hpp"
 #include "data/texts.hpp"
 #include "engine/io/native_bridge.hpp"
+#include "game/lord_card.hpp"
 #include "game/open/alliance.hpp"
 #include "game/open/mail.hpp"
 #include "game/open/rallies.hpp"
@@ -96,7 +97,7 @@ private:
 
     void showAlliance(const FamilyData& alliance)
     {
-        showFlag(*this, "Image_flag", alliance.familyFlag);
+        showFlag(*this, "Image_flag", FlagId(alliance.familyFlag));
         setText("alliance_name", taggedName(alliance));
         setText("alliance_owner_name", alliance.ownerName);
         setText("alliance_fight", alliance.power);

@@ -3,6 +3,7 @@
 #include "alliance/alliance_screen.hpp"
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
+#include "game/lord_card.hpp"
 #include "kit/tips.hpp"
 #include "net/msg/alliance.hpp"
 
@@ -63,7 +64,7 @@ void AllianceManage::bindNotice()
 void AllianceManage::showRecord()
 {
     const FamilyData alliance = ownAlliance().famliyInit.value_or(FamilyData());
-    showFlag(*this, "Image_flag", alliance.familyFlag);
+    showFlag(*this, "Image_flag", FlagId(alliance.familyFlag));
     setText("Text_name", taggedName(alliance));
     showNotice(*this, "Text_notice", alliance);
     for (const Section& section : SECTIONS)

@@ -3,6 +3,7 @@
 #include "city/city_feature.hpp"
 #include "data/player/guide.hpp"
 #include "data/texts.hpp"
+#include "game/lord_card.hpp"
 #include "game/open/offers.hpp"
 #include "game/refusals.hpp"
 #include "game/scenes.hpp"
@@ -18,7 +19,7 @@ public:
     explicit AllianceAllInvite(const FamilyData& alliance)
         : Screen("allianceinvitehint", {.popIn = "bg_frame"})
     {
-        showFlag(*this, "Image_flag", alliance.familyFlag);
+        showFlag(*this, "Image_flag", FlagId(alliance.familyFlag));
         setText("Rank_alliance_name", taggedName(alliance));
         setText("alliance_name", alliance.ownerName);
         setText("allinace_fight", alliance.power);

@@ -52,13 +52,13 @@ void initBossInfo(Lines& lines, const BossData& boss, const BossRow& row)
 
 void initUnionCityInfoData(Lines& lines, const UnionCityRow& row)
 {
-    addHead(lines, concat("event_building_", row.icon), row.name, tr("MAPOPTMENU_TEXT_CITYSTATE"));
+    addHead(lines, getCityStateIcon(row), row.name, tr("MAPOPTMENU_TEXT_CITYSTATE"));
     lines.note(tr(concat("CELL_CITY_STATE_", row.icon)));
 }
 
 void initHeroTaskEventInfo(Lines& lines, const PveBuildRow& row, const EndTime& end)
 {
-    addHead(lines, concat("event_building_", row.model), row.name, tr("PVETASKVIEW_HEROTASK"));
+    addHead(lines, getHeroTaskIcon(row), row.name, tr("PVETASKVIEW_HEROTASK"));
     lines.note(row.desc);
     lines.divide();
     addTimeLeft(lines, end);

@@ -2,6 +2,7 @@
 
 #include "data/config/buildings.hpp"
 #include "data/config/cross.hpp"
+#include "data/map/building_type.hpp"
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
 #include "model/alliance.hpp"
@@ -39,20 +40,7 @@ void readCell(MapState& map, const MapCellData& cell, Facts& facts)
 
 PointType Facts::type() const
 {
-    switch (cell ? cell->pointType : POINT_NONE) {
-    case POINT_NONE:
-        return POINT_NONE;
-    case POINT_CBASE:
-        return POINT_CITY;
-    case POINT_FBASE:
-        return POINT_FORT;
-    case POINT_TBASE:
-        return POINT_THRONE;
-    case POINT_UNIONCITY_BASE:
-        return POINT_UNIONCITY;
-    default:
-        return cell->pointType;
-    }
+    return cell ? buildingType(cell->pointType) : POINT_NONE;
 }
 
 Facts factsOf(Tile tile)

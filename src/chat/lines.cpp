@@ -1,7 +1,6 @@
 #include "chat/lines.hpp"
 
 #include "chat/translation.hpp"
-#include "data/config/map.hpp"
 #include "data/texts.hpp"
 #include "game/lord_card.hpp"
 #include "game/notice_text.hpp"
@@ -73,10 +72,7 @@ void showSpeaker(const Form& row, const MsgData& line)
     if (isHeralds(line))
         row.setPicture("Image_face", "icon/horn");
     row.setShown("Image_fall", line.fall);
-    const bool hasFlag = line.degree && !line.familyName.empty() && session().config.find(line.familyFlag);
-    row.setShown("Image_flag", hasFlag);
-    if (hasFlag)
-        row.setPicture("Image_flag", concat("heraldry/flag-", line.familyFlag.number()));
+    showFlag(row, "Image_flag", line.degree && !line.familyName.empty() ? line.familyFlag : FlagId());
     const std::string tag = tagOf(line);
     row.setShown("Text_tag", !tag.empty());
     row.setText("Text_tag", tag);

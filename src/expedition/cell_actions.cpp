@@ -4,6 +4,7 @@
 
 #include "data/config/constants.hpp"
 #include "data/config/map.hpp"
+#include "data/map/building_type.hpp"
 #include "data/map/marches.hpp"
 #include "data/texts.hpp"
 #include "expedition/panels.hpp"
@@ -98,8 +99,7 @@ bool attack(Tile tile)
         return false;
     }
     const OverLordData* const holder = getOwnerData(gameMap(), *cell);
-    if (holder && holder->isProtected() &&
-        (cell->pointType == POINT_CITY || cell->pointType == POINT_CBASE)) {
+    if (holder && holder->isProtected() && buildingType(cell->pointType) == POINT_CITY) {
         showTips(tr("WORLD_LAND_PEOPLEUSED"));
         return true;
     }

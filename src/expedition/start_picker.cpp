@@ -10,6 +10,7 @@
 #include "kit/screen.hpp"
 #include "model/strongholds.hpp"
 #include "net/msg/marches.hpp"
+#include "world/map_effects.hpp"
 #include "world/world_view.hpp"
 
 #include <algorithm>
@@ -81,13 +82,6 @@ public:
                    : 1);
     }
 
-protected:
-    void onExit() override
-    {
-        removePath();
-        Screen::onExit();
-    }
-
 private:
     [[nodiscard]] std::string distanceFrom(const Start& start) const
     {
@@ -123,24 +117,16 @@ private:
             cell.setText("N_army_name", session().config[kind].name);
             cell.setText("N_army_num", count);
         });
-        removePath();
         if (map_)
-            path_ = &map_->groundLayer().make<ExpedPath>(
-                std::vector{map_->placeOf(start.ori), map_->placeOf(plan_.tag)}, PathStyle{});
-    }
-
-    void removePath()
-    {
-        if (Node* const path = path_.get())
-            path->remove();
-        path_ = {};
+            path_ = keptOnMap(map_->groundLayer().make<ExpedPath>(
+                std::vector{map_->placeOf(start.ori), map_->placeOf(plan_.tag)}, PathStyle{}));
     }
 
     const MarchPlan plan_;
     const std::vector<Start> starts_;
     WorldMapView* const map_; // none for a rally, which leaves the map alone
     int chosen_ = 0;
-    Weak<Node> path_;
+    Scoped path_;
 };
 
 const Provides forRallies(ConvergeStrong, [](Tile target, MarchStatus status, TeamType type,

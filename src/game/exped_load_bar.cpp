@@ -3,8 +3,8 @@
 #include "data/config/constants.hpp"
 #include "data/config/heroes.hpp"
 #include "data/config/items.hpp"
-#include "data/config/map.hpp"
 #include "data/tagged_name.hpp"
+#include "game/lord_card.hpp"
 #include "kit/countdown.hpp"
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
@@ -76,11 +76,8 @@ void ExpedLoadBar::updateTime(const EndTime& end)
 void showOwnerPlate(Node& plate, std::string_view name, FlagId flag)
 {
     const Form form(plate);
-    const FlagRow* const row = session().config.find(flag);
     form.setText("Text_name", name);
-    form.setShown("Image_flag", row != nullptr);
-    if (row)
-        form.setPicture("Image_flag", concat("heraldry/flag-", flag.number()));
+    showFlag(form, "Image_flag", flag);
 }
 
 void showExploreTime(const Form& form, std::string_view text, std::string_view bar,

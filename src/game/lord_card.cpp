@@ -1,6 +1,7 @@
 #include "game/lord_card.hpp"
 
 #include "data/config/heroes.hpp"
+#include "data/config/map.hpp"
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/open/mail.hpp"
@@ -25,6 +26,14 @@ void showFace(const Form& lordFace, HeroId hero)
     const HeroRow* const row = session().config.find(hero);
     lordFace.the("Panel_ground").setLook(row ? getHeroQuality(row->quality) : getQuality(1));
     lordFace.setPicture("Image_face", row ? getServantHeadIcon(hero) : "face/lord");
+}
+
+void showFlag(const Form& form, std::string_view image, FlagId flag)
+{
+    const bool exists = session().config.find(flag) != nullptr;
+    form.setShown(image, exists);
+    if (exists)
+        form.setPicture(image, concat("heraldry/flag-", flag.number()));
 }
 
 LordCard::LordCard(const LordFacts& lord) : Screen("lordCard", {.popIn = "Panel_Info"})

@@ -3,6 +3,7 @@
 //     ask(msg::roleInfor(uid), [this](const Content& c) { openChild<LordCard>(readLordFacts(c)); });
 #pragma once
 
+#include "data/map/cells.hpp"
 #include "kit/screen.hpp"
 
 // What isn't known is left out.
@@ -19,6 +20,8 @@ struct LordFacts
 
 // A head in its frame, in the layout lordFace: that of a hero, or for none the plain one.
 void showFace(const Form& lordFace, HeroId hero);
+// That of an alliance; hidden where there is no such flag.
+void showFlag(const Form& form, std::string_view image, FlagId flag);
 
 class LordCard : public Screen
 {

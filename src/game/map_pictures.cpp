@@ -55,3 +55,15 @@ std::string getFortIcon(const FortRow& row)
     const std::string fort = concat("map/fort-", row.icon);
     return textures().has(fort) ? fort : "map/fort-1";
 }
+
+std::string getCityStateIcon(const UnionCityRow& row)
+{
+    const std::string town = concat("event_building_", row.icon);
+    return textures().has(town) ? town : "event_building_1";
+}
+
+std::string getHeroTaskIcon(const PveBuildRow& row)
+{
+    const std::string place = concat("event_building_", row.model);
+    return textures().has(place) ? place : "event_building_2";
+}

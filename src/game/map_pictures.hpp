@@ -22,5 +22,7 @@ struct BuildingRow;
 [[nodiscard]] std::string getPostIcon(const BuildingRow& centre);
 [[nodiscard]] std::string getCityIcon(const BuildingRow& centre);
 [[nodiscard]] std::string getFortIcon(const FortRow& row);
+[[nodiscard]] std::string getCityStateIcon(const UnionCityRow& row);
+[[nodiscard]] std::string getHeroTaskIcon(const PveBuildRow& row);
 // Who waits before that lair; some have nobody.
 [[nodiscard]] CellFigure getBossFigure(const BossRow& row);

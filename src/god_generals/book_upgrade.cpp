@@ -231,7 +231,10 @@ void FortIdentifyUpgradeView::answered(const Json& reply)
 void FortIdentifyUpgradeView::goOn(bool automatic)
 {
     busy_ = false;
-    series_&& automatic ? attempt() : stopAutoUpgrade();
+    if (series_ && automatic)
+        attempt();
+    else
+        stopAutoUpgrade();
 }
 
 void FortIdentifyUpgradeView::stopAutoUpgrade()

@@ -4,6 +4,7 @@
 #include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/cell_actions.hpp"
+#include "game/map_pictures.hpp"
 #include "game/rewards.hpp"
 #include "game/row_names.hpp"
 #include "hero_troops/pieces.hpp"
@@ -106,7 +107,7 @@ private:
         const PveTaskData* const task = takenAs(row);
         cell.the("Image_bgcolor").setLook(quality.tile);
         cell.setShown("task_cell_bg_pitch", isSelected);
-        cell.setPicture("Image_icon", concat("event_building_", session().config[row.buildId].model));
+        cell.setPicture("Image_icon", getHeroTaskIcon(session().config[row.buildId]));
         cell.setText("task_cell_conent", row.name);
         cell.the<Text>("task_cell_conent").setColourName(row.titleColor);
         cell.setText("Text_level",
@@ -122,7 +123,7 @@ private:
     void taskInfor(const HeroTaskRow& row)
     {
         const PveTaskData* const task = takenAs(row);
-        setPicture("Image_place", concat("event_building_", session().config[row.buildId].model));
+        setPicture("Image_place", getHeroTaskIcon(session().config[row.buildId]));
         setText("Text_taskTitle", row.name);
         setText("Text_taskDesc", row.desc);
         showGoals(the("Text_taskGoals"), row, task ? &task->list : nullptr);

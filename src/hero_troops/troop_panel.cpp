@@ -1,5 +1,6 @@
 // The panel on which the troop of heroes is formed, and then sent to its task, its city-state or home.
 #include "data/texts.hpp"
+#include "game/map_pictures.hpp"
 #include "game/open/hero_troops.hpp"
 #include "hero_troops/pieces.hpp"
 #include "kit/pieces.hpp"
@@ -70,7 +71,7 @@ private:
         if (!task)
             return;
         const HeroTaskRow& row = session().config[task->id];
-        setPicture("Image_place", concat("event_building_", session().config[row.buildId].model));
+        setPicture("Image_place", getHeroTaskIcon(session().config[row.buildId]));
         setText("Text_7", row.name);
         countDown("Text_timeLeft", task->end);
         setShown("Text_8", task->state);

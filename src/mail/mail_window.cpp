@@ -1,6 +1,7 @@
 // The mailbox: letters, system mails, reports and event notices on four tabs. Lists are fetched when a tab
 // has none yet, or when the server has announced something new.
 #include "city/city_view.hpp"
+#include "data/item_amounts.hpp"
 #include "data/settings_keys.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
@@ -332,13 +333,7 @@ private:
     {
         flying_.clear();
         for (const Json& uid : uids)
-            for (const auto& [item, count] : mailWith(MailId(uid.toInt())).itemList) {
-                const auto same = std::ranges::find(flying_, item, &ItemAmounts::value_type::first);
-                if (same == flying_.end())
-                    flying_.emplace_back(item, count);
-                else
-                    same->second += count;
-            }
+            addTo(flying_, mailWith(MailId(uid.toInt())).itemList);
         setMailData();
         flyOut_ = every(FLIGHTS_APART, [this] { flyNext(); });
         flyNext();

@@ -1,7 +1,7 @@
 // A report at a glance: how it ended, we against them, where and when.
-#include "data/config/map.hpp"
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
+#include "game/lord_card.hpp"
 #include "game/row_names.hpp"
 #include "kit/form.hpp"
 #include "kit/time_text.hpp"
@@ -130,10 +130,7 @@ void showConsequences(const Form& row, const BattleReport& report)
 void showRally(const Form& row, const BattleReport& report, const ReportSide& side, std::string_view flag,
                std::string_view people)
 {
-    const bool flies = report.isRally() && session().config.find(side.familyFlag);
-    row.setShown(flag, flies);
-    if (flies)
-        row.setPicture(flag, concat("heraldry/flag-", side.familyFlag.number()));
+    showFlag(row, flag, report.isRally() ? side.familyFlag : FlagId());
     row.setShown(concat(people, "_icon"), report.isRally());
     row.setShown(concat(people, "_num"), report.isRally());
     row.setText(concat(people, "_num"), side.members);

@@ -2,6 +2,7 @@
 #include "data/config/buildings.hpp"
 #include "data/config/constants.hpp"
 #include "data/config/map.hpp"
+#include "data/map/building_type.hpp"
 #include "data/texts.hpp"
 #include "engine/io/native_bridge.hpp"
 #include "engine/scene/action.hpp"
@@ -161,7 +162,7 @@ std::int64_t leftOn(const MapCellData& cell)
 void shareTile(Tile tile)
 {
     const MapCellData* const cell = getMapCellData(gameMap(), tile);
-    if (cell && (cell->pointType == POINT_CITY || cell->pointType == POINT_CBASE)) {
+    if (cell && buildingType(cell->pointType) == POINT_CITY) {
         if (const OverLordData* const lord = getOwnerData(gameMap(), *cell))
             openShareSelect(SharedCity{tile, lord->name, lord->shorName, lord->familyFlag});
     } else if (cell && cell->bHaveEvent()) {

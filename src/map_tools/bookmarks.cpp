@@ -12,6 +12,7 @@
 #include "engine/base/text.hpp"
 #include "engine/draw/sprite.hpp"
 #include "game/cell_actions.hpp"
+#include "game/map_pictures.hpp"
 #include "model/cross_war.hpp"
 #include "model/strongholds.hpp"
 #include "world/world_view.hpp"
@@ -129,9 +130,9 @@ MarkedPlace placeOf(const Bookmark& bookmark)
                            std::move(picture)};
     };
     if (const UnionCityRow* const state = cityStateAt(bookmark.tile))
-        return within(state->name, POINT_UNIONCITY, concat("event_building_", state->icon));
+        return within(state->name, POINT_UNIONCITY, getCityStateIcon(*state));
     if (const FortRow* const fort = GFortData(config, isPointInFortArea(gameMap(), bookmark.tile)))
-        return within(fort->name, POINT_FORT, concat("map/fort-", fort->icon));
+        return within(fort->name, POINT_FORT, getFortIcon(*fort));
     return {bookmark.tile, bookmark.name};
 }
 
@@ -147,14 +148,14 @@ void addHeroTasks(std::vector<MarkedPlace>& places)
             continue;
         const Tile tile{state->x, state->y};
         std::erase_if(places, [state](const MarkedPlace& place) { return cityStateAt(place.tile) == state; });
-        places.push_back({tile, state->name, POINT_UNIONCITY, concat("event_building_", state->icon)});
+        places.push_back({tile, state->name, POINT_UNIONCITY, getCityStateIcon(*state)});
         if (task && task->cityState == tile)
             places.back().ep = task->state;
     }
     if (const HeroTaskRow* const row = task ? config.find(task->id) : nullptr) {
         const PveBuildRow& building = config[row->buildId];
-        places.push_back({task->place, building.name, POINT_HERO_TASK_SET,
-                          concat("event_building_", building.model), task->state});
+        places.push_back(
+            {task->place, building.name, POINT_HERO_TASK_SET, getHeroTaskIcon(building), task->state});
     }
 }
 

@@ -1,6 +1,7 @@
 #include "model/activity_records.hpp"
 
 #include "model/session.hpp"
+#include "net/activity_ids.hpp"
 #include "net/codes.hpp"
 
 #include <algorithm>
@@ -289,6 +290,13 @@ ClaimState claimStateOf(std::int64_t status)
     return status == TimeLimitDetailData::CLAIMED     ? ClaimState::Claimed
            : status == TimeLimitDetailData::CLAIMABLE ? ClaimState::Claimable
                                                       : ClaimState::BelowTarget;
+}
+
+ClaimState giftStateOf(std::int64_t status)
+{
+    return status == ACTIVITY_STATUS_1   ? ClaimState::Claimable
+           : status == ACTIVITY_STATUS_2 ? ClaimState::Claimed
+                                         : ClaimState::BelowTarget;
 }
 
 JackpotWinner::JackpotWinner(const Json& c)

@@ -20,6 +20,8 @@ struct StatusEntry
 [[nodiscard]] std::vector<Json> sortedBy(const Json& list, std::string_view key);
 // Of the chests of events and the days of recharging: 0 is claimed, 1 can be.
 [[nodiscard]] ClaimState claimStateOf(std::int64_t status);
+// Of gifts for days and for recharges: 1 can be claimed, 2 has been.
+[[nodiscard]] ClaimState giftStateOf(std::int64_t status);
 
 struct RechargeRebateData : ActivityDetail
 {

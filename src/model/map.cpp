@@ -1,6 +1,7 @@
 #include "model/map.hpp"
 
 #include "data/config/map.hpp"
+#include "data/map/building_type.hpp"
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
 #include "data/map/forts.hpp"
@@ -84,7 +85,7 @@ void initUnionCity(MapState& map, Tile centre)
 std::optional<Tile> getUnionCityData(const MapState& map, Tile tile)
 {
     const MapCellData* const cell = getMapCellData(map, tile);
-    if (!cell || (cell->pointType != POINT_UNIONCITY && cell->pointType != POINT_UNIONCITY_BASE))
+    if (!cell || buildingType(cell->pointType) != POINT_UNIONCITY)
         return {};
     return cell->centerPos.value_or(tile);
 }

@@ -1,10 +1,10 @@
 #include "ocean/ranks.hpp"
 
-#include "data/config/map.hpp"
 #include "data/item_amounts.hpp"
 #include "data/map/cells.hpp"
 #include "data/tagged_name.hpp"
 #include "engine/base/find.hpp"
+#include "game/lord_card.hpp"
 #include "kit/pieces.hpp"
 #include "kit/rank_table.hpp"
 #include "kit/screen.hpp"
@@ -86,11 +86,7 @@ private:
         row.setText("cell_lv", member["centerLv"].toInt());
         row.setText("cell_hurt", member["fightpower"].toInt());
         row.setText("cell_contribute", member["contribution"].toInt());
-        const FlagId flag(member["ftu"].toInt());
-        const bool hasFlag = flag && session().config.find(flag);
-        row.setShown("cell_icon", hasFlag);
-        if (hasFlag)
-            row.setPicture("cell_icon", concat("heraldry/flag-", flag.number()));
+        showFlag(row, "cell_icon", FlagId(member["ftu"].toInt()));
     }
 
     std::optional<int> own_;

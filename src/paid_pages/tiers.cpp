@@ -152,10 +152,8 @@ private:
         std::vector<Tier> tiers;
         for (const StatusEntry& entry : detail<RechargeRebateData>().list) {
             const Json& c = entry.content;
-            const ClaimState state = entry.status == ACTIVITY_STATUS_1   ? ClaimState::Claimable
-                                     : entry.status == ACTIVITY_STATUS_2 ? ClaimState::Claimed
-                                                                         : ClaimState::BelowTarget;
-            Tier& tier = tiers.emplace_back(tierOf(c["defId"].toInt(), state, readItemAmounts(c["items"])));
+            Tier& tier = tiers.emplace_back(
+                tierOf(c["defId"].toInt(), giftStateOf(entry.status), readItemAmounts(c["items"])));
             tier.title = tr("LABEL_AND_VALUE", tr("DIAMOND_ACCUMULATIVE"), numberText(c["price"].toInt()));
             tier.note = tr("LABEL_AND_VALUE", tr("DIAMOND_NEED"), numberText(c["money"].toInt()));
         }

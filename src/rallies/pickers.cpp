@@ -1,4 +1,5 @@
 // What stands between a tap on the map and the march that calls a rally or reinforces a city.
+#include "data/map/building_type.hpp"
 #include "data/player/army.hpp"
 #include "data/texts.hpp"
 #include "game/cell_actions.hpp"
@@ -81,7 +82,7 @@ void rallyAgainst(Tile tile)
     const MapCellData* const cell = getMapCellData(gameMap(), tile);
     if (!cell)
         return;
-    const bool isFort = cell->pointType == POINT_FORT || cell->pointType == POINT_FBASE;
+    const bool isFort = buildingType(cell->pointType) == POINT_FORT;
     const OverLordData* const holder = getOwnerData(gameMap(), *cell);
     const bool hasFreeHolder = holder && !holder->isCaptived();
     if (!isCaptured() && !cell->boss && (hasFreeHolder ? holder->isProtected() : !isFort))

@@ -1,7 +1,7 @@
 // The rallies that the alliance has fought, the newest first.
-#include "data/config/map.hpp"
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
+#include "game/lord_card.hpp"
 #include "game/row_names.hpp"
 #include "kit/time_text.hpp"
 #include "rallies/rallies.hpp"
@@ -20,13 +20,10 @@ constexpr Half RIGHT{"match_attack_type", "Image_flagRight", "Fight_match_name",
 void showSide(const Form& row, const Half& half, const TeamHistoryData& fought, bool isAttacker)
 {
     const TeamHistoryData::Side& side = isAttacker ? fought.attacker : fought.defener;
-    const bool hasFlag = session().config.find(side.familyFlag) != nullptr;
     row.setText(half.role, tr(isAttacker ? "MAIL_FIGHT_ATTACKER"_key : "MAIL_FIGHT_DEFENDER"_key));
     row.setText(half.name, getNPCNameByType(side.name));
     row.setText(half.count, side.playerNum);
-    row.setShown(half.flag, hasFlag);
-    if (hasFlag)
-        row.setPicture(half.flag, concat("heraldry/flag-", side.familyFlag.number()));
+    showFlag(row, half.flag, side.familyFlag);
 }
 
 void showRecord(const Form& row, const TeamHistoryData& fought)

@@ -9,6 +9,7 @@
 #include "game/actors/actor.hpp"
 #include "game/building_options.hpp"
 #include "game/coordinates.hpp"
+#include "game/map_pictures.hpp"
 #include "game/open/tasks.hpp"
 #include "kit/countdown.hpp"
 #include "kit/guide.hpp"
@@ -148,7 +149,7 @@ private:
     static void showRoute(const Form& row, const Route& route)
     {
         const std::int64_t load = loadOf(route.source->item);
-        row.setPicture("Image_UnionCityIcon", concat("event_building_", route.ucData->icon));
+        row.setPicture("Image_UnionCityIcon", getCityStateIcon(*route.ucData));
         row.setText("Text_name", route.ucData->name);
         showCoordinates(row.the("Button_croodJump"), {route.tile(), MapKind::Home});
         row.setText("Text_tradePercent", percentText(route.exchangeIndex));

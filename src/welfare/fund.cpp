@@ -9,6 +9,7 @@
 #include "kit/activity_head.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/tier_list.hpp"
+#include "model/activity_records.hpp"
 #include "model/events.hpp"
 #include "model/tip_states.hpp"
 #include "net/msg/welfare.hpp"
@@ -41,13 +42,6 @@ GrowthFundDatas& fund()
 
 // --- Messages ---
 
-ClaimState stateOf(const Json& level)
-{
-    constexpr int CLAIMED = 0, CLAIMABLE = 1;
-    const std::int64_t status = level["status"].toInt(-1);
-    return claimState(status == CLAIMABLE, 1, status == CLAIMED);
-}
-
 ItemAmounts rewarderOf(const Json& level)
 {
     const Json pair = level["rewarder"];
@@ -73,7 +67,8 @@ void takeFund(Session& session, const Content& c)
               .changeLimit = c["changeLimit"].toInt(),
               .list = {}};
     for (const Json level : c["list"])
-        fund().list.push_back({int(level["lv"].toInt()), stateOf(level), rewarderOf(level)});
+        fund().list.push_back(
+            {int(level["lv"].toInt()), claimStateOf(level["status"].toInt(-1)), rewarderOf(level)});
     updateState(session);
 }
 
@@ -84,7 +79,7 @@ void takeLevel(Session& session, const Content& c)
     fund().activateGrowUp = c["activateGrowUp"].toInt() != 0;
     for (FundLevel& level : fund().list)
         if (level.lv == c["lv"].toInt())
-            level.state = stateOf(c);
+            level.state = claimStateOf(c["status"].toInt(-1));
     updateState(session);
     if (ItemAmounts items = rewarderOf(c); !items.empty())
         session.signals.raise(ItemsReceived{std::move(items)});

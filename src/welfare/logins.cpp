@@ -5,6 +5,7 @@
 #include "game/activity_page.hpp"
 #include "kit/activity_head.hpp"
 #include "kit/tier_list.hpp"
+#include "model/activity_records.hpp"
 #include "model/events.hpp"
 #include "model/tip_states.hpp"
 #include "net/msg/welfare.hpp"
@@ -44,14 +45,12 @@ const Handles claims({{SEVEN_DAYS.claimed, takeClaim<SEVEN_DAYS>},
 
 void showDays(Node& list, const Json& record, const std::function<void(int day)>& claim)
 {
-    constexpr int CLAIMABLE = 1, CLAIMED = 2;
     std::vector<Tier> tiers;
     for (const Json day : record["dayAward"]) {
         const int number = int(tiers.size()) + 1;
-        const std::int64_t state = day["state"].toInt();
         tiers.push_back({.title = tr("USE_BUT_DAY", number),
                          .rewards = readItemAmounts(day["rewards"]),
-                         .state = claimState(state == CLAIMABLE, 1, state == CLAIMED),
+                         .state = giftStateOf(day["state"].toInt()),
                          .claim = [claim, number] { claim(number); }});
     }
     showTiers(list, std::move(tiers));

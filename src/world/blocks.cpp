@@ -1,6 +1,7 @@
 // A server as the source of a map: it is asked for the block around where the camera rests, and for what the
 // menu of some cells needs before it can open.
 #include "city/city_feature.hpp"
+#include "data/map/building_type.hpp"
 #include "data/map/forts.hpp"
 #include "net/msg/activities.hpp"
 #include "net/msg/forts.hpp"
@@ -52,8 +53,7 @@ private:
             chooseOnAnswer(msg::worldfortherorankgeneral(getCoordByFortId(fort->id)), tile, true);
             return true;
         }
-        const bool isThrone = cell->pointType == POINT_THRONE || cell->pointType == POINT_TBASE;
-        if (isThrone && world().profile().kind == MapKind::Home) {
+        if (buildingType(cell->pointType) == POINT_THRONE && world().profile().kind == MapKind::Home) {
             chooseOnAnswer(msg::worldthronecreate(), tile, false);
             return true;
         }

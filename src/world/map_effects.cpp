@@ -1,5 +1,6 @@
 #include "world/map_effects.hpp"
 
+#include "data/map/building_type.hpp"
 #include "engine/draw/sprite.hpp"
 #include "engine/scene/action.hpp"
 #include "game/actors/effects.hpp"
@@ -34,8 +35,8 @@ void riseNowAndThen(Node& icon)
 
 bool isBuiltOver(const MapCellData* cell)
 {
-    return cell && (cell->pointType == POINT_CITY || cell->pointType == POINT_CBASE ||
-                    cell->pointType == POINT_FORT || cell->pointType == POINT_FBASE);
+    const PointType building = cell ? buildingType(cell->pointType) : POINT_NONE;
+    return building == POINT_CITY || building == POINT_FORT;
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "data/map/cells.hpp"
 
+#include "data/map/building_type.hpp"
 #include "data/map/footprints.hpp"
 #include "data/map/forts.hpp"
 #include "data/reading.hpp"
@@ -68,7 +69,7 @@ std::string OverLordData::taggedName() const
 
 FortId MapCellData::getFortId() const
 {
-    if (pointType != POINT_FORT && pointType != POINT_FBASE)
+    if (buildingType(pointType) != POINT_FORT)
         return {};
     const Tile fort = centerPos.value_or(crood);
     return fortAt(fort.x, fort.y);

@@ -255,17 +255,13 @@ private:
         ownerPins(owner_->isProtected() && owner_->protectedType != ProtectedType::PROTECTED_TYPE_MINE);
     }
 
-    void cityState()
-    {
-        const UnionCityRow& row = config_[UnionCityId(cell_.buildingId)];
-        stand(orElse(concat("event_building_", row.icon), "event_building_1"), CITY_FOOTING);
-    }
+    void cityState() { stand(getCityStateIcon(config_[UnionCityId(cell_.buildingId)]), CITY_FOOTING); }
 
     void heroTask()
     {
         constexpr int FULL_SIZE_MODEL = 5;
         const PveBuildRow& row = config_[PveBuildId(cell_.buildingId)];
-        stand(orElse(concat("event_building_", row.model), "event_building_2"));
+        stand(getHeroTaskIcon(row));
         look_.iconScale = row.model == FULL_SIZE_MODEL ? 1 : 0.8f;
     }
 
