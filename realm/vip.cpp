@@ -5,6 +5,7 @@
 #include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/buttons.hpp"
+#include "realm/day.hpp"
 #include "realm/item_use.hpp"
 #include "realm/pay/products.hpp"
 #include "realm/properties.hpp"
@@ -82,7 +83,7 @@ void gain(const Player& player, std::int64_t points, Millis time)
         vip.until = std::max(vip.until, player.now()) + time;
     if (points > 0) {
         did(player, POINTS_GAINED, points);
-        player.setTimer(DAY_ENDS, 0, std::chrono::days(dayOf(player.now()) + 1));
+        player.setTimer(DAY_ENDS, 0, player.now() + untilTomorrow(player));
     }
     keepAndTell(player, vip);
 }
