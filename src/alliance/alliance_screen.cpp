@@ -55,6 +55,11 @@ int waitingApplications()
     return hasRight(AllianceRight::Admit) ? int(ownAlliance().familyInviteMemberInit.size()) : 0;
 }
 
+FamilyData ownRecord()
+{
+    return ownAlliance().famliyInit.value_or(FamilyData());
+}
+
 std::string taggedName(const FamilyData& alliance)
 {
     return alliance.shorName.empty() ? alliance.name : concat('[', alliance.shorName, "] ", alliance.name);

@@ -21,6 +21,8 @@ void openMainScreen(bool refreshes);
 // Those that the lord may answer.
 [[nodiscard]] int waitingApplications();
 
+// Of the lord's alliance; blank until the server has told it.
+[[nodiscard]] FamilyData ownRecord();
 void showNotice(const Form& form, std::string_view text, const FamilyData& alliance);
 [[nodiscard]] std::string taggedName(const FamilyData& alliance); // "[OAK] Oakwardens"
 // A property of the lord by its key: its name, and "+5%".

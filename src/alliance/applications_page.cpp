@@ -7,6 +7,8 @@
 #include "net/msg/alliance.hpp"
 #include "rules/typed_text.hpp"
 
+#include <limits>
+
 namespace alliance {
 namespace {
 
@@ -14,29 +16,25 @@ constexpr std::string_view LEVEL_INPUT = "i_a_input_lowest_level_bg",
                            POWER_INPUT = "i_a_input_lowest_fight_bg";
 constexpr std::string_view PACK_BOX = "CheckBox_needBuyPackage";
 
-FamilyData record()
-{
-    return ownAlliance().famliyInit.value_or(FamilyData());
-}
-
 bool recruits()
 {
-    return record().recruit == 1;
+    return ownRecord().recruit == 1;
 }
 
 // What is typed becomes the limit at once; an empty field stands for the one in force.
-void takeLimit(TextInput& input, std::int64_t& limit, std::int64_t inForce,
-               std::optional<std::int64_t> highest = {})
+std::int64_t typedLimit(TextInput& input, std::int64_t inForce, std::int64_t highest)
 {
-    if (input.text().empty()) {
-        limit = inForce;
-    } else if (!isPureNumber(input.text())) {
-        showTips(tr("INPUT_VALID_NUMBER"));
-        input.setText(concat(limit = 0));
-    } else if (limit = parseInt(input.text()).value_or(0); highest && limit > *highest) {
-        showTips(tr("ALLIANCE_BEYOND_LEVEL"));
-        input.setText(concat(limit = *highest));
-    }
+    const auto correct = [&input](std::int64_t limit, std::string_view tip) {
+        showTips(tip);
+        input.setText(concat(limit));
+        return limit;
+    };
+    if (input.text().empty())
+        return inForce;
+    if (!isPureNumber(input.text()))
+        return correct(0, tr("INPUT_VALID_NUMBER"));
+    const std::int64_t typed = parseInt(input.text()).value_or(0);
+    return typed > highest ? correct(highest, tr("ALLIANCE_BEYOND_LEVEL")) : typed;
 }
 
 } // namespace
@@ -86,16 +84,17 @@ void ApplicationsPage::bindRecruitment()
     onClick("i_a_determine_button", [this] { sendLimits(); });
     the<CheckBox>(PACK_BOX).onChange([this](bool needsPack) { switchPack(needsPack); });
     the<TextInput>(LEVEL_INPUT).onChange([this](const std::string&) {
-        takeLimit(the<TextInput>(LEVEL_INPUT), userLevel_, record().minLevel, HIGHEST_JOIN_LEVEL);
+        userLevel_ = typedLimit(the<TextInput>(LEVEL_INPUT), ownRecord().minLevel, HIGHEST_JOIN_LEVEL);
     });
     the<TextInput>(POWER_INPUT).onChange([this](const std::string&) {
-        takeLimit(the<TextInput>(POWER_INPUT), userFight_, record().minPower);
+        userFight_ = typedLimit(the<TextInput>(POWER_INPUT), ownRecord().minPower,
+                                std::numeric_limits<std::int64_t>::max());
     });
 }
 
 void ApplicationsPage::showRecruitment()
 {
-    const FamilyData alliance = record();
+    const FamilyData alliance = ownRecord();
     userLevel_ = alliance.minLevel;
     userFight_ = alliance.minPower;
     the<Button>("Button_open").setChosen(recruits());
@@ -120,7 +119,7 @@ void ApplicationsPage::showEditor(bool edits)
 
 void ApplicationsPage::switchPack(bool needsPack)
 {
-    const FamilyData alliance = record();
+    const FamilyData alliance = ownRecord();
     if (!needsPack || alliance.level >= alliance.buyPackageLevelLimit)
         return;
     showTips(tr("ALLIANCEVIEW_TIPS_P1", alliance.buyPackageLevelLimit));

@@ -51,7 +51,7 @@ std::optional<EndTime> runningDissolution()
 
 ExitPage::ExitPage() : Screen("Node_alliance_exit")
 {
-    const FamilyData alliance = ownAlliance().famliyInit.value_or(FamilyData());
+    const FamilyData alliance = ownRecord();
     showFlag(*this, "Image_flag", FlagId(alliance.familyFlag));
     setText("Text_name", taggedName(alliance));
     setText("Text_exit_info", rulesOfLeaving(alliance.quitTime));

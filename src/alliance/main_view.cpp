@@ -144,7 +144,7 @@ private:
         TextInput& input = the<TextInput>("alliance_input");
         liftWhileTyping(input, input, ABOVE_KEYBOARD);
         onClick("Button_amend_notice", [this, &input] {
-            input.setText(ownAlliance().famliyInit.value_or(FamilyData()).notice);
+            input.setText(ownRecord().notice);
             showEditor(true);
         });
         onClick("Button_notice_cancel", [this] { showEditor(false); });

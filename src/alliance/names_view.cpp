@@ -55,7 +55,7 @@ void AllianceManage::bindNotice()
 {
     TextInput& input = the<TextInput>("decEb");
     onClick("editorBtn", [this, &input] {
-        input.setText(ownAlliance().famliyInit.value_or(FamilyData()).notice);
+        input.setText(ownRecord().notice);
         editNotice(true);
     });
     onClick("saveBtn", [this, &input] { send(msg::updateNoticeFamily(ALLIANCE_TEXT_NOTICE, input.text())); });
@@ -63,7 +63,7 @@ void AllianceManage::bindNotice()
 
 void AllianceManage::showRecord()
 {
-    const FamilyData alliance = ownAlliance().famliyInit.value_or(FamilyData());
+    const FamilyData alliance = ownRecord();
     showFlag(*this, "Image_flag", FlagId(alliance.familyFlag));
     setText("Text_name", taggedName(alliance));
     showNotice(*this, "Text_notice", alliance);

@@ -26,6 +26,12 @@ namespace {
 
 constexpr int PRESETS = 3;
 
+// What one expedition leaves for the next.
+struct ExpeditionPart
+{
+    bool isLoginNoAllianceTips = true; // the lord without an alliance is still to be warned
+};
+
 const Clock& now()
 {
     return session().device.clock;

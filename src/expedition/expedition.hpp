@@ -1,7 +1,6 @@
 // A march while it is put together: who goes, and what follows from that. The screen only shows it.
 #pragma once
 
-#include "data/player/expedition.hpp"
 #include "expedition/selection.hpp"
 #include "game/open/marches.hpp"
 #include "net/request.hpp"

@@ -36,9 +36,15 @@ std::vector<Start> startsFor(const MarchPlan& plan)
     return starts;
 }
 
+// In a rally, or in an ally's city.
+bool joinsOthers(int status)
+{
+    return status == TEAM_ARMY_JOIN || status == THRONE_TEAM_JOIN || status == TEAM_ARMY_DEFENS;
+}
+
 std::string_view buttonTitle(int status)
 {
-    if (isRallyKind(status))
+    if (joinsOthers(status))
         return "TID_MARCH"_key;
     switch (status) {
     case EXPED_STATE_PILLAGE:
@@ -59,9 +65,9 @@ class StrongholdList : public Screen
 {
 public:
     StrongholdList(MarchPlan plan, std::vector<Start> starts)
-        : Screen(isRallyKind(plan.status) ? "rallyStart" : "strongholdtransfer", {.popIn = "Right_bg"}),
+        : Screen(joinsOthers(plan.status) ? "rallyStart" : "strongholdtransfer", {.popIn = "Right_bg"}),
           plan_(std::move(plan)), starts_(std::move(starts)),
-          map_(isRallyKind(plan_.status) ? nullptr : pWorldMap())
+          map_(joinsOthers(plan_.status) ? nullptr : pWorldMap())
     {
         if (map_)
             map_->lookMapAt(plan_.tag);
@@ -103,7 +109,7 @@ private:
     {
         chosen_ = index;
         the<TableView>("Right_stor_cell_Node").refresh();
-        if (isRallyKind(plan_.status))
+        if (joinsOthers(plan_.status))
             return;
         const Start& start = starts_[std::size_t(index)];
         setText("Strong_name", start.name);
@@ -155,11 +161,6 @@ Start startAt(const BastionData& stronghold)
     return {stronghold.name, stronghold.pos, {stronghold.army.begin(), stronghold.army.end()}, stronghold};
 }
 
-bool isRallyKind(int status)
-{
-    return status == TEAM_ARMY_JOIN || status == THRONE_TEAM_JOIN || status == TEAM_ARMY_DEFENS;
-}
-
 void leaveFrom(const Start& start, MarchPlan plan)
 {
     plan.ori = start.ori;
@@ -171,7 +172,7 @@ void leaveFrom(const Start& start, MarchPlan plan)
         plan.armyType = ARMYTYPEPVP;
         plan.teamType = TEAM_TYPE_GOD_GENERAL;
         plan.fort = fortAt(plan.tag.x, plan.tag.y);
-    } else if (!isRallyKind(plan.status)) {
+    } else if (!joinsOthers(plan.status)) {
         return askInScene(msg::worldMapPath(plan.ori, plan.tag, MarchStatus(plan.status)),
                           [plan](const Content& c) {
                               MarchPlan told = plan;

@@ -15,7 +15,6 @@ struct Start
 [[nodiscard]] Start cityStart();
 [[nodiscard]] Start startAt(const BastionData& stronghold);
 
-[[nodiscard]] bool isRallyKind(int status);
 // The plan has its target and its status. Most marches ask the server for their path first.
 void leaveFrom(const Start& start, MarchPlan plan);
 void openStartPicker(const MarchPlan& plan);

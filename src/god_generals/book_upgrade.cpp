@@ -68,12 +68,12 @@ private:
     void showTarget(Node& cell, Target target)
     {
         showHeldMaterial(dynamic_cast<Panel&>(cell), target.second,
-                         target == chosen_ ? std::optional<std::int64_t>(selectNum_) : std::nullopt);
+                         target == targets_.selection() ? std::optional<std::int64_t>(selectNum_)
+                                                        : std::nullopt);
     }
 
     void describe(std::optional<Target> target)
     {
-        chosen_ = target;
         the<TableView>("Table_targets").refresh();
         if (target)
             setText("Text_9", tr("LABEL_AND_VALUE", tr("FORTIDENTIFYEXCHANGEVIEW_TEXT_9"),
@@ -90,7 +90,6 @@ private:
     }
 
     int selectNum_ = 1;
-    std::optional<Target> chosen_;
     SelectionGrid<Target> targets_{the<TableView>("Table_targets"),
                                    {.fill = [this](Node& cell, Target target) { showTarget(cell, target); },
                                     .selected = [this](std::optional<Target> target) { describe(target); }}};

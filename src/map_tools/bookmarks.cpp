@@ -176,6 +176,15 @@ const CellActions
              {.button = CellButton::SignCancel, .run = removeMapPoint}});
 const TellsOfCells marks([](Tile tile, CellNews& news) { news.marked = isMarked(tile); });
 
+std::vector<Tile> markedTiles()
+{
+    std::vector<Tile> tiles;
+    for (const Bookmark& bookmark : bookmarksOfAllMaps())
+        if (bookmark.isOnShownMap())
+            tiles.push_back(bookmark.tile);
+    return tiles;
+}
+
 // A pin on every marked tile.
 class CellSigns : public MapFeature
 {
@@ -204,15 +213,6 @@ private:
 const OnMap<CellSigns> cellSigns(ON_TILE_MAPS);
 
 } // namespace
-
-std::vector<Tile> markedTiles()
-{
-    std::vector<Tile> tiles;
-    for (const Bookmark& bookmark : bookmarksOfAllMaps())
-        if (bookmark.isOnShownMap())
-            tiles.push_back(bookmark.tile);
-    return tiles;
-}
 
 bool isMarked(Tile tile)
 {

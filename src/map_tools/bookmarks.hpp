@@ -23,7 +23,6 @@ struct MarkedPlace
 [[nodiscard]] bool isMarked(Tile tile);
 void setMapPoint(Tile tile, std::string name);
 void removeMapPoint(Tile tile);
-[[nodiscard]] std::vector<Tile> markedTiles();
 // The heroes' task and its city-states, the lord's strongholds, then the bookmarks from the newest on.
 [[nodiscard]] std::vector<MarkedPlace> markedPlaces();
 // False if a bookmark has that name already.

@@ -56,6 +56,12 @@ std::string_view gatheringPin(int relation)
     return "map/pin-gather-enemy";
 }
 
+Colour getCarriageColorByLevel(int level)
+{
+    constexpr Colour COLOURS[]{{47, 244, 84}, {42, 159, 226}, {242, 47, 244}, {235, 189, 49}, {237, 35, 35}};
+    return level >= 1 && level <= std::ssize(COLOURS) ? COLOURS[level - 1] : WHITE;
+}
+
 class CellDescriber
 {
 public:
@@ -278,10 +284,4 @@ private:
 CellLook describeCell(const Session& session, const MapState& map, const MapCellData& cell)
 {
     return CellDescriber(session, map, cell).describe();
-}
-
-Colour getCarriageColorByLevel(int level)
-{
-    constexpr Colour COLOURS[]{{47, 244, 84}, {42, 159, 226}, {242, 47, 244}, {235, 189, 49}, {237, 35, 35}};
-    return level >= 1 && level <= std::ssize(COLOURS) ? COLOURS[level - 1] : WHITE;
 }

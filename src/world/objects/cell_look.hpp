@@ -36,5 +36,3 @@ struct CellLook
 };
 
 [[nodiscard]] CellLook describeCell(const Session& session, const MapState& map, const MapCellData& cell);
-
-[[nodiscard]] Colour getCarriageColorByLevel(int level);
