@@ -157,6 +157,7 @@ class FortRecruit : public Screen
 public:
     FortRecruit() : Screen("fortRecruit"), mHeroSoldier_(heroes().fortHeroSoldierList)
     {
+        std::erase_if(mHeroSoldier_, [](const auto& card) { return !session().config.find(card.heroid); });
         std::ranges::stable_partition(mHeroSoldier_, isAvailable);
         std::vector<std::size_t> places(mHeroSoldier_.size());
         std::iota(places.begin(), places.end(), 0);

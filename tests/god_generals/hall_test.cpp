@@ -210,6 +210,19 @@ TEST(GodHall, EveryActiveSkillDoesWhatItSaysOrKeepsItsCharge)
               "NOT_LEARN_SKILL");
 }
 
+TEST(GodHall, AGodGeneralWhomThisVersionDoesntKnowOffersNoSoldiers)
+{
+    Game game("ally");
+    game.relay().edit(MsgCode::WORLF_FORT_HERO_SOLDIER, [](const Json& content) {
+        return changed(content, "list",
+                       std::vector{JsonWriter().member("id", 9999).member("sd", 1), // of a later one
+                                   JsonWriter().member("id", content["list"].at(0)["id"]).member("sd", 1)});
+    });
+    enterAsHolder(game, "");
+    game.tapThrough({"Button_order"});
+    EXPECT_NE(game.text("hero_name"), "") << "the one whom it knows";
+}
+
 TEST(GodHall, AnOfferIsBoughtOnceAndTheThirdRefreshCostsDiamonds)
 {
     Game game("ally");
