@@ -117,10 +117,13 @@ public:
             initDatas();
         });
         on(MsgCode::RECHARGE, [this](const Content&) { initDatas(); });
-        send(msg::InitPackageShop(), {.waits = true});
+        askForPacks();
+        onNewDay([this] { askForPacks(); });
     }
 
 private:
+    void askForPacks() { send(msg::InitPackageShop(), {.waits = true}); }
+
     void onExit() override
     {
         session().send(msg::analysisHelpPackageShopTime(startTime_, now()));
