@@ -33,6 +33,7 @@ public:
         keepFresh([this] { setUI(); });
         setAlliancePackages();
         on(MsgCode::FAMILY_INIT, [this](const Content&) { setAlliancePackages(); });
+        onNewDay([] { session().send(msg::getFamilyInfor()); }); // a pack is sold once a day
         if (refreshes)
             session().send(msg::getFamilyInfor());
     }
