@@ -41,8 +41,10 @@ void leaveWindow(Node& scene, Driver& finger)
 {
     constexpr Vec2 CORNER{1, 1}; // beside the window
     const std::vector<Screen*> screens = openScreens();
-    if (tapButton(scene, finger, closes) || tapButton(scene, finger, refuses) || screens.empty())
+    if (tapButton(scene, finger, closes) || tapButton(scene, finger, refuses))
         return;
+    if (screens.empty())
+        return session().signals.raise(EscapePressed());
     if (screens.back()->layer() == MESSAGE_ORDER)
         tapButton(scene, finger, isMain); // the only answer to a message
     else if (screens.back()->box())

@@ -6,5 +6,8 @@ struct Key;
 // Return was pressed, and no message waits for an answer.
 struct ReturnPressed
 {};
+// Escape was pressed, and no window is open that it could close.
+struct EscapePressed
+{};
 
 void tapWithKey(const Key& key);

@@ -6,6 +6,7 @@
 #include "game/open/buildings.hpp"
 #include "game/open/harvest.hpp"
 #include "game/open/tasks.hpp"
+#include "kit/keyboard.hpp"
 #include "model/alliance.hpp"
 #include "model/city.hpp"
 #include "net/codes.hpp"
@@ -269,6 +270,19 @@ TEST_F(CityRecord, OptionsAskForTheHarvestOnceAndGoWhenAJobEnds)
     EXPECT_TRUE(driver_.shows("faster/Button_open"));
     say(MsgCode::CITY_BUILDING_UPLEVEL_FINISH, entry(MILL, MILL_1 + 1));
     EXPECT_FALSE(find("Panel_options")->parent()->visible());
+}
+
+TEST_F(CityRecord, EscapeClosesTheOptionsUnlessTheTutorialNeedsThem)
+{
+    const Scoped keys = stage_.keys.add(tapWithKey);
+    openCity({entry(CENTRE, CENTRE_1)});
+    goToBuilding(CENTRE);
+    pass(2s);
+    for (const bool guided : {true, false}) {
+        session_->user.get<GuidePart>().isCurrentInGuideState = guided;
+        driver_.key("Escape");
+        EXPECT_EQ(find("Panel_options")->parent()->visible(), guided);
+    }
 }
 
 TEST_F(CityRecord, TheTutorialKeepsItsOptionsWhenAnotherBuildingIsDone)

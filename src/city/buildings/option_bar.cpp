@@ -1,10 +1,12 @@
 #include "city/buildings/option_bar.hpp"
 
 #include "city/city_view.hpp"
+#include "data/player/guide.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "display/unlock.hpp"
 #include "kit/guide.hpp"
+#include "kit/keyboard.hpp"
 #include "kit/motion.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
@@ -36,6 +38,10 @@ OptionBar::OptionBar(CityView& theCity)
     city().maplayer().onDrag([this] { clearnButton(); });
     on<DisplayTapped>([this](const DisplayTapped&) { clearnButton(); });
     on<FeaturePresented>([this](const FeaturePresented&) { clearnButton(); });
+    on<EscapePressed>([this](const EscapePressed&) {
+        if (!session().user.get<GuidePart>().isCurrentInGuideState) // which may wait for a tap on the bar
+            clearnButton();
+    });
     every(Seconds(0), [this] {
         // A question about an option, or its refusal, leaves the bar where it is.
         const auto isWindow = [](const Screen* screen) { return screen->layer() < MESSAGE_ORDER; };

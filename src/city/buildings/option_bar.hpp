@@ -1,5 +1,5 @@
 // The buttons for what is selected on the city's map: a building, a grove. They slide up in place of the
-// display's lower part, and go when something else is tapped, dragged or opened.
+// display's lower part, and go when something else is tapped, dragged or opened, or with Escape.
 #pragma once
 
 #include "city/city_feature.hpp"
