@@ -8,7 +8,6 @@
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/war/orders.hpp"
-#include "realm/war/reports.hpp"
 #include "rules/hero_growth.hpp"
 #include "rules/march_time.hpp"
 
@@ -120,8 +119,7 @@ void arrive(Player& player, March& troop)
     try {
         errand.price(player, troop);
     } catch (const Refusal& why) {
-        war::report(&war::HearsOfWar::turnedBack, player, troop.place(), why);
-        return war::turnHome(player.world(), troop);
+        return war::turnBack(player.world(), troop, why);
     }
     errand.begin(player, troop);
 }
