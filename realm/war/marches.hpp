@@ -78,7 +78,7 @@ struct MarchKind
     void (*arrive)(Player&, March&) = nullptr;
     // When `check` has refused on arrival. True if it has reported that itself.
     bool (*thwarted)(const Player&, const March&, const Refusal&) = nullptr;
-    void (*leave)(const Player&, March&) = nullptr; // before one that stays turns home: loads what it has won
+    void (*leave)(const Player&, March&) = nullptr; // before it turns home or is disbanded
     void (*tell)(const Player& viewer, const March&, JsonWriter& line) = nullptr;
 
     bool hasSoldiers = true; // else it is no order of the expedition screen
