@@ -92,8 +92,11 @@ void Button::setPicture(std::string_view name)
 
 void Button::setDimmed(bool dimmed)
 {
-    if (std::exchange(dimmed_, dimmed) != dimmed)
-        refresh();
+    if (std::exchange(dimmed_, dimmed) == dimmed)
+        return;
+    if (!dimmed)
+        setGrey(*this, false);
+    refresh();
 }
 
 void Button::setActive(bool active)
@@ -136,8 +139,8 @@ void Button::refresh()
 {
     const Style* const style = this->look().empty() ? nullptr : findStyle(this->look());
     const bool hasGround = style && !style->picture.empty();
-    const bool greyPictures = dimmed_ && (!hasGround || style->dimmed.empty());
-    setGrey(*this, greyPictures);
+    if (dimmed_ && (!hasGround || style->dimmed.empty()))
+        setGrey(*this, true); // else a picture may be grey for a reason of its own
     if (hasGround) {
         const std::string& normal = chosen_ && !style->chosen.empty() ? style->chosen : style->picture;
         if (dimmed_)

@@ -457,6 +457,18 @@ TEST_F(WidgetTest, APressedButtonsContentsGoDownAndComeBack)
     EXPECT_EQ(caption.position().y, before);
 }
 
+TEST_F(WidgetTest, WhatIsGreyInsideAButtonStaysSoAfterATap)
+{
+    auto& button = place<Button>("button", {0, 0, 100, 100});
+    auto& portrait = button.make<Image>();
+    portrait.setGrey(true);
+    driver.tap(Vec2{50, 50});
+    EXPECT_TRUE(portrait.grey());
+    button.setDimmed(true);
+    button.setDimmed(false);
+    EXPECT_FALSE(portrait.grey());
+}
+
 // --- Text ---
 
 class InputTest : public WidgetTest
