@@ -32,11 +32,6 @@ Alliance read(const DbRow& row)
             .dissolvedAt = Millis(row.integer(15))};
 }
 
-std::int64_t number(const World& world, std::string_view query, std::int64_t subject)
-{
-    return world.db().integer(query, subject);
-}
-
 // --- What other features ask ---
 
 std::optional<OccState> relation(const Player& viewer, std::int64_t holder)
@@ -77,7 +72,7 @@ const Feature feature({
 
 std::int64_t idOf(const Player& player)
 {
-    return number(player.world(), "SELECT alliance FROM alliance_member WHERE lord = ?", player.id());
+    return player.db().integer("SELECT alliance FROM alliance_member WHERE lord = ?", player.id());
 }
 
 std::optional<Alliance> of(const Player& player)
@@ -112,12 +107,12 @@ std::vector<Alliance> all(const World& world)
 
 Degree degreeOf(const Player& player)
 {
-    return Degree(number(player.world(), "SELECT degree FROM alliance_member WHERE lord = ?", player.id()));
+    return Degree(player.db().integer("SELECT degree FROM alliance_member WHERE lord = ?", player.id()));
 }
 
 std::int64_t contributionOf(const Player& player)
 {
-    return number(player.world(), "SELECT contribution FROM alliance_member WHERE lord = ?", player.id());
+    return player.db().integer("SELECT contribution FROM alliance_member WHERE lord = ?", player.id());
 }
 
 bool areAllies(const Player& one, const Player& other)
@@ -146,13 +141,14 @@ std::vector<Player> presentMembers(World& world, std::int64_t id)
 
 Player leaderOf(World& world, std::int64_t id)
 {
-    return {world, number(world, "SELECT lord FROM alliance_member WHERE alliance = ? AND degree = 1", id)};
+    return {world,
+            world.db().integer("SELECT lord FROM alliance_member WHERE alliance = ? AND degree = 1", id)};
 }
 
 std::int64_t powerOf(const World& world, std::int64_t id)
 {
-    return number(world, "SELECT sum(power) FROM alliance_member JOIN lord ON id = lord WHERE alliance = ?",
-                  id);
+    return world.db().integer(
+        "SELECT sum(power) FROM alliance_member JOIN lord ON id = lord WHERE alliance = ?", id);
 }
 
 const AllianceLevelRow& levelOf(const World& world, const Alliance& alliance)
