@@ -12,27 +12,31 @@ class Impatient
 {
 public:
     Impatient(const Clock& clock, Network& network, const std::filesystem::path& folder, int port)
-        : client_(clock, network,
-                  {.folder = folder, .profile = profileFor(port), .language = "en", .silent = true})
-    {}
+        : clock_(clock), network_(network),
+          options_{.folder = folder, .profile = profileFor(port), .language = "en", .silent = true}
+    {
+        start();
+    }
 
-    // One frame.
+    // One frame. A game that has ended is started again.
     void goOn()
     {
         act();
-        client_.frame([](Stage& stage) {
+        const bool goesOn = client_->frame([](Stage& stage) {
             stage.advance();
             return true;
         });
+        if (!goesOn)
+            start();
     }
     void tap(Vec2 place)
     {
-        const RunningSession running(client_.session());
-        driver_.tap(place);
+        const RunningSession running(client_->session());
+        driver_->tap(place);
     }
     // Whether the realm has answered in the city since that was last asked.
     [[nodiscard]] bool wasAnswered() { return std::exchange(answered_, false); }
-    [[nodiscard]] std::string sees() const { return driver_.tree(); }
+    [[nodiscard]] std::string sees() const { return driver_->tree(); }
 
 private:
     static BuildProfile profileFor(int port)
@@ -42,23 +46,33 @@ private:
         return profile;
     }
 
+    void start()
+    {
+        question_.reset();
+        client_.emplace(clock_, network_, options_);
+        driver_.emplace(client_->stage());
+    }
+
     void act()
     {
-        const RunningSession running(client_.session());
+        const RunningSession running(client_->session());
         for (const char* way : {"btn_ok", "enterGame", "c1", "Button_fastRegister", "Button_begin"})
-            if (driver_.shows(way)) {
-                driver_.tap(way);
+            if (driver_->shows(way)) {
+                driver_->tap(way);
                 return;
             }
         if (isInGameState() && !question_)
-            question_ = client_.session().send(msg::getChatRecord(), {.ended = [this](Outcome outcome) {
+            question_ = client_->session().send(msg::getChatRecord(), {.ended = [this](Outcome outcome) {
                                                    question_.reset();
                                                    answered_ = answered_ || outcome == Outcome::Answered;
                                                }});
     }
 
-    Client client_;
-    Driver driver_{client_.stage()};
+    const Clock& clock_;
+    Network& network_;
+    const ClientOptions options_;
+    std::optional<Client> client_;
+    std::optional<Driver> driver_;
     Scoped question_;
     bool answered_ = false;
 };
