@@ -71,6 +71,8 @@ public:
 const Provides calling(callRally, [](Tile target, MarchStatus status, TeamType type) {
     if (isCaptured())
         showTips(tr("CN2_135"));
+    else if (!hasAlliance())
+        showTips(tr("CN2_10182"));
     else
         open<ConvergeTime>(target, status, type);
 });

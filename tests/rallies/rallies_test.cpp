@@ -105,6 +105,17 @@ TEST(RallyPlay, ALordCallsAlliesJoinOneIsSentHomeAndAllReadTheSameReport)
     EXPECT_EQ(bo.text("Next_attack_pople_num"), concat(gone.size()));
 }
 
+TEST(RallyPlay, WhoHasNoAllianceIsToldSoBeforeHeChoosesAnything)
+{
+    Game game("neighbours");
+    toMap(game);
+    game.session();
+    callRally(realm::homeOf(realm::neighboursOf(game.world()).front()), TEAM_WAIT, TEAM_TYPE_CITY);
+    game.pass(200ms);
+    EXPECT_TRUE(game.says(tr("CN2_10182")));
+    EXPECT_FALSE(game.shows("Button_time"));
+}
+
 TEST(RallyPlay, AReinforcementDefendsTheCityAndIsCalledBack)
 {
     Game ann("ally");
