@@ -15,8 +15,8 @@ constexpr float SPEED = 40; // the strip's width by this is how many seconds a b
 constexpr Seconds CHECK_EVERY = 10s;
 constexpr float GAP = 4; // from the middle to each of two strips
 
-// While a window is open, the strips lie side by side on its lower frame: its title, tabs and buttons stay
-// free.
+// While a screen is open, the strips lie side by side at the bottom, on a window's lower frame: its title,
+// tabs and buttons stay free.
 enum class Aside
 {
     Left,
@@ -75,7 +75,7 @@ private:
         const float width = track.size().width;
         layer.run(act::animate(Seconds(width / SPEED), [aside = aside_, &strip = *track.parent(),
                                                         usual = track.parent()->position()](Node&, float) {
-            strip.setPosition(isWindowOpen() ? besideWindow(strip, aside) : usual);
+            strip.setPosition(openScreens().empty() ? usual : atBottom(strip, aside));
         }));
         const float y = banner.position().y;
         banner.setAnchor({0, 0.5f});
@@ -88,11 +88,7 @@ private:
                           })));
     }
 
-    static bool isWindowOpen()
-    {
-        return std::ranges::any_of(openScreens(), [](const Screen* screen) { return screen->box(); });
-    }
-    static Vec2 besideWindow(const Node& strip, Aside aside)
+    static Vec2 atBottom(const Node& strip, Aside aside)
     {
         const float step = strip.size().width / 2 + GAP;
         return {strip.parent()->size().width / 2 + (aside == Aside::Left ? -step : step),
