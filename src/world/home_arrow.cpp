@@ -17,6 +17,7 @@ constexpr float EDGE = 140;   // from the window's edges
 constexpr float AROUND = 58;  // it and its distance
 constexpr float NEAREST = 90; // to the middle
 constexpr Seconds OFTEN = 0.1s;
+constexpr float ABOVE = 58, BELOW = -22; // the distance, on the button
 
 class HomeArrow : public MapFeature
 {
@@ -45,6 +46,8 @@ private:
         pointer.moveAnchor({0.5f, 0.5f});
         pointer.setRotation(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + 45);
         arrow_.setPosition(placeOnRay({way.x, -way.y}));
+        const bool pointsDown = way.x + way.y > 0;
+        form.the<Node>("Panel_distance").setCorner({0, pointsDown ? ABOVE : BELOW});
         form.setText("pointRotText", tr("WORLD_HOME_DISTANCE", numberText(std::int64_t(way.length()))));
     }
 
