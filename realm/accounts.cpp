@@ -159,7 +159,7 @@ std::string exchangeQQIdentity(World& world, const Query& query)
     if (DbRows bound = world.db().query("SELECT name FROM account WHERE qq = ?", openId); bound.first())
         return renewPassword(world, std::string(bound.first()->text(0)));
     const std::string reply = exchangeIdentity(world, query);
-    world.db().run("UPDATE account SET qq = ?1, qq_expires = ?2 WHERE name = ?1", openId,
+    world.db().run("UPDATE account SET qq = ?1, qq_expires = ?2 WHERE name = ?1 AND from_platform", openId,
                    query["expiresTime"]);
     return reply;
 }

@@ -81,7 +81,9 @@ TEST_F(SignIn, EveryOtherPlatformLeadsToOneAccountAndIsNewOnlyOnce)
 TEST_F(SignIn, APlatformOpensOnlyAccountsThatHaveComeFromIt)
 {
     ASSERT_EQ(answer("/g-uc/reg?account=anna&pwd=secret1"), 1);
-    EXPECT_EQ(answer("/g-uc/fbLogin?token=t&fbId=anna"), -3);
+    for (const char* door : {"fbLogin?token=t&fbId=anna", "qqLogin?token=t&openid=anna"})
+        for (const char* time : {"first", "second"}) // which must find nothing that the first has left behind
+            EXPECT_EQ(answer(concat("/g-uc/", door)), -3) << door << ", " << time;
     EXPECT_EQ(answer("/g-uc/login?account=anna&pwd=secret1"), 1);
 }
 
