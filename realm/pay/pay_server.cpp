@@ -35,15 +35,14 @@ std::string titleFor(const Player& buyer, const ProductRow& product)
     return product.itemId ? name : concat(product.diamond, ' ', name);
 }
 
-// On the web anybody may look as often as he likes. So a lord has one order there for each product, and who
-// opens its page again finds the same one until it is paid.
+// On the web anybody may look as often as he likes. So a lord has one open order there for each product, and
+// who opens its page again finds the same one.
 void takeOver(const World& world, Order& order)
 {
-    for (const DbRow& open : world.db().query("DELETE FROM pay_order WHERE web AND player = ? AND product = ?"
-                                              " RETURNING id, receipt",
-                                              order.lord, order.product->id.number()))
-        if (open.isNull(1))
-            order.id = open.text(0);
+    for (const DbRow& open : world.db().query(
+             "SELECT id FROM pay_order WHERE web AND receipt IS NULL AND player = ? AND product = ?",
+             order.lord, order.product->id.number()))
+        order.id = open.text(0);
 }
 
 // Nothing for who is no lord, and for what he can't buy now.
@@ -63,7 +62,7 @@ std::optional<Order> openOrder(World& world, std::string_view lord, std::string_
     // A store's order stays: its receipt may come at any time.
     world.db().run("DELETE FROM pay_order WHERE web AND receipt IS NULL AND opened < ?",
                    (world.now() - WEB_ORDER_LASTS).count());
-    world.db().run("INSERT INTO pay_order VALUES (?, ?, ?, ?, ?, ?, NULL)", order.id, order.lord,
+    world.db().run("REPLACE INTO pay_order VALUES (?, ?, ?, ?, ?, ?, NULL)", order.id, order.lord,
                    order.product->id.number(), int(store), onTheWeb, world.now().count());
     return order;
 }
@@ -215,6 +214,10 @@ std::string confirmOnTheWeb(World& world, const Query& query)
     if (!order->receipt) {
         if (!isOnSale(reader, *order->product))
             return notOnSale(reader);
+        // Only the last purchase is remembered, or buying without end would fill the save.
+        world.db().run(
+            "DELETE FROM pay_order WHERE web AND receipt IS NOT NULL AND player = ? AND product = ?",
+            order->lord, order->product->id.number());
         settleOrder(world, *order, order->id);
     }
     return webPage(reader, heading(inLanguageOf(reader, "It has arrived in your city")));

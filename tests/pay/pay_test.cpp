@@ -77,7 +77,10 @@ TEST(Pay, DiamondsAreBoughtInABrowserOnceHoweverOftenItsButtonIsPressed)
     EXPECT_EQ(game.text("diamonds_2/Text_give"), "+100");
     EXPECT_TRUE(dynamic_cast<ListView&>(*game.driver().find("Panel_itemList")).atEnd());
 
-    fetch(game, buttonOf(fetch(game, address)));
+    const std::string next = fetch(game, address);
+    EXPECT_NE(fetch(game, buttonOf(page)).find("It has arrived"), page.npos)
+        << "it stands open in another tab";
+    fetch(game, buttonOf(next));
     game.pass(1s);
     EXPECT_EQ(game.user().wealth.diamond, before + 3100);
     uiServices().browser = openInBrowser;
