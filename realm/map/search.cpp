@@ -119,15 +119,16 @@ void search(Player& player, const Json& content)
 {
     const std::int64_t kind = content["type"].toInt();
     const std::int64_t level = content["lv"].toInt();
-    const std::vector<Tile> found =
-        isOffered(player, kind, level) ? findNearest(player, kind, level) : std::vector<Tile>();
-    if (found.empty())
+    if (!isOffered(player, kind, level))
         throw Refusal{"WORLD_NOT_FIND_NEED"};
-    if (freeSearches(player) == 0) {
+    if (freeSearches(player) == 0) { // the land is read only for who may search
         if (content["useGem"].toInt() == 0)
             throw Refusal{"NO_FREE_SEARCH_LEFT"};
         payDiamonds(player, searchPrice(player));
     }
+    const std::vector<Tile> found = findNearest(player, kind, level);
+    if (found.empty())
+        throw Refusal{"WORLD_NOT_FIND_NEED"};
     did(player, SEARCHED, 1, kind);
 
     const std::optional<Area> view = viewOf(player);
