@@ -218,7 +218,7 @@ std::string bonusText(const Bonuses& ext)
 {
     std::string text;
     for (const IncomeEntry& entry : initIncomeTipsData(ext))
-        text += concat(text.empty() ? "" : "; ", entry.name, '+', entry.rate());
+        text += concat(text.empty() ? "" : "; ", entry.name, " +", entry.rate());
     return text;
 }
 

@@ -6,7 +6,7 @@
 
 namespace land {
 
-// "Food output+5%; Food+140/h"
+// "Food output +5%; Food +140/h"
 [[nodiscard]] std::string bonusText(const Bonuses& ext);
 
 struct ShareMark
