@@ -14,6 +14,13 @@ float share(Align align)
     return align == Align::Start ? 0 : align == Align::Middle ? 0.5f : 1;
 }
 
+bool partsWordAtHyphen(const TextBlock& block, std::string_view text)
+{
+    return std::ranges::any_of(block.lines(), [text](const TextBlock::Line& line) {
+        return line.to > line.from && line.to < text.size() && text[line.to - 1] == '-';
+    });
+}
+
 } // namespace
 
 Label::Label(std::string_view text, const TextStyle& style) : text_(text), style_(style)
@@ -135,18 +142,22 @@ void Label::place(const TextStyle& style, float width) const
 }
 
 // Lines below each other's middle look best when they are of similar length, without a single word in the
-// last.
+// last. So do the two lines of a name; only a paragraph fills its lines.
 void Label::balance(const TextStyle& style) const
 {
+    constexpr int LINES_OF_A_NAME = 2;
     const std::size_t lines = block_.lines().size();
-    if (across_ != Align::Middle || lines < 2 || room() <= 0 || block_.squeezed())
+    const bool isParagraph = across_ != Align::Middle && maxLines_ != LINES_OF_A_NAME;
+    if (isParagraph || lines < 2 || room() <= 0 || block_.squeezed())
         return;
+    const bool mayPartWords = partsWordAtHyphen(block_, text_);
     float enough = block_.size().width;
     float tooNarrow = enough / 2;
     for (int halvings = 0; halvings < BALANCING; ++halvings) {
         const float width = (tooNarrow + enough) / 2;
         place(style, width);
-        const bool same = block_.lines().size() == lines && !block_.squeezed();
+        const bool same = block_.lines().size() == lines && !block_.squeezed() &&
+                          (mayPartWords || !partsWordAtHyphen(block_, text_));
         (same ? enough : tooNarrow) = width;
     }
     place(style, enough);

@@ -86,16 +86,21 @@ TEST(Text, CountdownsStandStill)
     EXPECT_EQ(measureText("11:11:11", style).width, measureText("00:48:20", style).width);
 }
 
-TEST(Text, CentredLinesAreOfSimilarLength)
+TEST(Text, LinesOfNamesAndCentredOnesAreOfSimilarLength)
 {
     const TextStyle style{.font = Font::Number};
     const float three = measureText("0000 0000 0000", style).width;
     Label label("0000 0000 0000 0000", style);
     label.setBox({three + 1, 100});
     EXPECT_GE(label.textSize().width, three);
+    label.setMaxLines(2);
+    EXPECT_LT(label.textSize().width, three * 0.8f);
+    label.setMaxLines(0);
     label.setAlign(Align::Middle, Align::Middle);
     EXPECT_LT(label.textSize().width, three * 0.8f);
     EXPECT_FLOAT_EQ(label.textSize().height, 2 * lineHeight(style));
+    label.setText("00000-00000 000");
+    EXPECT_FLOAT_EQ(label.textSize().width, measureText("00000-00000", style).width) << "no word is parted";
 }
 
 TEST(Text, ALabelFollowsItsTextOrItsBox)
