@@ -100,16 +100,16 @@ void tellScores(Player& player, const Json&)
 
 JsonWriter recordOf(World& world, const Run& run)
 {
-    std::string data;
+    std::vector<std::string> scores;
     for (const Result& result : resultsOf(world, run)) {
         std::string name = nameOf(world, *result.server);
         std::erase_if(name, [](char sign) { return sign == ':' || sign == ','; });
-        data += concat(data.empty() ? "" : ",", result.server->id.number(), ':', name, ':', result.score, ':',
-                       result.fellTo ? result.fellTo->id.number() : 0);
+        scores.push_back(concat(result.server->id.number(), ':', name, ':', result.score, ':',
+                                result.fellTo ? result.fellTo->id.number() : 0));
     }
     return JsonWriter()
         .member("server", SERVER_ID)
-        .member("data", data)
+        .member("data", joined(scores, ","))
         .member("begin", run.begins / 1s)
         .member("close", run.ends / 1s);
 }

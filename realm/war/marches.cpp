@@ -25,18 +25,7 @@ constexpr Process BROUGHT_HOME{40}, DUG_UP{48};
 
 std::string packed(const auto& pairs)
 {
-    std::string text;
-    for (const auto& [id, count] : pairs)
-        text += concat(text.empty() ? "" : ",", id.number(), ':', count);
-    return text;
-}
-
-std::string packed(const std::vector<HeroId>& heroes)
-{
-    std::string text;
-    for (const HeroId hero : heroes)
-        text += concat(text.empty() ? "" : ",", hero.number());
-    return text;
+    return joined(pairs, ",", [](const auto& pair) { return concat(pair.first.number(), ':', pair.second); });
 }
 
 template<class List>
@@ -96,9 +85,9 @@ void write(const World& world, const March& m)
         concat("INSERT OR REPLACE INTO march (", COLUMNS,
                ") VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"),
         m.id.number(), m.lord, m.map, int(m.status), m.origin.x, m.origin.y, m.target.x, m.target.y,
-        m.begins.count(), m.ends.count(), m.way.count(), packed(m.soldiers), packed(m.heroes), m.pet.number(),
-        m.speed, m.bonus, m.carry, packed(m.load), m.against, m.stamina, m.rally, m.amount, m.rate,
-        m.extraRate, int(m.isBoosted), int(m.isLucky));
+        m.begins.count(), m.ends.count(), m.way.count(), packed(m.soldiers),
+        joined(m.heroes, ",", &HeroId::number), m.pet.number(), m.speed, m.bonus, m.carry, packed(m.load),
+        m.against, m.stamina, m.rally, m.amount, m.rate, m.extraRate, int(m.isBoosted), int(m.isLucky));
 }
 
 std::vector<March> select(const World& world, std::string_view where, const auto&... values)

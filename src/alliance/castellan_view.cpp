@@ -16,10 +16,9 @@ constexpr Seconds BUTTON_RESTS = 2s;
 
 std::string linesOf(const Bonuses& bonuses)
 {
-    std::string lines;
-    for (const auto& [property, value] : bonuses)
-        lines += concat(lines.empty() ? "" : "\n", bonusName(property), ' ', bonusValue(property, value));
-    return lines;
+    return joined(bonuses, "\n", [](const auto& bonus) {
+        return concat(bonusName(bonus.first), ' ', bonusValue(bonus.first, bonus.second));
+    });
 }
 
 } // namespace

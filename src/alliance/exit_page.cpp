@@ -33,10 +33,7 @@ std::string rulesOfLeaving(Seconds wait)
         tr("LAIRDMANAGE_EXIT_ANNLIANCE_INFO4"),
         tr("LAIRDMANAGE_EXIT_ANNLIANCE_INFO5"),
         tr("LAIRDMANAGE_EXIT_ANNLIANCE_INFO6")};
-    std::string text;
-    for (const std::string& rule : rules)
-        text += concat(text.empty() ? "" : "\n\n", rule);
-    return text;
+    return joined(rules, "\n\n");
 }
 
 std::optional<EndTime> runningDissolution()

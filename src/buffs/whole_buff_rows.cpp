@@ -34,12 +34,11 @@ Effects readEffects(const Json& list)
 
 std::string propertyText(const Effects& effects)
 {
-    std::string text;
+    std::vector<std::string> texts;
     for (const auto& [key, value] : effects)
         if (const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key))
-            text +=
-                concat(text.empty() ? "" : ", ", property->name, " +", propertyValueText(*property, value));
-    return text;
+            texts.push_back(concat(property->name, " +", propertyValueText(*property, value)));
+    return joined(texts, ", ");
 }
 
 // The people's talent, then what is active, the last first, then the rest.
@@ -108,9 +107,9 @@ Rows fortRows(const Json& reply)
         const FortRow* const fort = session().config.find(FortId(entry["frrId"].toInt()));
         if (!fort)
             continue;
-        std::string bonuses;
-        for (const FortRow::Bonus& bonus : fort->desc)
-            bonuses += concat(bonuses.empty() ? "" : ", ", bonus.label, ' ', bonus.value);
+        const std::string bonuses = joined(fort->desc, ", ", [](const FortRow::Bonus& bonus) {
+            return concat(bonus.label, ' ', bonus.value);
+        });
         rows.push_back(
             {.id = fort->id.number(), .title = fort->name, .desc = bonuses, .picture = getFortIcon(*fort)});
     }

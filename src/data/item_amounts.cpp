@@ -24,10 +24,7 @@ ItemAmounts readItemAmounts(const Json& list)
 
 std::string writeItemAmounts(const ItemAmounts& items)
 {
-    std::string text;
-    for (const auto& [item, count] : items)
-        text += concat(text.empty() ? "" : ",", item.number(), ':', count);
-    return text;
+    return joined(items, ",", [](const auto& item) { return concat(item.first.number(), ':', item.second); });
 }
 
 void addTo(ItemAmounts& sum, const ItemAmounts& more)

@@ -60,13 +60,13 @@ std::vector<HistoryAccount> getUserHistoryAccounts(const Settings& settings)
 
 void setUserHistoryAccounts(Settings& settings, const std::vector<HistoryAccount>& accounts)
 {
-    std::string list;
-    for (const HistoryAccount& entry : accounts)
-        list += concat(list.empty() ? "" : ",", JsonWriter()
-                                                    .member("account", entry.account)
-                                                    .member("pwd", entry.pwd)
-                                                    .member("pid", entry.pid)
-                                                    .text());
+    const std::string list = joined(accounts, ",", [](const HistoryAccount& entry) {
+        return JsonWriter()
+            .member("account", entry.account)
+            .member("pwd", entry.pwd)
+            .member("pid", entry.pid)
+            .text();
+    });
     settings.set(keys::userHistoryAccounts, concat('[', list, ']'));
 }
 

@@ -35,12 +35,7 @@ std::string unescaped(std::string_view text)
 
 std::string joinFields(const std::vector<std::string>& fields, char separator)
 {
-    std::string entry;
-    for (const std::string& field : fields)
-        entry += escaped(field) + separator;
-    if (!entry.empty())
-        entry.pop_back();
-    return entry;
+    return joined(fields, {&separator, 1}, escaped);
 }
 
 std::vector<std::string> splitFields(std::string_view entry, char separator)

@@ -338,10 +338,9 @@ private:
                                      ? tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_NOTCHENGZHU")
                                      : tr("LABEL_AND_VALUE", tr("FORTWORLD_CASTELLAN"), holder.appointName));
         setText("Text_bonus", concat(tr("USE_ALLIANCE_ADD"), " (", tr("USE_ALLIANCE_ADD_NOTE"), ')'));
-        std::string lines;
-        for (const FortRow::Bonus& bonus : fort.desc)
-            lines += concat(lines.empty() ? "" : "\n", tr("LABEL_AND_VALUE", bonus.label, bonus.value));
-        setText("Text_Fort_Info", lines);
+        setText("Text_Fort_Info", joined(fort.desc, "\n", [](const FortRow::Bonus& bonus) {
+                    return tr("LABEL_AND_VALUE", bonus.label, bonus.value);
+                }));
 
         // It keeps to the half of the chart in which the fort isn't.
         setShown("eventInfo", true);

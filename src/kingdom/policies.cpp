@@ -12,10 +12,7 @@ namespace {
 
 std::string officesOf(const PolicyRow& policy)
 {
-    std::string names;
-    for (const PostId post : policy.office)
-        names += concat(names.empty() ? "" : ", ", session().config[post].name);
-    return names;
+    return joined(policy.office, ", ", [](PostId post) { return session().config[post].name; });
 }
 
 std::string reservedText(const PolicyRow& policy)

@@ -41,13 +41,9 @@ public:
 private:
     void explain()
     {
-        std::string words;
-        for (const std::string_view piece : split(session().config[HOME_THRONE].preDes, '|')) {
-            if (piece.empty())
-                break;
-            words += concat(words.empty() ? "" : "\n\n", piece);
-        }
-        setText("Text_preDes", words);
+        std::vector<std::string_view> pieces = split(session().config[HOME_THRONE].preDes, '|');
+        pieces.erase(std::ranges::find(pieces, ""), pieces.end());
+        setText("Text_preDes", joined(pieces, "\n\n"));
     }
 
     void showRanks(const Throne_MorleRank& ranks)

@@ -38,10 +38,9 @@ std::optional<ItemAmounts> itemsIn(std::string_view value)
 
 std::string itemsText(const ItemAmounts& items)
 {
-    std::string text;
-    for (const auto& [item, count] : items)
-        text += concat(text.empty() ? "" : ", ", session().config[item].name, " x ", numberText(count));
-    return text;
+    return joined(items, ", ", [](const auto& item) {
+        return concat(session().config[item.first].name, " x ", numberText(item.second));
+    });
 }
 
 // "18@2212" is a row, "3@[[601,2]]" are items and "163:14" is a place. All else stays as it is.
@@ -58,10 +57,8 @@ std::string getEtc(const std::string& value)
 
 std::string getLandDec(const LandRow& land)
 {
-    std::string text;
-    for (const IncomeEntry& entry : initIncomeTipsData(land.ext))
-        text += concat(text.empty() ? "" : ", ", entry.name, " + ", entry.rate());
-    return text;
+    return joined(initIncomeTipsData(land.ext), ", ",
+                  [](const IncomeEntry& entry) { return concat(entry.name, " + ", entry.rate()); });
 }
 
 const LandRow& landOf(const EventNotice& notice)

@@ -97,10 +97,8 @@ std::vector<Entry> load(const keys::Text& key)
 template<class Entry>
 void save(const keys::Text& key, const std::vector<Entry>& list)
 {
-    std::string text;
-    for (const Entry& entry : list)
-        text += concat(text.empty() ? "" : ";", joinFields(entry.write(), ','));
-    session().device.settings.set(key, text);
+    session().device.settings.set(
+        key, joined(list, ";", [](const Entry& entry) { return joinFields(entry.write(), ','); }));
     session().device.settings.flush();
 }
 

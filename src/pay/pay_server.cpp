@@ -47,17 +47,9 @@ UrlWriter storeOrder(OrderSource store, const RechargeData& product)
         .with("id", product.id);
 }
 
-std::string asLines(const std::vector<std::string>& entries)
-{
-    std::string lines;
-    for (const std::string& entry : entries)
-        lines += concat(lines.empty() ? "" : "\n", entry);
-    return lines;
-}
-
 void setPayOrderLog(const std::vector<std::string>& addresses)
 {
-    session().device.settings.set(keys::payOrderList, asLines(addresses));
+    session().device.settings.set(keys::payOrderList, joined(addresses, "\n"));
 }
 
 // The newest is the last.
@@ -79,7 +71,7 @@ PayOrder orderOf(std::string_view line)
 
 void setOrdersAt(OrderSource store, const std::vector<std::string>& orders)
 {
-    session().device.settings.set(ORDER_AT_STORE, int(store), asLines(orders));
+    session().device.settings.set(ORDER_AT_STORE, int(store), joined(orders, "\n"));
 }
 
 } // namespace

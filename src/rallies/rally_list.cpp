@@ -14,14 +14,6 @@ namespace {
 
 constexpr Seconds SERVERS_DELAY = 1s; // until it has moved on from what has ended
 
-std::string joined(const std::vector<std::string>& names)
-{
-    std::string text;
-    for (const std::string& name : names)
-        text += concat(text.empty() ? "" : ", ", name);
-    return text;
-}
-
 // One side, in the upper or the lower half of the row.
 struct Line
 {
@@ -33,7 +25,7 @@ struct Line
 Line attackersOf(const allianceConverge& rally)
 {
     const aConvergeBattle& side = rally.attacker;
-    return {taggedName(side.family, side.leader), joined(side.playerlist),
+    return {taggedName(side.family, side.leader), joined(side.playerlist, ", "),
             fraction(side.playernum, side.playmaxNum)};
 }
 
@@ -50,7 +42,7 @@ Line defendersOf(const allianceConverge& rally)
         return {fortOf(rally.target).name};
     default:
         const aConvergeBattle side = rally.defener.value_or(aConvergeBattle());
-        return {taggedName(side.family, side.leader), joined(side.playerlist),
+        return {taggedName(side.family, side.leader), joined(side.playerlist, ", "),
                 rally.defener ? concat(side.playernum) : ""};
     }
 }

@@ -19,14 +19,6 @@ using enum BuildingState;
 constexpr PlotId CENTRE(40001001), HOUSE(20001001), MILL(30001001);
 constexpr int CENTRE_1 = 10101, HOUSE_1 = 10201, HOUSE_2 = 10202, MILL_1 = 10301;
 
-std::string joined(const std::vector<std::string_view>& ids)
-{
-    std::string text;
-    for (const std::string_view id : ids)
-        text += concat(text.empty() ? "" : " ", id);
-    return text;
-}
-
 TEST_F(KitTest, ABuildingsOptionsFollowFromWhatItIsAndDoes)
 {
     const struct
@@ -50,7 +42,7 @@ TEST_F(KitTest, ABuildingsOptionsFollowFromWhatItIsAndDoes)
     };
     for (const auto& c : cases) {
         const BuildingRow& row = *findBuilding(session().config, CountryId(1), c.type, c.level);
-        EXPECT_EQ(joined(optionsOf(row, c.state, c.free)), c.options) << c.type << ' ' << int(c.state);
+        EXPECT_EQ(joined(optionsOf(row, c.state, c.free), " "), c.options) << c.type << ' ' << int(c.state);
     }
 }
 

@@ -152,16 +152,15 @@ private:
         const Player& user = session().user;
         setText("Fact_land/Text_value", landCountText());
         const DeliveriesPart& coach = user.get<DeliveriesPart>();
-        std::string lines;
+        std::vector<std::string> lines;
         for (const auto& [item, hourly] : coach.coachresdata) {
             const auto waiting = std::ranges::find(coach.resInfo, item, &ItemAmounts::value_type::first);
-            lines += concat(lines.empty() ? "" : "\n",
-                            tr("LABEL_AND_VALUE", tr("COACHBUILDING_RESINFO", session().config[item].name),
+            lines.push_back(tr("LABEL_AND_VALUE", tr("COACHBUILDING_RESINFO", session().config[item].name),
                                numberText(hourly)));
             if (waiting != coach.resInfo.end())
-                lines += concat(' ', tr("COACHBUILDING_WAITING", numberText(waiting->second)));
+                lines.back() += concat(' ', tr("COACHBUILDING_WAITING", numberText(waiting->second)));
         }
-        setText("Text_coach", lines.empty() ? tr("CARRIANGE_DETAIL") : lines);
+        setText("Text_coach", lines.empty() ? tr("CARRIANGE_DETAIL") : joined(lines, "\n"));
     }
 
     void showJob()

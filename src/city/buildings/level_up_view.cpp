@@ -76,11 +76,11 @@ private:
     [[nodiscard]] std::string whatOpens() const
     {
         const Config& config = session().config;
-        std::string names;
+        std::vector<std::string_view> names;
         for (const BuildingShopRow& offer : config.all<BuildingShopRow>())
             if (const BuildingRow& row = config[offer.buildingId]; row.openLevel == target_.id)
-                names += concat(names.empty() ? "" : ", ", row.name);
-        return names;
+                names.push_back(row.name);
+        return joined(names, ", ");
     }
 
     // The columns of the building's table of levels; the first one is the level itself.

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -35,6 +36,20 @@ template<class... Parts>
     std::string out;
     (detail::append(out, parts), ...);
     return out;
+}
+
+// joined(names, ", "), or of anything else: joined(rows, ", ", &Row::name).
+template<class List, class TextOf = std::identity>
+[[nodiscard]] std::string joined(const List& list, std::string_view separator, TextOf textOf = {})
+{
+    std::string text;
+    std::string_view between;
+    for (const auto& entry : list) {
+        text += between;
+        detail::append(text, std::invoke(textOf, entry));
+        between = separator;
+    }
+    return text;
 }
 
 // "2.5", "200000": without an exponent, and without the noise of reckoning (0.1 + 0.2 is "0.3").

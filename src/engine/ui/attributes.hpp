@@ -57,13 +57,11 @@ public:
         const auto value = get(name);
         if (!value || value->empty())
             return otherwise;
-        std::string expected;
-        for (const auto& [word, meaning] : choices) {
+        for (const auto& [word, meaning] : choices)
             if (*value == word)
                 return meaning;
-            expected += concat(expected.empty() ? "" : ", ", word);
-        }
-        complain(concat(name, "=\"", *value, "\": one of these was expected: ", expected));
+        complain(concat(name, "=\"", *value, "\": one of these was expected: ",
+                        joined(choices, ", ", [](const auto& one) { return one.first; })));
         return otherwise;
     }
 

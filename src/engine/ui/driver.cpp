@@ -320,10 +320,7 @@ std::string Driver::text(std::string_view name) const
         const bool sameLine = std::abs(one.centre().y - other.centre().y) < 8;
         return sameLine ? one.x < other.x : one.y > other.y;
     });
-    std::string text;
-    for (const Label* const label : labels)
-        text += concat(text.empty() ? "" : " | ", label->text());
-    return text;
+    return joined(labels, " | ", &Label::text);
 }
 
 std::string Driver::tree(std::string_view name) const
