@@ -41,7 +41,7 @@ public:
         onClick("btn_quick_select", [this] { quickSelect(); });
         for (const char* name : {"Panel_list", "Button_listDone"})
             onClick(name, [this] { closeFamilyList(); });
-        on(MsgCode::MSG_FAMILY_INIT_MEMBER_LIST, [this](const Content& c) { takeMembers(c["list"]); });
+        on(MsgCode::MSG_FAMILY_INIT_MEMBER_LIST, [this](const Content&) { takeMembers(); });
         if (hasAlliance())
             session().send(msg::getListMember());
     }
@@ -122,14 +122,14 @@ private:
 
     // --- The members of the alliance ---
 
-    void takeMembers(const Json& list)
+    void takeMembers()
     {
         members_.clear();
-        for (const Json member : list)
-            if (member["uid"].toInt() == session().user.lord.uid.number())
-                leads_ = member["degree"].toInt(DEGREE_MEMBER) <= DEGREE_DEPUTY;
+        for (const auto& [uid, member] : ownAlliance().familyMemberList)
+            if (uid == session().user.lord.uid)
+                leads_ = member.degree <= DEGREE_DEPUTY;
             else
-                members_.push_back(member["name"].toText());
+                members_.push_back(member.name);
         showMembers();
     }
 
@@ -190,10 +190,7 @@ private:
 
     void closeFamilyList()
     {
-        std::string names;
-        for (const std::string& name : chosen_)
-            names += (names.empty() ? "" : ",") + name;
-        setText("TextField_name", names);
+        setText("TextField_name", joined(chosen_, ","));
         setShown("Panel_list", false);
     }
 

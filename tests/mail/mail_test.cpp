@@ -117,6 +117,9 @@ TEST(Mail, OnlyALeaderWritesToAllMembers)
     ann.session();
     popupMailView("Stranger");
     ann.tapThrough({"Button_list"});
+    receive(ann, MsgCode::MSG_FAMILY_INIT_MEMBER_LIST,
+            concat(R"({"list": [{"uid": )", cy.user().lord.uid.number(), R"(, "name": ")",
+                   cy.user().lord.name, "\"}]}"));
     ann.tapThrough({"btn_quick_select", "Button_listDone"});
     EXPECT_EQ(ann.text("TextField_name"), "Stranger," + members);
     ann.tapThrough({"Button_list", "btn_quick_select", "Button_listDone"});
