@@ -209,10 +209,7 @@ const DisplayButtons button({{.name = "activityPveBtn",
                               .icon = "trial",
                               .caption = "IMG_CITY_CAMIVAL"_key,
                               .feature = OpenButtonID_Pve,
-                              .open = [] {
-                                  if (!openScreen<ActivityPveView>())
-                                      open<ActivityPveView>();
-                              }}});
+                              .open = [] { openOnce<ActivityPveView>(); }}});
 
 } // namespace
 } // namespace activities

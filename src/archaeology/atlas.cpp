@@ -333,10 +333,8 @@ private:
 
 void askForBook(ItemId wanted)
 {
-    askInScene(msg::initBook(bookmark().mAppBookMenuId), [wanted](const Content&) {
-        if (!openScreen<ArchLayer>())
-            open<ArchLayer>(wanted);
-    });
+    askInScene(msg::initBook(bookmark().mAppBookMenuId),
+               [wanted](const Content&) { openOnce<ArchLayer>(wanted); });
 }
 
 const Provides atBookmark(openAtlas, [] { askForBook({}); });

@@ -239,10 +239,7 @@ private:
                                   .fillEmpty = showEmptyCell}};
 };
 
-const Provides items(openBackpackView, [] {
-    if (!openScreen<BackpackView>())
-        open<BackpackView>(BACKPACKVIEW_ITEM);
-});
+const Provides items(openBackpackView, [] { openOnce<BackpackView>(BACKPACKVIEW_ITEM); });
 const Provides atItem(openBackpackAt, [](ItemId item) { open<BackpackView>(BACKPACKVIEW_ITEM, item); });
 const Provides finds(openBackpackMaterials, [] { open<BackpackView>(BACKPACKVIEW_MATERIAL); });
 

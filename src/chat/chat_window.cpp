@@ -257,10 +257,7 @@ private:
     EndTime nextFriendRequest_;
 };
 
-const Provides window(showWeChat, [] {
-    if (!openScreen<weChatView>())
-        open<weChatView>();
-});
+const Provides window(showWeChat, [] { openOnce<weChatView>(); });
 const GalleryEntry everyTab("Chat with trumpets", [] { open<weChatView>(Offered::AllTabs); });
 
 } // namespace

@@ -62,10 +62,7 @@ private:
     }
 };
 
-const Provides purchase(openNewPowerBuyView, [] {
-    if (!openScreen<NewPowerBuyView>())
-        open<NewPowerBuyView>();
-});
+const Provides purchase(openNewPowerBuyView, [] { openOnce<NewPowerBuyView>(); });
 
 } // namespace
 } // namespace expedition

@@ -173,10 +173,7 @@ public:
     explicit SkillNews(Display& shown) : DisplayPart(shown), hasSkills_(book().heroSkillStatus)
     {
         on(MsgCode::HERO_SKILL_NOTICE, heroSkillNoticeInfo);
-        on(MsgCode::WORLD_FORT_HERO_SKILL_LIST, [](const Content&) {
-            if (!openScreen<FortHeroSkillPanel>())
-                open<FortHeroSkillPanel>();
-        });
+        on(MsgCode::WORLD_FORT_HERO_SKILL_LIST, [](const Content&) { openOnce<FortHeroSkillPanel>(); });
         on(MsgCode::WORLD_FORT_HERO_OPEN_SKILL, [this](const Content& c) {
             if (c["hss"].toInt() == 1 && !std::exchange(hasSkills_, true))
                 setHeroSkillStatus();

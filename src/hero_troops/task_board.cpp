@@ -168,10 +168,8 @@ class HeroTasks : public MapFeature
 public:
     explicit HeroTasks(WorldMapView& view) : MapFeature(view)
     {
-        on(MsgCode::SERVANT_TASK_LIST, [](const Content& c) {
-            if (!openScreen<PveTaskView>())
-                open<PveTaskView>(readTile(c["cx"], c["cy"]));
-        });
+        on(MsgCode::SERVANT_TASK_LIST,
+           [](const Content& c) { openOnce<PveTaskView>(readTile(c["cx"], c["cy"])); });
         on(MsgCode::SERVANT_GETREWARDS_TASK,
            [](const Content& c) { playPackMoveToBackAni(readItemAmounts(c["rewards"])); });
         keepFresh([this] { initHeroTaskSet(); });

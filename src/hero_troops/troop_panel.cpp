@@ -130,10 +130,7 @@ private:
     const bool forms_;
 };
 
-const Provides panel(openServantAdventureView, [](Tile target) {
-    if (!openScreen<ServantAdventureView>())
-        open<ServantAdventureView>(target);
-});
+const Provides panel(openServantAdventureView, [](Tile target) { openOnce<ServantAdventureView>(target); });
 
 } // namespace
 } // namespace hero_troops

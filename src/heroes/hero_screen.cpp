@@ -187,10 +187,7 @@ HeroId candidateFor(HeroJump jump)
     return {};
 }
 
-const Provides screen(showServantInfoView, [] {
-    if (!openScreen<ServantInfoView>())
-        open<ServantInfoView>();
-});
+const Provides screen(showServantInfoView, [] { openOnce<ServantInfoView>(); });
 
 const Provides jumps(openHero, [](HeroId hero, HeroJump jump) {
     open<ServantInfoView>().specifyCell(hero ? hero : candidateFor(jump), jump);

@@ -95,6 +95,9 @@ struct WindowsChanged
 // Shows a screen above the others. Of one kind there is at most one: another one takes its place.
 template<class Kind, class... Arguments>
 Kind& open(Arguments&&... arguments);
+// The same, but one that is open stays as the player has it.
+template<class Kind, class... Arguments>
+void openOnce(Arguments&&... arguments);
 // Asks the server behind the wait layer, and opens Kind(reply, arguments…) on its answer: see askInScene.
 template<class Kind, class... Arguments>
 void askThenOpen(const Request& request, Arguments... arguments);
@@ -128,6 +131,13 @@ Kind& open(Arguments&&... arguments)
     if (Kind* const former = openScreen<Kind>())
         former->close();
     return static_cast<Kind&>(showScreen(std::move(screen)));
+}
+
+template<class Kind, class... Arguments>
+void openOnce(Arguments&&... arguments)
+{
+    if (!openScreen<Kind>())
+        open<Kind>(std::forward<Arguments>(arguments)...);
 }
 
 template<class Kind, class... Arguments>

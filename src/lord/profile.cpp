@@ -163,10 +163,7 @@ private:
     }
 };
 
-const Provides profile(showOverlordView, [] {
-    if (!openScreen<OverlordView>())
-        open<OverlordView>();
-});
+const Provides profile(showOverlordView, [] { openOnce<OverlordView>(); });
 
 const DisplayButtons button({{.name = "userInfoBtn", .open = [] { showOverlordView(); }}});
 

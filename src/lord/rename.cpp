@@ -129,8 +129,7 @@ private:
 };
 
 const Provides renaming(openLordChangeName, [](NameChange type, const std::function<void()>& then) {
-    if (!openScreen<LordChangeName>())
-        open<LordChangeName>(type, then);
+    openOnce<LordChangeName>(type, then);
 });
 
 } // namespace

@@ -399,12 +399,6 @@ private:
     Started flyOut_;
 };
 
-void openWindow()
-{
-    if (!openScreen<MailView>())
-        open<MailView>();
-}
-
 bool somethingWaits()
 {
     const Mailbox& box = mailbox();
@@ -434,10 +428,10 @@ public:
 };
 const InEverySession<MailBell> bell;
 
-const Provides window(openMailView, [] { openWindow(); });
+const Provides window(openMailView, [] { openOnce<MailView>(); });
 const Provides onReports(openMailReports, [] {
     session().device.settings.set(keys::userMailType, MAILFIGHT);
-    openWindow();
+    openOnce<MailView>();
 });
 
 const DisplayButtons button({{.name = "mailBtn",

@@ -86,8 +86,8 @@ private:
 };
 
 const Provides limitRewards(openTimeLimitRewards, [](const Json& reply) {
-    if (reply.has("award") && !openScreen<timeLimitRewardSubcell>())
-        open<timeLimitRewardSubcell>(reply);
+    if (reply.has("award"))
+        openOnce<timeLimitRewardSubcell>(reply);
 });
 
 } // namespace

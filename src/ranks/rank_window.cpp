@@ -225,9 +225,8 @@ void openRanks()
 
 void showRanks(const Content& reply)
 {
-    const KindLook* const look = findKind(reply["typeId"].toInt());
-    if (look && !openScreen<RankWindow>())
-        open<RankWindow>(*look, PlayerId(reply["duid"].toInt()));
+    if (const KindLook* const look = findKind(reply["typeId"].toInt()))
+        openOnce<RankWindow>(*look, PlayerId(reply["duid"].toInt()));
 }
 
 const Provides window(openRankOf, [](int typeId, PlayerId lord) {

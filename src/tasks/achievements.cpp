@@ -84,10 +84,7 @@ private:
     std::vector<Achievement> curdata_;
 };
 
-const Provides achievements(openAchieveView, [] {
-    if (!openScreen<AchieveViewLayer>())
-        open<AchieveViewLayer>();
-});
+const Provides achievements(openAchieveView, [] { openOnce<AchieveViewLayer>(); });
 const PresentsFeature presented({.feature = OpenButtonID_AchieveBtn, .scenes = IN_CITY | ON_WORLD_MAP});
 
 class AchieveTips : public DisplayPart

@@ -151,10 +151,8 @@ const DisplayButtons button({{.name = "EveryDayTask",
                               .open = askForTheDay,
                               .made = addGlow}});
 
-const OpensUnasked unasked(MsgCode::MSG_EVERYDAY_TASKINIT, IN_CITY, [](const Content& day) {
-    if (!openScreen<EveryDayTaskView>())
-        open<EveryDayTaskView>(day);
-});
+const OpensUnasked unasked(MsgCode::MSG_EVERYDAY_TASKINIT, IN_CITY,
+                           [](const Content& day) { openOnce<EveryDayTaskView>(day); });
 
 } // namespace
 } // namespace tasks

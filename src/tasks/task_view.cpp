@@ -171,10 +171,7 @@ private:
     int pPitchId_ = -1;
 };
 
-const Provides taskView(openTaskView, [] {
-    if (!openScreen<TaskView>())
-        open<TaskView>();
-});
+const Provides taskView(openTaskView, [] { openOnce<TaskView>(); });
 
 Hint taskHint()
 {

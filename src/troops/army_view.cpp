@@ -138,8 +138,7 @@ private:
 
 void showArmies(const Content&)
 {
-    if (!openScreen<ArmyView>())
-        open<ArmyView>();
+    openOnce<ArmyView>();
 }
 const Provides overview(openArmyView, [] { askInScene(msg::armyinfo(), showArmies); });
 const OpensUnasked unasked(MsgCode::CITY_ARMY_INFO, IN_CITY, showArmies);

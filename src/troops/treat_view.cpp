@@ -180,8 +180,8 @@ const Provides hospital(openHealing, [] {
     askInScene(msg::revertSoldierInit(), [](const Content& reply) {
         if (army().desableSoldiers.empty())
             showTips(tr("BUILD_NOT_WOUNDED"));
-        else if (!openScreen<TreatView>())
-            open<TreatView>(PlotId(reply["bid"].toInt()));
+        else
+            openOnce<TreatView>(PlotId(reply["bid"].toInt()));
     });
 });
 

@@ -155,10 +155,7 @@ public:
 };
 const InEverySession<PushedPacks> pushedPacks;
 
-const Provides packs(openVipPremiumView, [] {
-    if (!openScreen<NewvipPremiumView>())
-        open<NewvipPremiumView>();
-});
+const Provides packs(openVipPremiumView, [] { openOnce<NewvipPremiumView>(); });
 const ActivityPages page({{.id = ACTIVITY_ID_VIPTIMEL, .make = makePage<ActivityVIP>}});
 
 const DisplayButtons button({{.name = "vipPremiumBtn",

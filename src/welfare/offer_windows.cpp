@@ -344,13 +344,6 @@ const GalleryEntry onePackage("One package", [] {
     openPackageOffer(*Json::parse(R"({"rid":900,"itemId":8011,"bg":2,"title":1,"time":7200000})"));
 });
 
-template<class Window, class... Arguments>
-void openSingle(const Arguments&... arguments)
-{
-    if (!openScreen<Window>())
-        open<Window>(arguments...);
-}
-
 void addLine(std::vector<RichRun>& lines, std::string markup, std::int64_t number)
 {
     const std::size_t bar = markup.find('|');
@@ -377,17 +370,17 @@ std::vector<RichRun> linesOf(const Json& diamondLine, const Json& worthLine, std
 
 void openNewPushBackLayer(OfferSet kind, const Json& set)
 {
-    openSingle<NewPushBackLayer>(set, kind);
+    openOnce<NewPushBackLayer>(set, kind);
 }
 
 void openFirstChargeLayer(const Json& set)
 {
-    openSingle<NewFirstChargeView>(set);
+    openOnce<NewFirstChargeView>(set);
 }
 
 void openFirstChargeView(const Json& package)
 {
-    openSingle<FirstChargeView>(package);
+    openOnce<FirstChargeView>(package);
 }
 
 void openNewYearPackageView(const Json& package)
@@ -398,7 +391,7 @@ void openNewYearPackageView(const Json& package)
 void openLimitPackagePushView()
 {
     if (offers().limited.runs())
-        openSingle<LimitPackagePushView>();
+        openOnce<LimitPackagePushView>();
 }
 
 void showPackagePushView(PackagePushType kind)

@@ -146,8 +146,7 @@ private:
 
 void showTurntable(const Content&)
 {
-    if (!openScreen<turntableView>())
-        open<turntableView>();
+    openOnce<turntableView>();
 }
 
 const Provides turntable(openturntableview, [] { askInScene(msg::initTurntableView(), showTurntable); });
