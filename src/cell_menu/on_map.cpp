@@ -84,7 +84,7 @@ private:
 
 const OnMap<MenuOnMap> menu(ON_TILE_MAPS);
 
-const CellActions home({{.button = CellButton::Lord, .run = [](Tile) { pWorldMap()->goCityView(); }}});
+const CellActions home({{.button = CellButton::Lord, .run = [](Tile) { goCityView(); }}});
 
 } // namespace
 } // namespace cell_menu

@@ -5,8 +5,6 @@
 #include "display/display.hpp"
 #include "engine/draw/textures.hpp"
 #include "engine/scene/stage.hpp"
-#include "game/clouds.hpp"
-#include "kit/layers.hpp"
 #include "kit/wait.hpp"
 #include "model/city.hpp"
 #include "net/codes.hpp"
@@ -48,12 +46,9 @@ CityView* mainCity()
 }
 
 CityView::CityView(Size window)
-    : Node("cityView"), maplayer_(make<MapLayer>()), display_(make<Display>(window, IN_CITY)),
-      clouds_(make<Clouds>(window))
+    : CloudedScene("cityView", window), maplayer_(make<MapLayer>()), display_(make<Display>(window, IN_CITY))
 {
     maplayer_.setZOrder(-1);
-    clouds_.setZOrder(WAIT_ORDER - 1);
-    clouds_.shut();
     setSize(window);
     maplayer_.setCenterLevel(int(session().device.settings.get(keys::centerLevel))); // as far as is known yet
     maplayer_.lookAt(townCenter());
@@ -68,7 +63,7 @@ void CityView::onResize()
 {
     maplayer_.setSize(size());
     display_.setSize(size());
-    clouds_.setSize(size());
+    CloudedScene::onResize();
 }
 
 void CityView::onExit()
@@ -86,7 +81,7 @@ void CityView::initializeCity()
         feature->build();
     keepFresh([this] { showLand(); });
     prepareReviewLook(maplayer_);
-    start(drawOnce(), [this](bool) { clouds_.cloudOpen([this] { showReviewLook([this] { begin(); }); }); });
+    start(drawOnce(), [this](bool) { cloudOpen([this] { showReviewLook([this] { begin(); }); }); });
 }
 
 // The land grows with the town centre. The device remembers how far, for the pictures to load at the next
@@ -132,6 +127,6 @@ void CityView::cloudClose(std::function<void()> then)
 {
     maplayer_.travelTo(townCenter(), [this, then = std::move(then)](Arrival) {
         maplayer_.zoomTo(LEAVING_ZOOM, LEAVING_TIME);
-        clouds_.cloudClose(then);
+        CloudedScene::cloudClose(then);
     });
 }

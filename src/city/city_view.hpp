@@ -4,15 +4,15 @@
 
 #include "city/city_feature.hpp"
 #include "city/map_layer.hpp"
+#include "game/clouds.hpp"
 
-class Clouds;
 class Display;
 
 // Raised when the clouds have parted and the player can begin.
 struct CityOpened
 {};
 
-class CityView : public Node, public Owner
+class CityView : public CloudedScene
 {
 public:
     explicit CityView(Size window);
@@ -31,8 +31,7 @@ public:
 
     // Glides to a place of the land while the player waits. Refused while the camera is under way already.
     void lookAt(Vec2 onLand, MapView::Report then = {});
-    // The clouds close over the town centre, and another scene may come.
-    void cloudClose(std::function<void()> then);
+    void cloudClose(std::function<void()> then) override; // over the town centre
     [[nodiscard]] bool opened() const { return opened_; }
 
 protected:
@@ -46,7 +45,6 @@ private:
 
     MapLayer& maplayer_;
     Display& display_;
-    Clouds& clouds_;
     std::vector<std::unique_ptr<CityFeature>> features_;
     Scoped growing_;
     bool built_ = false;

@@ -138,11 +138,7 @@ private:
     void travel()
     {
         become(Travelling);
-        const auto go = [this] { switchOnAnswer([this] { load(); }); };
-        if (CityView* const city = mainCity())
-            city->cloudClose(go);
-        else
-            pWorldMap()->cloudClose(go);
+        leaveScene([this] { switchOnAnswer([this] { load(); }); });
     }
 
     void load()
@@ -176,8 +172,8 @@ private:
     {
         if (stage_ != OnMap)
             reset();
-        else if (WorldMapView* const map = pWorldMap())
-            map->goCityView();
+        else if (pWorldMap())
+            goCityView();
     }
 
     void isBackHome()

@@ -1,6 +1,10 @@
 #include "game/clouds.hpp"
 
 #include "engine/draw/sprite.hpp"
+#include "engine/scene/stage.hpp"
+#include "game/open/city.hpp"
+#include "game/scenes.hpp"
+#include "kit/layers.hpp"
 
 #include <algorithm>
 
@@ -72,4 +76,44 @@ void Clouds::shut()
     stopActions();
     setVisible(true);
     place(1);
+}
+
+// --- Scenes under clouds ---
+
+CloudedScene::CloudedScene(std::string_view name, Size window) : Node(name), clouds_(make<Clouds>(window))
+{
+    clouds_.setZOrder(WAIT_ORDER - 1);
+    clouds_.shut();
+    // A switch that waits for the server is given up with the connection.
+    on<ConnectionLost>([this](const ConnectionLost& lost) {
+        if (lost.server == Server::Game && std::exchange(leaving_, false))
+            cloudOpen({});
+    });
+}
+
+void CloudedScene::cloudClose(std::function<void()> then)
+{
+    if (!std::exchange(leaving_, true))
+        clouds_.cloudClose(std::move(then));
+}
+
+void CloudedScene::cloudOpen(std::function<void()> then)
+{
+    clouds_.cloudOpen(std::move(then));
+}
+
+void CloudedScene::onResize()
+{
+    clouds_.setSize(size());
+}
+
+void leaveScene(std::function<void()> then)
+{
+    if (auto* const scene = dynamic_cast<CloudedScene*>(&session().device.stage.scene()))
+        scene->cloudClose(std::move(then));
+}
+
+void goCityView()
+{
+    leaveScene([] { doSceneSwitch(enterCity, CityEntry::Return); });
 }

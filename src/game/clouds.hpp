@@ -3,8 +3,7 @@
 #pragma once
 
 #include "engine/scene/node.hpp"
-
-#include <functional>
+#include "kit/owner.hpp"
 
 class Clouds : public Node
 {
@@ -25,3 +24,26 @@ private:
     Node* right_ = nullptr;
     float closed_ = 0; // from 0, gone, to 1
 };
+
+// A scene that begins under closed clouds and is left under them.
+class CloudedScene : public Node, public Owner
+{
+public:
+    CloudedScene(std::string_view name, Size window);
+    // The clouds close, and `then` asks for another scene. They part again if the connection is lost
+    // meanwhile.
+    virtual void cloudClose(std::function<void()> then);
+
+protected:
+    void cloudOpen(std::function<void()> then);
+    void onResize() override;
+
+private:
+    Clouds& clouds_;
+    bool leaving_ = false;
+};
+
+// Leaves the running scene, whichever it is.
+void leaveScene(std::function<void()> then);
+// From any map to the lord's city.
+void goCityView();

@@ -99,7 +99,7 @@ void leaveStory()
     if (Node* const warnings = onScene("warningView"))
         warnings->remove();
     if (gameMapKind() == MapKind::Story)
-        pWorldMap()->goCityView();
+        goCityView();
 }
 
 Chain battleStory()

@@ -394,7 +394,7 @@ private:
         overlay().showNothing("");
         beginLessonAnew();
         if (here != Where::City && !plays(*step(), here))
-            pWorldMap()->goCityView();
+            goCityView();
     }
 
     // A task can be done without its lesson. The first chain gets another chance with the next task.

@@ -1,4 +1,3 @@
-#include "city/city_view.hpp"
 #include "data/map/footprints.hpp"
 #include "data/map/marches.hpp"
 #include "data/map/terrain.hpp"
@@ -304,7 +303,7 @@ void showAttackAlert(bool shown)
 
 void goStoryWorld()
 {
-    mainCity()->cloudClose([] { switchOnAnswer([] { loadMap(STORY_MAP, {}); }); });
+    leaveScene([] { switchOnAnswer([] { loadMap(STORY_MAP, {}); }); });
 }
 
 } // namespace guide

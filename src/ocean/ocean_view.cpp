@@ -6,7 +6,6 @@
 #include "engine/scene/stage.hpp"
 #include "game/clouds.hpp"
 #include "game/hot_fixes.hpp"
-#include "game/open/city.hpp"
 #include "game/open/ocean.hpp"
 #include "game/scenes.hpp"
 #include "game/sound.hpp"
@@ -24,20 +23,13 @@ namespace {
 constexpr Vec2 FIRST_CORNER{768, 640}; // the place of the sea at the window's lower left
 constexpr Seconds BEFORE_THE_HINT = 1s;
 
-void goCityView()
-{
-    leaveOcean([] { doSceneSwitch(enterCity, CityEntry::Return); });
-}
-
-class OceanView : public Node, private Owner
+class OceanView : public CloudedScene
 {
 public:
     explicit OceanView(Size window)
-        : Node("oceanView"), map_(make<SeaMap>()), display_(make<Display>(window, ON_OCEAN)),
-          clouds_(make<Clouds>(window)), afloat_(std::in_place, map_)
+        : CloudedScene("oceanView", window), map_(make<SeaMap>()), display_(make<Display>(window, ON_OCEAN)),
+          afloat_(std::in_place, map_)
     {
-        clouds_.setZOrder(WAIT_ORDER - 1);
-        clouds_.shut();
         setSize(window);
         map_.centreOn(
             afloat_->fleets.ownPlace().value_or(FIRST_CORNER + Vec2{window.width, window.height} / 2));
@@ -47,26 +39,15 @@ public:
         });
     }
 
-    void cloudClose(std::function<void()> then)
-    {
-        if (!std::exchange(leaving_, true))
-            clouds_.cloudClose(std::move(then));
-    }
-
 protected:
     void onEnter() override
     {
-        // A switch that waits for the server is given up with the connection.
-        on<ConnectionLost>([this](const ConnectionLost& lost) {
-            if (lost.server == Server::Game && std::exchange(leaving_, false))
-                clouds_.cloudOpen({});
-        });
         // The way in may also be shut while the war goes on, and points are still to come.
         on(MsgCode::MSG_OCEAN_WAR_FORCE_DOOR_STATE, [](const Content& c) {
             if (c["navalBattleState"].toInt() != 1 && oceanManger().countdown.over(session().device.clock))
                 tellOfTheEnd();
         });
-        clouds_.cloudOpen([this] { after(BEFORE_THE_HINT, welcome); });
+        cloudOpen([this] { after(BEFORE_THE_HINT, welcome); });
     }
 
     void onExit() override
@@ -80,7 +61,7 @@ protected:
     {
         map_.setSize(size());
         display_.setSize(size());
-        clouds_.setSize(size());
+        CloudedScene::onResize();
     }
 
 private:
@@ -110,9 +91,7 @@ private:
 
     SeaMap& map_;
     Display& display_;
-    Clouds& clouds_;
     std::optional<Afloat> afloat_;
-    bool leaving_ = false;
 };
 
 void showOcean()
@@ -138,23 +117,16 @@ public:
     WayToTheSea()
     {
         on(MsgCode::MSG_OCEAN_WAR_INFO, [](const Content&) {
-            const auto go = [] { doSceneSwitch(enterOcean); };
             if (currentGameState() == GameState::GAME_STATE_OCEAN)
                 closeScreens();
-            else if (CityView* const city = mainCity())
-                city->cloudClose(go);
-            else if (currentGameState() == GameState::GAME_STATE_WORLDMAP)
-                pWorldMap()->cloudClose(go);
+            else if (mainCity() || currentGameState() == GameState::GAME_STATE_WORLDMAP)
+                leaveScene([] { doSceneSwitch(enterOcean); });
         });
     }
 };
 const InEverySession<WayToTheSea> wayToTheSea;
 
 const Provides entering(enterOcean, [] { loadOceanView(); });
-const Provides leaving(leaveOcean, [](const std::function<void()>& then) {
-    if (auto* const view = dynamic_cast<OceanView*>(&session().device.stage.scene()))
-        view->cloudClose(then);
-});
 
 const DisplayButtons home({{.name = "homeBtn",
                             .place = DisplayPlace::Way,

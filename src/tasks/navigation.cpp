@@ -4,6 +4,7 @@
 #include "data/config/tasks.hpp"
 #include "data/player/guide.hpp"
 #include "engine/base/log.hpp"
+#include "game/clouds.hpp"
 #include "game/open/activities.hpp"
 #include "game/open/alliance.hpp"
 #include "game/open/archaeology.hpp"
@@ -11,7 +12,6 @@
 #include "game/open/city.hpp"
 #include "game/open/lord.hpp"
 #include "game/open/mail.hpp"
-#include "game/open/ocean.hpp"
 #include "game/open/tasks.hpp"
 #include "game/open/world.hpp"
 #include "game/scenes.hpp"
@@ -66,10 +66,7 @@ void goInCity(const Jump& jump, const std::string& goal)
     if (state != GAME_STATE_WORLDMAP && !(afar && jump.fromAfar))
         return;
     session().part<PendingJump>().goal = goal;
-    if (WorldMapView* const map = pWorldMap())
-        map->goCityView();
-    else
-        leaveOcean([] { doSceneSwitch(enterCity, CityEntry::Return); });
+    goCityView();
 }
 
 void goInWorld(const Jump& jump, const std::string& goal)

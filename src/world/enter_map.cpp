@@ -1,11 +1,9 @@
 // The ways between the city and the home world: the large button of the display, and jumps to coordinates.
-#include "city/city_view.hpp"
 #include "data/map/terrain.hpp"
 #include "data/texts.hpp"
 #include "engine/draw/textures.hpp"
 #include "engine/scene/stage.hpp"
 #include "game/hot_fixes.hpp"
-#include "game/open/ocean.hpp"
 #include "game/open/world.hpp"
 #include "game/sound.hpp"
 #include "kit/dialogs.hpp"
@@ -41,11 +39,7 @@ const Provides homeWorld(enterWorldMap, [](const MapEntry& entry) {
 // From any scene that isn't a map of tiles.
 void goWorldMapView(const MapEntry& entry)
 {
-    const auto go = [entry] { doSceneSwitch(enterWorldMap, entry); };
-    if (CityView* const city = mainCity())
-        city->cloudClose(go);
-    else
-        leaveOcean(go);
+    leaveScene([entry] { doSceneSwitch(enterWorldMap, entry); });
 }
 
 const Provides toWorld(goToWorldMap, [](const MapEntry& entry) { goWorldMapView(entry); });
@@ -80,7 +74,7 @@ const Provides lookMap(doLookMap, [](const MapJump& to) {
 void goHome()
 {
     announce(GuideEvent::HomeTapped);
-    pWorldMap()->goCityView();
+    goCityView();
 }
 
 const DisplayButtons ways({{.name = "battleBtn",

@@ -5,10 +5,7 @@
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "engine/scene/stage.hpp"
-#include "game/clouds.hpp"
-#include "game/open/city.hpp"
 #include "kit/guide.hpp"
-#include "kit/layers.hpp"
 #include "kit/motion.hpp"
 #include "kit/tips.hpp"
 #include "model/cross_war.hpp"
@@ -52,15 +49,13 @@ Tile majorCityCrood()
 }
 
 WorldMapView::WorldMapView(Size window, const MapProfile& profile, const MapEntry& entry)
-    : Node("worldMapView"), profile_(profile),
+    : CloudedScene("worldMapView", window), profile_(profile),
       state_(mapOf(session(), profile.kind)), places_{state_.grid, cellSize},
       shown_(showGameMap(session(), profile.kind)),
       land_(make<WorldLand>(places_, loadTiledMap(profile, state_))),
-      display_(make<Display>(window, profile.scene)), clouds_(make<Clouds>(window)),
+      display_(make<Display>(window, profile.scene)),
       objects_(std::make_unique<CellObjects>(land_, places_, state_)), entry_(entry)
 {
-    clouds_.setZOrder(WAIT_ORDER - 1);
-    clouds_.shut();
     setSize(window);
     land_.lookAt(placeOf({state_.grid.width() / 2, state_.grid.width() / 2}));
     land_.onMove([this] {
@@ -83,13 +78,8 @@ void WorldMapView::onEnter()
     every(0s, [this] { followCamera(); });
     followCamera();
     rest();
-    // A switch that waits for the server is given up with the connection.
-    on<ConnectionLost>([this](const ConnectionLost& lost) {
-        if (lost.server == Server::Game && std::exchange(leaving_, false))
-            clouds_.cloudOpen({});
-    });
     announce(GuideEvent::MapEntered);
-    clouds_.cloudOpen([this] { after(SETTLING, [this] { onCloudOpen(); }); });
+    cloudOpen([this] { after(SETTLING, [this] { onCloudOpen(); }); });
 }
 
 void WorldMapView::onExit()
@@ -105,7 +95,7 @@ void WorldMapView::onResize()
 {
     land_.setSize(size());
     display_.setSize(size());
-    clouds_.setSize(size());
+    CloudedScene::onResize();
 }
 
 void WorldMapView::initUser()
@@ -282,17 +272,4 @@ std::optional<Tile> WorldMapView::getEventCell()
             return cell.crood;
         }
     return {};
-}
-
-// --- Leaving ---
-
-void WorldMapView::cloudClose(std::function<void()> then)
-{
-    if (!std::exchange(leaving_, true))
-        clouds_.cloudClose(std::move(then));
-}
-
-void WorldMapView::goCityView()
-{
-    cloudClose([] { doSceneSwitch(enterCity, CityEntry::Return); });
 }

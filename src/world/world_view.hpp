@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/map/map_view.hpp"
+#include "game/clouds.hpp"
 #include "game/open/world.hpp"
 #include "game/scenes.hpp"
 #include "kit/map_geometry.hpp"
@@ -12,7 +13,6 @@
 #include "world/map_feature.hpp"
 
 class CellObjects;
-class Clouds;
 class Display;
 class Terrain;
 class WorldLand;
@@ -58,7 +58,7 @@ struct CellSelected // the camera has arrived, and the cursor lies on the tile: 
     bool fortRank; // the ranks of the fort's trial have just come
 };
 
-class WorldMapView : public Node, public Owner
+class WorldMapView : public CloudedScene
 {
 public:
     WorldMapView(Size window, const MapProfile& profile, const MapEntry& entry);
@@ -98,11 +98,6 @@ public:
     // For the tutorial: one of the lord's tiles that has an event. It gets the cursor.
     std::optional<Tile> getEventCell();
 
-    // --- Leaving ---
-    // The clouds close, and `then` asks for another scene. They part again if none comes.
-    void cloudClose(std::function<void()> then);
-    void goCityView();
-
 protected:
     void onEnter() override;
     void onExit() override;
@@ -122,7 +117,6 @@ private:
     Scoped shown_;
     WorldLand& land_;
     Display& display_;
-    Clouds& clouds_;
     std::unique_ptr<CellObjects> objects_;
     std::vector<std::unique_ptr<MapFeature>> features_;
     const MapEntry entry_;
@@ -133,7 +127,6 @@ private:
     std::optional<Millis> movedAt_; // until it rests
     bool moved_ = false;            // in this frame
     bool touched_ = false;
-    bool leaving_ = false;
     bool opened_ = false;
 };
 

@@ -157,7 +157,10 @@ TEST_F(CityTest, WhoLeavesSeesTheCloudsCloseWhereverTheCameraIs)
     city_->cloudClose([&] { ++closed; });
     pass(3s);
     EXPECT_EQ(closed, 1);
-    city_->cloudClose([&] { ++closed; }); // it is there already
+    session().signals.raise(ConnectionLost{Server::Game}); // no other scene comes
+    pass(1s);
+    EXPECT_FALSE(find("Panel_Cloud")->visible());
+    city_->cloudClose([&] { ++closed; }); // the camera is there already
     pass(1s);
     EXPECT_EQ(closed, 2);
 }

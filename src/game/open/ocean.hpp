@@ -3,9 +3,5 @@
 
 #include "kit/opener.hpp"
 
-#include <functional>
-
 // For doSceneSwitch, once the store holds a war.
 inline constinit Opener<> enterOcean;
-// At sea: the clouds close, and another scene may come.
-inline constinit Opener<std::function<void()>> leaveOcean;
