@@ -34,8 +34,13 @@ static bool open(std::string address)
     constexpr auto PATIENCE = 500ms;
     std::string helper("xdg-open");
     char* const words[]{helper.data(), address.data(), nullptr};
+    posix_spawn_file_actions_t nothingKept; // else a connection lasts as long as the browser runs
+    posix_spawn_file_actions_init(&nothingKept);
+    posix_spawn_file_actions_addclosefrom_np(&nothingKept, STDERR_FILENO + 1);
     pid_t child = 0;
-    if (posix_spawnp(&child, words[0], nullptr, nullptr, words, environ) != 0)
+    const int failure = posix_spawnp(&child, words[0], &nothingKept, nullptr, words, environ);
+    posix_spawn_file_actions_destroy(&nothingKept);
+    if (failure != 0)
         return false;
     std::promise<int> ended;
     std::future<int> status = ended.get_future();
