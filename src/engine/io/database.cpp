@@ -225,8 +225,9 @@ std::int64_t Database::rowsWritten() const
 void Database::fail(std::string_view sql, const char* reason)
 {
     const int code = sqlite3_errcode(connection_);
-    problem_ = reason ? reason : sqlite3_errmsg(connection_);
-    diskFull_ = code == SQLITE_FULL;
+    // Where there is no room for the log's index either, SQLite speaks of a broken disk.
+    diskFull_ = code == SQLITE_FULL || sqlite3_extended_errcode(connection_) == SQLITE_IOERR_SHMSIZE;
+    problem_ = reason ? reason : diskFull_ ? sqlite3_errstr(SQLITE_FULL) : sqlite3_errmsg(connection_);
     damaged_ = damaged_ || code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
     failed_ = true;
     if (onFailure)

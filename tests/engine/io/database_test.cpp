@@ -3,7 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <fstream>
+#include <sys/resource.h>
 
 namespace fs = std::filesystem;
 
@@ -99,4 +101,17 @@ TEST_F(Databases, AHealthyFileThatCannotBeOpenedNowIsLeftAlone)
     EXPECT_NE(problem.find("unable to open"), problem.npos) << problem;
     fs::remove(obstacle);
     EXPECT_EQ(count(*Database::openOrBeginAnew(file)), 0) << "its table is still there";
+}
+
+TEST_F(Databases, ADiskWithoutRoomForTheLogIsCalledFull)
+{
+    ASSERT_TRUE(Database::open(file)->run("CREATE TABLE lord (id)"));
+    std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit full{.rlim_cur = 16 * 1024, .rlim_max = RLIM_INFINITY};
+    const rlimit free{.rlim_cur = RLIM_INFINITY, .rlim_max = RLIM_INFINITY};
+    ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &full), 0);
+    std::string problem;
+    EXPECT_FALSE(Database::open(file, &problem));
+    setrlimit(RLIMIT_FSIZE, &free);
+    EXPECT_NE(problem.find("disk is full"), problem.npos) << problem;
 }
