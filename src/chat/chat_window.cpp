@@ -87,7 +87,7 @@ public:
 
         input_.setLimit(LONGEST_LINE);
         input_.setPlaceholder(tr("CHATVIEW_LIMIT", LONGEST_LINE));
-        input_.onReturn([this] { widget(current_->sendButton).click(); });
+        input_.onReturn([this] { sendAndGoOn(); });
         for (const char* const button : {"Button_send", "Button_send_unit"})
             onClick(button, [this] { say(); });
 
@@ -155,6 +155,14 @@ private:
     }
 
     // --- Writing ---
+
+    // At a keyboard one line follows the other, and the next one takes the place of what is under way.
+    void sendAndGoOn()
+    {
+        if (widget(current_->sendButton).click())
+            input_.selectAll();
+        input_.begin();
+    }
 
     // The words stay until they come back as a line: whatever fails, nothing has to be typed again.
     void say()

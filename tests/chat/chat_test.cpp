@@ -98,14 +98,13 @@ TEST(Chat, TheWorldsChannelCoolsDownAlsoForANewWindowAndTheAlliancesDoesNot)
     EXPECT_EQ(game.text("Text_countdown"), "Send");
 }
 
-TEST(Chat, TheNextWordsStayWhenTheLastComeBack)
+TEST(Chat, AtAKeyboardTheNextWordsFollowAndStayWhenTheLastComeBack)
 {
     Game game(NO_PRESET);
     openChat(game);
     game.type("Input_line", "one");
-    auto& input = dynamic_cast<TextInput&>(*game.driver().find("Input_line"));
-    dynamic_cast<Button&>(*game.driver().find("Button_send")).click();
-    input.setText("two");
+    game.driver().key("Return");
+    EXPECT_EQ(game.driver().type("two"), "");
     game.pass(1s);
     EXPECT_EQ(chatOf(game)[World].lines.size(), 1u);
     EXPECT_EQ(typed(game), "two");

@@ -16,17 +16,25 @@ constexpr std::string_view BULLET = "\u2022";
 constexpr float CURSOR_WIDTH = 2;
 constexpr float SMALLEST_PLACEHOLDER = 14;
 constexpr float BEYOND = 1'000'000; // the end of every line
+constexpr std::string_view GAPS = " \n"; // between words
 constexpr Colour SELECTION{85, 191, 178, 110};
 
-std::size_t stepForwards(std::string_view text, std::size_t byte)
+// Where the next character ends or, with Ctrl, the next word.
+std::size_t stepForwards(std::string_view text, std::size_t byte, bool byWord)
 {
+    if (byWord)
+        return std::min(text.find_first_of(GAPS, text.find_first_not_of(GAPS, byte)), text.size());
     const std::vector<std::size_t> ends = characterEnds(text);
     const auto end = std::ranges::upper_bound(ends, byte);
     return end == ends.end() ? text.size() : *end;
 }
 
-std::size_t stepBackwards(std::string_view text, std::size_t byte)
+std::size_t stepBackwards(std::string_view text, std::size_t byte, bool byWord)
 {
+    if (byWord) {
+        text = text.substr(0, byte);
+        return text.substr(0, text.find_last_not_of(GAPS) + 1).find_last_of(GAPS) + 1;
+    }
     const std::vector<std::size_t> ends = characterEnds(text);
     const auto end = std::ranges::lower_bound(ends, byte);
     return end == ends.begin() ? 0 : *std::prev(end);
@@ -189,9 +197,6 @@ void TextInput::tell(Event event)
     if (event == Event::Changed)
         if (const auto call = change_)
             call(text_);
-    if (event == Event::Return && alive)
-        if (const auto call = return_)
-            call();
     if (alive)
         if (const auto call = event_)
             call(event);
@@ -268,9 +273,9 @@ void TextInput::selectAll()
 void TextInput::key(const Key& key)
 {
     if (key.name == "Backspace")
-        erase(stepBackwards(text_, cursor_));
+        erase(stepBackwards(text_, cursor_, key.control));
     else if (key.name == "Delete")
-        erase(stepForwards(text_, cursor_));
+        erase(stepForwards(text_, cursor_, key.control));
     else if (key.name == "Tab")
         passFocus(*this, key.shift);
     else if (key.name == "Return")
@@ -292,9 +297,9 @@ std::optional<std::size_t> TextInput::targetOf(const Key& key) const
         return toText(byteAtPlace({x, place.y + (lines + 0.5f) * lineHeight(style_)}));
     };
     if (key.name == "Left")
-        return leavesSelection ? std::min(cursor_, mark_) : stepBackwards(text_, cursor_);
+        return leavesSelection ? std::min(cursor_, mark_) : stepBackwards(text_, cursor_, key.control);
     if (key.name == "Right")
-        return leavesSelection ? std::max(cursor_, mark_) : stepForwards(text_, cursor_);
+        return leavesSelection ? std::max(cursor_, mark_) : stepForwards(text_, cursor_, key.control);
     if (key.name == "Up")
         return at(place.x, -1);
     if (key.name == "Down")
@@ -327,6 +332,8 @@ void TextInput::finishLine()
     tell(Event::Return);
     if (alive)
         end();
+    if (const auto call = alive ? return_ : nullptr)
+        call(); // and may begin again
 }
 
 Answer TextInput::touch(Touch& touch)

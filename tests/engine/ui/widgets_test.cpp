@@ -543,6 +543,23 @@ TEST_F(InputTest, EditsAtTheCursorAndInTheSelection)
     EXPECT_EQ(input.text(), "");
 }
 
+TEST_F(InputTest, GoesByWordsWithCtrl)
+{
+    driver.type("a  strong old castle ");
+    driver.key("Ctrl+Backspace");
+    EXPECT_EQ(input.text(), "a  strong old ");
+    driver.key("Ctrl+Left");
+    driver.key("Ctrl+Left");
+    driver.key("Ctrl+Delete");
+    EXPECT_EQ(input.text(), "a   old ");
+    driver.key("Ctrl+Right");
+    driver.type("er");
+    EXPECT_EQ(input.text(), "a   older ");
+    for (const char* const key : {"Ctrl+Left", "Ctrl+Left", "Ctrl+Backspace"})
+        driver.key(key);
+    EXPECT_EQ(input.text(), "a   older ") << "nothing is before the first word";
+}
+
 TEST_F(InputTest, TakesWhatReadersSeeAsOneCharacterForOne)
 {
     for (const std::string_view character :
