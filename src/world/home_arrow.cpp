@@ -13,11 +13,17 @@ namespace {
 
 constexpr int IN_SIGHT = 5; // tiles along each axis
 
-constexpr float EDGE = 140;   // from the window's edges
-constexpr float AROUND = 58;  // it and its distance
-constexpr float NEAREST = 90; // to the middle
+constexpr float EDGE = 140;         // from the window's edges
+constexpr float AROUND = 58;        // it and its distance
+constexpr Size LOOKED_AT{480, 280}; // in the middle
+constexpr Vec2 ASIDE[]{{0, 1}, {0, -1}, {1, 0}, {-1, 0}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
 constexpr Seconds OFTEN = 0.1s;
 constexpr float ABOVE = 58, BELOW = -22; // the distance, on the button
+
+Rect around(Vec2 middle, Size size)
+{
+    return {middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
+}
 
 class HomeArrow : public MapFeature
 {
@@ -45,35 +51,36 @@ private:
         Node& pointer = form.the<Node>("Panel_pointer");
         pointer.moveAnchor({0.5f, 0.5f});
         pointer.setRotation(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + 45);
-        arrow_.setPosition(placeOnRay({way.x, -way.y}));
+        arrow_.setPosition(placeOnWay({way.x, -way.y}));
         const bool pointsDown = way.x + way.y > 0;
         form.the<Node>("Panel_distance").setCorner({0, pointsDown ? ABOVE : BELOW});
         form.setText("pointRotText", tr("WORLD_HOME_DISTANCE", numberText(std::int64_t(way.length()))));
     }
 
-    // As far out as it covers nothing that the display shows.
-    [[nodiscard]] Vec2 placeOnRay(Vec2 way) const
+    // At the edge to which the way leads, or as near to that as it covers nothing.
+    [[nodiscard]] Vec2 placeOnWay(Vec2 way) const
     {
-        constexpr float STEP = 10;
-        const Vec2 middle{world().size().width / 2, world().size().height / 2};
-        const Vec2 edge =
-            way / std::max(std::abs(way.x) / (middle.x - EDGE), std::abs(way.y) / (middle.y - EDGE));
-        const Vec2 direction = edge / edge.length();
+        constexpr float STEP = 2; // so that it glides while the map moves
+        const Rect window{0, 0, world().size().width, world().size().height};
+        const Vec2 middle = window.centre();
+        const Vec2 wanted =
+            middle + way / std::max(std::abs(way.x) / (middle.x - EDGE), std::abs(way.y) / (middle.y - EDGE));
         const std::vector<Rect> taken = takenAreas();
-        const auto isFree = [&](float reach) {
-            const Vec2 corner = middle + direction * reach - Vec2{AROUND, AROUND};
-            const Rect own{corner.x, corner.y, 2 * AROUND, 2 * AROUND};
-            return std::ranges::none_of(taken, [&own](const Rect& area) { return area.overlaps(own); });
+        const auto isFree = [&](Vec2 place) {
+            const Rect own = around(place, {2 * AROUND, 2 * AROUND});
+            return window.contains(own.origin()) && window.contains({own.right(), own.top()}) &&
+                   std::ranges::none_of(taken, [&own](const Rect& area) { return area.overlaps(own); });
         };
-        float reach = edge.length();
-        while (reach > NEAREST && !isFree(reach))
-            reach -= STEP;
-        return middle + direction * reach;
+        for (float aside = 0; aside < middle.x; aside += STEP)
+            for (const Vec2 to : ASIDE)
+                if (isFree(wanted + to * aside))
+                    return wanted + to * aside;
+        return wanted;
     }
 
     [[nodiscard]] std::vector<Rect> takenAreas() const
     {
-        std::vector<Rect> areas;
+        std::vector<Rect> areas{around({world().size().width / 2, world().size().height / 2}, LOOKED_AT)};
         addWidgets(world().display(), areas);
         for (const NodePtr& layer : session().device.stage.scene().children())
             if (const Node* const announcement =

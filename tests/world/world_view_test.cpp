@@ -1,6 +1,7 @@
 #include "data/map/floor.hpp"
 #include "data/map/forts.hpp"
 #include "data/settings_keys.hpp"
+#include "kit/banners.hpp"
 #include "net/codes.hpp"
 #include "tests/world/map_test.hpp"
 
@@ -71,11 +72,13 @@ TEST_F(WorldMap, TheCameraStaysOverTheMapAndAlwaysReports)
     EXPECT_FALSE(find("pointRot")->visible());
 }
 
-TEST_F(WorldMap, TheArrowHomeNeverCoversTheWayToTheBookmarks)
+TEST_F(WorldMap, TheArrowHomeCoversNeitherTheWayToTheBookmarksNorTheMiddle)
 {
+    showBanner({.text = {plainRun("news")}});
     for (int aside = 0; aside <= 10; ++aside) {
         map().lookMapAt({HOME.x - 10, HOME.y + aside});
         pass(1s);
+        EXPECT_GT(distance(find("pointRot")->position(), MIDDLE), 200) << aside;
         EXPECT_EQ(tap("map_signBtn"), "") << aside;
         closeScreens();
     }
