@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float RISE = 36;
+constexpr float RISE = 8;
 
 class PowerChange : public DisplayPart
 {
