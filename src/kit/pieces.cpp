@@ -97,12 +97,20 @@ static void showNeed(Node& line, std::string_view picture, std::string_view name
     form.onClick("Button_more", helps);
 }
 
+// Two numbers of millions leave no room for the name. They are short, unless that hides what is lacking.
+static std::string shortageText(const Cost& cost)
+{
+    constexpr std::int64_t LONG = 1'000'000;
+    const std::string have = shortNumber(cost.have), need = shortNumber(cost.need);
+    return cost.need >= LONG && have != need ? concat(have, " / ", need)
+                                             : concat(numberText(cost.have), " / ", numberText(cost.need));
+}
+
 void showCost(Node& line, const Cost& cost)
 {
     const bool enough = cost.have >= cost.need;
-    showNeed(line, cost.picture, cost.name,
-             enough ? numberText(cost.need) : concat(numberText(cost.have), " / ", numberText(cost.need)),
-             enough, "plus", cost.getMore);
+    showNeed(line, cost.picture, cost.name, enough ? numberText(cost.need) : shortageText(cost), enough,
+             "plus", cost.getMore);
 }
 
 void showCondition(Node& line, std::string_view picture, std::string_view name, std::string_view need,

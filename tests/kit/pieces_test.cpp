@@ -54,6 +54,15 @@ TEST_F(PiecesTest, WhatIsMissingOffersMore)
     EXPECT_EQ(tap("Button_more"), "");
     EXPECT_EQ(more, 1);
 
+    cost.need = 26'000'000;
+    cost.have = 12'345'678;
+    showCost(line, cost);
+    EXPECT_EQ(text("Text_amount"), "12.3 M / 26.0 M");
+    cost.have = 25'999'000;
+    showCost(line, cost);
+    EXPECT_EQ(text("Text_amount"), "25,999,000 / 26,000,000") << "26.0 M of 26.0 M would be enough";
+
+    cost.need = 18'500;
     cost.have = 20'000;
     showCost(line, cost);
     EXPECT_EQ(text("Text_amount"), "18,500");
