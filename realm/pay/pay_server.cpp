@@ -13,7 +13,7 @@
 namespace realm::payment {
 namespace {
 
-constexpr std::string_view CONFIRM_PATH = "/j-pay/confirm";
+constexpr std::string_view CONFIRM_PAGE = "confirm"; // beside the page that leads there, below any path
 constexpr std::string_view HTML = "text/html; charset=utf-8";
 constexpr std::size_t ID_LENGTH = 24;
 constexpr Millis WEB_ORDER_LASTS = 24h;
@@ -200,7 +200,7 @@ std::string offerOnTheWeb(World& world, const Query& query)
     if (!order)
         return notOnSale(reader);
     return webPage(reader, concat(heading(titleFor(reader, *order->product)), R"(<form action=")",
-                                  CONFIRM_PATH, R"("><button name="orderId" value=")", order->id, R"(">)",
+                                  CONFIRM_PAGE, R"("><button name="orderId" value=")", order->id, R"(">)",
                                   inLanguageOf(reader, "Buy"), "</button></form>"));
 }
 
@@ -243,7 +243,7 @@ const Feature feature({
               {CHANNEL_NOTICE_PATH, hearChannel},
               {WEB_ORDER_PATH, offerOnTheWeb, HTML},
               {WEIXIN_ORDER_PATH, offerOnTheWeb, HTML},
-              {CONFIRM_PATH, confirmOnTheWeb, HTML}},
+              {"/j-pay/confirm", confirmOnTheWeb, HTML}},
 });
 
 } // namespace

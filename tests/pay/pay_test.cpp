@@ -34,9 +34,13 @@ std::string fetch(Game& game, std::string_view address)
 
 std::string buttonOf(const std::string& page)
 {
-    constexpr std::string_view VALUE = "value=\"";
-    const std::size_t from = page.find(VALUE) + VALUE.size();
-    return "/j-pay/confirm?orderId=" + page.substr(from, page.find('"', from) - from);
+    const auto valueOf = [&page](std::string_view attribute) {
+        const std::size_t from = page.find(attribute) + attribute.size();
+        return page.substr(from, page.find('"', from) - from);
+    };
+    const std::string action = valueOf("action=\"");
+    EXPECT_FALSE(action.starts_with('/')) << "the realm of a game keeps its pages below a path of its own";
+    return concat("/j-pay/", action, "?orderId=", valueOf("value=\""));
 }
 
 std::vector<Json> callsOf(const SimulatedPhone& phone, std::string_view method)
