@@ -33,7 +33,8 @@ HttpReply Gate::get(const std::string& target, const std::shared_ptr<World::Page
     world_.page_ = nullptr;
     if (work->next)
         throw SlowWork{.work = [work] { work->done[work->name] = std::exchange(work->next, nullptr)(); },
-                       .then = [this, target, work] { return get(target, work); }};
+                       .then = [this, target, work] { return get(target, work); },
+                       .forWhom = work->forWhom};
     return refusal ? HttpReply{503, ""} : reply;
 }
 

@@ -49,14 +49,11 @@ Password drawPassword(World& world)
 
 bool isPassword(World& world, const std::string& word, const std::string& hash)
 {
-    return !world
-                .slowly(concat("check ", word, ' ', hash),
-                        [word, hash] {
-                            const bool is =
-                                crypto_pwhash_str_verify(hash.c_str(), word.data(), word.size()) == 0;
-                            return std::string(is ? "yes" : "");
-                        })
-                .empty();
+    const auto check = [word, hash] {
+        const bool is = crypto_pwhash_str_verify(hash.c_str(), word.data(), word.size()) == 0;
+        return std::string(is ? "yes" : "");
+    };
+    return !world.slowly(concat("check ", word, ' ', hash), check, hash).empty(); // no two have the same hash
 }
 
 std::string randomWord(int length)

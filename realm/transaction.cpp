@@ -124,13 +124,15 @@ void World::refuseDoubleTap()
     *asking_.last = {asking_.request, now_};
 }
 
-std::string World::slowly(const std::string& name, const std::function<std::string()>& work)
+std::string World::slowly(const std::string& name, const std::function<std::string()>& work,
+                          const std::string& forWhom)
 {
     if (!options_.hasHelper || !page_)
         return work();
     if (const auto found = page_->done.find(name); found != page_->done.end())
         return found->second;
     page_->name = name;
+    page_->forWhom = forWhom;
     page_->next = work;
     throw Refusal{"SYSTEM_BUSY"};
 }

@@ -133,7 +133,9 @@ public:
     void refuseDoubleTap();
     // What `work` gives, for a page. It takes long and needs nothing of the world, such as a hash, so that
     // another thread can do it while all play on: the page is taken back, and begins anew with the result.
-    [[nodiscard]] std::string slowly(const std::string& name, const std::function<std::string()>& work);
+    // Where it says for whom, he is refused while he waits for another.
+    [[nodiscard]] std::string slowly(const std::string& name, const std::function<std::string()>& work,
+                                     const std::string& forWhom = "");
     // Reports what should never happen.
     void fault(std::string_view what) const;
 
@@ -156,7 +158,7 @@ private:
     struct PageWork
     {
         std::map<std::string, std::string> done{};
-        std::string name{};
+        std::string name{}, forWhom{};
         std::function<std::string()> next{};
     };
 

@@ -14,6 +14,7 @@
 #include <boost/beast/websocket.hpp>
 
 #include <deque>
+#include <set>
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
@@ -29,11 +30,10 @@ constexpr std::uint32_t LONGEST_HEADER = 8 * 1024;
 constexpr std::size_t LONGEST_FRAME = 64 * 1024;
 constexpr std::size_t MOST_UNREAD = 16 * 1024 * 1024; // bytes that a client leaves lying
 constexpr int MOST_CONNECTIONS = 500;
-// Clients that haven't said yet who they are. The longest there makes room for the next one.
-constexpr std::size_t MOST_STRANGERS = 50;
+constexpr std::size_t MOST_STRANGERS = 50; // that are silent, and as many that have asked for a WebSocket
 constexpr Millis STRANGERS_STAY = 10s;
 // That wait for their SlowWork. Further ones are refused at once, or a crowd would keep all others waiting.
-constexpr int MOST_SLOW_PAGES = 20;
+constexpr std::size_t MOST_SLOW_PAGES = 20;
 
 // How much of the server's time one client gets, whatever it asks for.
 class TimeBudget
@@ -68,30 +68,38 @@ public:
     virtual void cutOff() = 0;
 };
 
+// For who hasn't said yet who he is, or is to leave. The longest there makes room for the next one.
+class WaitingRoom
+{
+public:
+    void receive(const std::shared_ptr<Guest>& stranger)
+    {
+        std::erase_if(strangers_, [](const std::weak_ptr<Guest>& guest) { return guest.expired(); });
+        if (strangers_.size() == MOST_STRANGERS) {
+            if (const std::shared_ptr<Guest> first = strangers_.front().lock())
+                first->cutOff();
+            strangers_.pop_front();
+        }
+        strangers_.push_back(stranger);
+    }
+    void forget(const Guest& guest)
+    {
+        std::erase_if(strangers_,
+                      [&](const std::weak_ptr<Guest>& stranger) { return stranger.lock().get() == &guest; });
+    }
+
+private:
+    std::deque<std::weak_ptr<Guest>> strangers_; // who came first stands first
+};
+
 // What all connections share.
 struct House
 {
     ServerHandlers handlers{};
     std::function<void()> afterMessage{};
     int visitors = 0;
-    int slowPages = 0;
-    std::deque<std::weak_ptr<Guest>> strangers{}; // who came first stands first
-
-    void receive(const std::shared_ptr<Guest>& stranger)
-    {
-        std::erase_if(strangers, [](const std::weak_ptr<Guest>& guest) { return guest.expired(); });
-        if (strangers.size() == MOST_STRANGERS) {
-            if (const std::shared_ptr<Guest> first = strangers.front().lock())
-                first->cutOff();
-            strangers.pop_front();
-        }
-        strangers.push_back(stranger);
-    }
-    void forget(const Guest& guest)
-    {
-        std::erase_if(strangers,
-                      [&](const std::weak_ptr<Guest>& stranger) { return stranger.lock().get() == &guest; });
-    }
+    std::multiset<std::string> slowPages{}; // for whom
+    WaitingRoom silent{}, asking{};         // a crowd of silent ones keeps nobody from signing in
 };
 
 // Counts the connections that are open.
@@ -120,12 +128,7 @@ public:
         beast::get_lowest_layer(stream_).expires_never(); // from here on the WebSocket has its own time-outs
         stream_.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
         stream_.read_message_max(LONGEST_FRAME);
-        house_.receive(shared_from_this());
-        patience_.expires_after(STRANGERS_STAY);
-        patience_.async_wait([weak = weak_from_this()](error_code error) {
-            if (const auto self = weak.lock(); self && !error)
-                self->cutOff();
-        });
+        treatAsStranger();
         stream_.async_accept(request, [self = shared_from_this()](error_code error) {
             if (error || self->ending_)
                 return;
@@ -137,7 +140,7 @@ public:
     void admit() override
     {
         patience_.cancel();
-        house_.forget(*this);
+        house_.asking.forget(*this);
     }
 
     void send(std::string text) override
@@ -156,6 +159,7 @@ public:
     {
         onClose = nullptr;
         ending_ = true;
+        treatAsStranger(); // or whoever doesn't go would keep his place
         if (frames_.empty())
             sayGoodbye();
     }
@@ -167,6 +171,16 @@ public:
     }
 
 private:
+    void treatAsStranger()
+    {
+        house_.asking.receive(shared_from_this());
+        patience_.expires_after(STRANGERS_STAY);
+        patience_.async_wait([weak = weak_from_this()](error_code error) {
+            if (const auto self = weak.lock(); self && !error)
+                self->cutOff();
+        });
+    }
+
     void read()
     {
         stream_.async_read(buffer_, [self = shared_from_this()](error_code error, std::size_t) {
@@ -272,7 +286,7 @@ public:
 
     void begin()
     {
-        house_.receive(shared_from_this());
+        house_.silent.receive(shared_from_this());
         stream_.expires_after(STRANGERS_STAY);
         http::async_read(stream_, buffer_, parser_,
                          [self = shared_from_this()](error_code error, std::size_t) {
@@ -286,7 +300,7 @@ public:
 private:
     void answer(const http::request<http::empty_body>& request)
     {
-        house_.forget(*this); // nobody who comes later takes its answer away
+        house_.silent.forget(*this); // nobody who comes later takes its answer away
         if (!comesFromHere(request))
             return reply({403, ""});
         if (websocket::is_upgrade(request)) {
@@ -303,13 +317,14 @@ private:
         try {
             reply(answer());
         } catch (const SlowWork& slow) {
-            if (house_.slowPages == MOST_SLOW_PAGES)
+            const bool isWaiting = !slow.forWhom.empty() && house_.slowPages.contains(slow.forWhom);
+            if (isWaiting || house_.slowPages.size() == MOST_SLOW_PAGES)
                 return reply({503, ""});
-            ++house_.slowPages;
+            house_.slowPages.insert(slow.forWhom);
             asio::post(helper_, [self = shared_from_this(), slow] {
                 slow.work();
                 asio::post(self->stream_.get_executor(), [self, slow] {
-                    --self->house_.slowPages;
+                    self->house_.slowPages.extract(slow.forWhom);
                     self->replyWith(slow.then);
                 });
             });

@@ -12,6 +12,7 @@
 #include <boost/asio/ssl.hpp>
 #include <openssl/x509.h>
 
+#include <list>
 #include <map>
 #include <thread>
 
@@ -109,24 +110,50 @@ private:
     static HttpReply get(std::string_view target)
     {
         const HttpReply reply{200, std::string(target)};
-        if (target == "/slow")
+        if (target.starts_with("/slow"))
             throw SlowWork{.work = [] { std::this_thread::sleep_for(30ms); },
-                           .then = [reply] { return reply; }};
+                           .then = [reply] { return reply; },
+                           .forWhom = std::string(target.substr(5))};
         return reply;
     }
     static void accept(const std::shared_ptr<ServerSocket>& link)
     {
         link->onMessage = [back = link.get()](std::string_view text) {
-            if (text == "end")
-                back->close();
-            else
-                back->send(std::string(text));
+            if (text != "end")
+                return back->send(std::string(text));
+            back->admit();
+            back->close();
         };
     }
 
     std::string problem_;
     std::unique_ptr<WebServer> server_ = WebServer::listen(0, &problem_);
     std::thread thread_{[this] { server_->run({.get = get, .accept = accept}, [] { return Millis(1s); }); }};
+};
+
+// A client in no hurry to hear its answer.
+class Visit
+{
+public:
+    Visit(const std::string& address, std::string_view target, std::string_view headers)
+        : stream_("127.0.0.1", address.substr(address.find(':') + 1))
+    {
+        stream_ << "GET " << target << " HTTP/1.1\r\n" << headers << "\r\n" << std::flush;
+    }
+    Visit(const std::string& address, std::string_view target)
+        : Visit(address, target, concat("Host: ", address, "\r\n"))
+    {}
+    [[nodiscard]] int status()
+    {
+        std::string version;
+        int status = 0;
+        stream_ >> version >> status;
+        return status;
+    }
+    void send(std::string_view bytes) { stream_ << bytes << std::flush; }
+
+private:
+    tcp::iostream stream_;
 };
 
 } // namespace
@@ -279,41 +306,55 @@ TEST(WebServer, SilentClientsMakeRoomForNewOnes)
     pollUntil(network, [&] { return heard == "/a"; });
 }
 
+TEST(WebServer, WhoIsToLeaveAndStaysKeepsNobodyOut)
+{
+    constexpr std::string_view END("\x81\x83\0\0\0\0end", 9);
+    EchoServer server;
+    std::list<Visit> leaving;
+    for (int i = 0; i < 600; ++i) {
+        Visit& visit = leaving.emplace_back(server.address(), "/",
+                                            concat("Host: ", server.address(),
+                                                   "\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n"
+                                                   "Sec-WebSocket-Version: 13\r\n"
+                                                   "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n"));
+        ASSERT_EQ(visit.status(), 101) << i;
+        visit.send(END);
+    }
+    EXPECT_EQ(Visit(server.address(), "/a").status(), 200);
+}
+
 TEST(WebServer, SlowPagesAreAnsweredOrRefusedWhoeverComesMeanwhile)
 {
     constexpr int ASKED = 40, SILENT = 60;
     EchoServer server;
-    const std::string port = server.address().substr(server.address().find(':') + 1);
-    std::vector<tcp::iostream> visits(ASKED);
-    for (tcp::iostream& visit : visits) {
-        visit.connect("127.0.0.1", port);
-        visit << "GET /slow HTTP/1.1\r\nHost: " << server.address() << "\r\n\r\n" << std::flush;
-    }
+    std::list<Visit> visits;
+    for (int i = 0; i < ASKED; ++i)
+        visits.emplace_back(server.address(), "/slow");
     std::vector<tcp::iostream> silent(SILENT);
     for (tcp::iostream& visit : silent)
-        visit.connect("127.0.0.1", port);
+        visit.connect("127.0.0.1", server.address().substr(server.address().find(':') + 1));
     std::map<int, int> answers;
-    for (tcp::iostream& visit : visits) {
-        std::string version;
-        int status = 0;
-        visit >> version >> status;
-        ++answers[status];
-    }
+    for (Visit& visit : visits)
+        ++answers[visit.status()];
     EXPECT_GE(answers[200], ASKED / 2);
     EXPECT_GT(answers[503], 0);
     EXPECT_EQ(answers[200] + answers[503], ASKED);
+}
+
+TEST(WebServer, WhoAsksForSlowPagesWithoutEndLeavesRoomForOthers)
+{
+    EchoServer server;
+    std::list<Visit> greedy;
+    for (int i = 0; i < 40; ++i)
+        greedy.emplace_back(server.address(), "/slow/greedy");
+    EXPECT_EQ(Visit(server.address(), "/slow/other").status(), 200);
 }
 
 TEST(WebServer, PagesOfOtherPlacesAreTurnedAway)
 {
     EchoServer server;
     const auto statusFor = [&](const std::string& headers) {
-        tcp::iostream visit("127.0.0.1", server.address().substr(server.address().find(':') + 1));
-        visit << "GET /a HTTP/1.1\r\n" << headers << "\r\n" << std::flush;
-        std::string version;
-        int status = 0;
-        visit >> version >> status;
-        return status;
+        return Visit(server.address(), "/a", headers).status();
     };
     const std::string host = "Host: " + server.address() + "\r\n";
     EXPECT_EQ(statusFor(host), 200);
