@@ -99,8 +99,9 @@ TEST(Text, LinesOfNamesAndCentredOnesAreOfSimilarLength)
     label.setAlign(Align::Middle, Align::Middle);
     EXPECT_LT(label.textSize().width, three * 0.8f);
     EXPECT_FLOAT_EQ(label.textSize().height, 2 * lineHeight(style));
-    label.setText("00000-00000 000");
-    EXPECT_FLOAT_EQ(label.textSize().width, measureText("00000-00000", style).width) << "no word is parted";
+    label.setText("aaaaa-aaaaa aaa");
+    label.setBox({measureText("aaaaa-aaaaa", style).width + 1, 100});
+    EXPECT_FLOAT_EQ(label.textSize().width, measureText("aaaaa-aaaaa", style).width) << "no word is parted";
 }
 
 TEST(Text, ALabelFollowsItsTextOrItsBox)
