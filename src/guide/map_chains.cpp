@@ -21,7 +21,8 @@ Step goWorldMap()
             .passed = [] { return pWorldMap() != nullptr; }};
 }
 
-// The tile right of the city, unless the lord's first soldiers would lose there: then the weakest beside it.
+// The tile right of the city, unless the lord's first soldiers would lose there: then the weakest beside it,
+// rather in front of the city than behind it, where its roofs hide the land.
 std::optional<Tile> conquestLand()
 {
     const MapState& map = gameMap();
@@ -35,8 +36,8 @@ std::optional<Tile> conquestLand()
     Tile best{home.x + 1, home.y};
     if (guardsOf(best) <= sumOf(session().user.get<ArmyPart>().soldierData) / 2)
         return best;
-    for (int x = home.x - 2; x <= home.x + 1; ++x)
-        for (int y = home.y - 2; y <= home.y + 1; ++y)
+    for (int x = home.x + 1; x >= home.x - 2; --x)
+        for (int y = home.y + 1; y >= home.y - 2; --y)
             if (guardsOf({x, y}) < guardsOf(best))
                 best = {x, y};
     return best;
