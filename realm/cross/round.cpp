@@ -233,8 +233,7 @@ std::vector<Result> resultsOf(World& world, const calendar::Run& round)
         for (const Fighter& fighter : fighters)
             result.score += fighter.server == server.id ? fighter.score : 0;
     }
-    std::ranges::stable_sort(
-        results, {}, [](const Result& each) { return std::pair(each.fellTo != nullptr, -each.score); });
+    std::ranges::stable_sort(results, std::greater(), &Result::score);
     return results;
 }
 

@@ -49,7 +49,7 @@ struct Result
     std::int64_t score = 0;
     const ServerRow* fellTo = nullptr;
 };
-// Those that stand first, then by their scores.
+// The highest score first.
 [[nodiscard]] std::vector<Result> resultsOf(World& world, const calendar::Run& round);
 // nullptr while its throne stands.
 [[nodiscard]] const ServerRow* conquerorOf(const World& world, const ServerRow& server);
