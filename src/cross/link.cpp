@@ -138,7 +138,7 @@ private:
     void travel()
     {
         become(Travelling);
-        leaveScene([this] { switchOnAnswer([this] { load(); }); });
+        leaveScene([this] { load(); });
     }
 
     void load()

@@ -107,13 +107,13 @@ void CloudedScene::onResize()
     clouds_.setSize(size());
 }
 
-void leaveScene(std::function<void()> then)
+void leaveScene(std::function<void()> load)
 {
     if (auto* const scene = dynamic_cast<CloudedScene*>(&session().device.stage.scene()))
-        scene->cloudClose(std::move(then));
+        scene->cloudClose([load = std::move(load)] { switchOnAnswer(load); });
 }
 
 void goCityView()
 {
-    leaveScene([] { doSceneSwitch(enterCity, CityEntry::Return); });
+    leaveScene([] { enterCity(CityEntry::Return); });
 }

@@ -43,7 +43,7 @@ private:
     bool leaving_ = false;
 };
 
-// Leaves the running scene, whichever it is.
-void leaveScene(std::function<void()> then);
+// Leaves the running scene, whichever it is: behind its clouds, and by switchOnAnswer.
+void leaveScene(std::function<void()> load);
 // From any map to the lord's city.
 void goCityView();

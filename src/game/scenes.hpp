@@ -7,7 +7,9 @@
 // Everybody else switches to it, and not by calling the opener: the game server is asked for a sign of life
 // first. So nobody ends up before a loading screen over a dead connection.
 //
-//     doSceneSwitch(enterCity, CityEntry::Return);
+//     doSceneSwitch(enterCity, CityEntry::First);
+//
+// City, maps and sea are left behind clouds: leaveScene of game/clouds.hpp does that and this.
 #pragma once
 
 #include "engine/scene/node.hpp"

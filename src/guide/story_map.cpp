@@ -303,7 +303,7 @@ void showAttackAlert(bool shown)
 
 void goStoryWorld()
 {
-    leaveScene([] { switchOnAnswer([] { loadMap(STORY_MAP, {}); }); });
+    leaveScene([] { loadMap(STORY_MAP, {}); });
 }
 
 } // namespace guide

@@ -120,7 +120,7 @@ public:
             if (currentGameState() == GameState::GAME_STATE_OCEAN)
                 closeScreens();
             else if (mainCity() || currentGameState() == GameState::GAME_STATE_WORLDMAP)
-                leaveScene([] { doSceneSwitch(enterOcean); });
+                leaveScene([] { enterOcean(); });
         });
     }
 };

@@ -39,7 +39,7 @@ const Provides homeWorld(enterWorldMap, [](const MapEntry& entry) {
 // From any scene that isn't a map of tiles.
 void goWorldMapView(const MapEntry& entry)
 {
-    leaveScene([entry] { doSceneSwitch(enterWorldMap, entry); });
+    leaveScene([entry] { enterWorldMap(entry); });
 }
 
 const Provides toWorld(goToWorldMap, [](const MapEntry& entry) { goWorldMapView(entry); });

@@ -28,8 +28,8 @@ struct MapProfile
     bool walls = false; // those of the rims that aren't open yet
 };
 
-// Loads behind closed clouds and shows the scene. Go there by doSceneSwitch and an opener that calls this.
-// With `admit` the clouds stay until that has called what it is given.
+// Loads behind closed clouds and shows the scene. Go there by leaveScene. With `admit` the clouds stay until
+// that has called what it is given.
 using MapAdmission = std::function<void(std::function<void()> show)>;
 void loadMap(const MapProfile& profile, const MapEntry& entry, MapAdmission admit = {});
 

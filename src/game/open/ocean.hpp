@@ -3,5 +3,5 @@
 
 #include "kit/opener.hpp"
 
-// For doSceneSwitch, once the store holds a war.
+// For leaveScene, once the store holds a war.
 inline constinit Opener<> enterOcean;

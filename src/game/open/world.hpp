@@ -12,7 +12,7 @@ struct MapEntry
     std::optional<Tile> warningPoint{}; // to look at, in place of the lord's city
     bool showMark = false;              // it gets the position mark
 };
-// The home world's scene, for doSceneSwitch.
+// The home world's scene, for leaveScene.
 inline constinit Opener<MapEntry> enterWorldMap;
 // The same from the city or the sea, behind closing clouds.
 inline constinit Opener<MapEntry> goToWorldMap;
