@@ -216,10 +216,8 @@ const BuildingOptions option({{.id = BTN_DETAILS,
 
 std::string bonusText(const Bonuses& ext)
 {
-    std::string text;
-    for (const IncomeEntry& entry : initIncomeTipsData(ext))
-        text += concat(text.empty() ? "" : "; ", entry.name, " +", entry.rate());
-    return text;
+    return joined(initIncomeTipsData(ext), "; ",
+                  [](const IncomeEntry& entry) { return concat(entry.name, " +", entry.rate()); });
 }
 
 Request shareMessage(const std::vector<ShareMark>& marks, bool sharesChests)
