@@ -243,18 +243,13 @@ std::string Driver::hold(std::string_view name, const std::function<void()>& mea
 
 std::string Driver::drag(std::string_view name, Vec2 way)
 {
-    const Target found = target(name);
-    if (!found.problem.empty())
-        return found.problem;
-    stage_.touchBegan(FINGER, found.place);
-    for (int step = 1; step <= DRAG_STEPS; ++step) {
-        pass(1);
-        stage_.touchMoved(FINGER, found.place + way * (float(step) / DRAG_STEPS));
-    }
-    pass(1);
-    stage_.touchEnded(FINGER);
-    pass(1);
-    return "";
+    const Vec2 from = target(name).place;
+    return hold(name, [&] {
+        for (int step = 1; step <= DRAG_STEPS; ++step) {
+            stage_.touchMoved(FINGER, from + way * (float(step) / DRAG_STEPS));
+            pass(1);
+        }
+    });
 }
 
 std::string Driver::wheel(std::string_view name, float steps)
