@@ -67,14 +67,6 @@ public:
     explicit HeroTroopSprites(WorldMapView& view) : MapFeature(view)
     {
         keepFresh([this] { followRecords(); });
-        every(0s, [this] {
-            for (auto& [id, shown] : heroTroopsGroup_)
-                shown.sprite->move();
-        });
-        on<MapRests>([this](const MapRests&) {
-            for (auto& [id, shown] : heroTroopsGroup_)
-                shown.sprite->updatePos();
-        });
     }
 
 private:

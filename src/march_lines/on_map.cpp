@@ -73,14 +73,6 @@ public:
     explicit MarchSprites(WorldMapView& view) : MapFeature(view)
     {
         keepFresh([this] { followRecords(); });
-        every(0s, [this] {
-            for (auto& [id, shown] : troopsGroup_)
-                shown.sprite->move();
-        });
-        on<MapRests>([this](const MapRests&) {
-            for (auto& [id, shown] : troopsGroup_)
-                shown.sprite->updatePos();
-        });
     }
 
 private:

@@ -13,7 +13,8 @@ constexpr Millis WORTH_A_JUMP = 5s;        // a difference in the time of arriva
 constexpr std::size_t ROOM_FOR_A_NAME = 7; // dots in the window
 constexpr Vec2 CLOCK{0, 103};              // above the leader
 
-// In the sky, all below what others put there. Of two marches the lower one hides the higher one, but no name.
+// In the sky, all below what others put there. Of two marches the lower one hides the higher one, but no
+// name.
 constexpr int FLAG_ORDER = -1'000'000;
 constexpr int PLATE_ORDER = -1;
 
@@ -56,6 +57,8 @@ TroopMartix::TroopMartix(WorldMapView& world, const MarchLine& line, MarchLook l
     if (look_.figures && look_.hasFlag)
         addFlag(line.occ);
     updatePos();
+    on<MapRests>([this](const MapRests&) { updatePos(); });
+    every(0s, [this] { move(); });
 }
 
 TroopMartix::~TroopMartix()

@@ -1,8 +1,10 @@
 // One march as the map shows it: whoever walks, the arrows of its way with its lord's name, and the flag on
-// its target. All of it leaves the map with the sprite. The figures exist only near the window.
+// its target. All of it moves by itself and leaves the map with the sprite. The figures exist only near the
+// window.
 #pragma once
 
 #include "game/exped_path.hpp"
+#include "kit/owner.hpp"
 
 class WorldMapView;
 
@@ -14,26 +16,22 @@ struct MarchLook
     bool hasFlag = true;
 };
 
-class TroopMartix
+class TroopMartix : private Owner
 {
 public:
     TroopMartix(WorldMapView& world, const MarchLine& line, MarchLook look);
     ~TroopMartix();
-    TroopMartix(const TroopMartix&) = delete;
-    TroopMartix& operator=(const TroopMartix&) = delete;
 
-    // For every frame.
-    void move();
-    // When the camera has come to rest: the name goes to the middle of what is seen of the way.
-    void updatePos();
     // It arrives at another time. A small difference it makes up for as it walks; else it jumps to its place.
     void retime(const EndTime& end);
     // Leaves the figures to other marches.
     void purge();
 
-    [[nodiscard]] Vec2 getToopPosition() const;
-
 private:
+    void move();
+    // The name goes to the middle of what is seen of the way.
+    void updatePos();
+    [[nodiscard]] Vec2 getToopPosition() const;
     void addFlag(MarchRelation occ);
     [[nodiscard]] Vec2 placeOfName(const std::vector<Vec2>& dots) const;
 
