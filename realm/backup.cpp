@@ -24,10 +24,11 @@ fs::path copyOf(const fs::path& save)
     return beside(save, ".good");
 }
 
+// Whoever may open the lock could hold it, and keep the realm from starting.
 void keepPrivate(const fs::path& save)
 {
     std::error_code ignored; // the log and its index need not exist; new ones get the rights of the save
-    for (const char* part : {"", "-wal", "-shm"})
+    for (const char* part : {"", "-wal", "-shm", ".lock"})
         fs::permissions(beside(save, part), fs::perms::owner_read | fs::perms::owner_write, ignored);
 }
 

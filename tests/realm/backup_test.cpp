@@ -66,6 +66,7 @@ TEST_F(SaveBackup, OfARemovedSaveIsKeptButNotUsed)
 TEST_F(SaveBackup, AndTheSaveAreForTheirOwnerAlone)
 {
     for (const char* save : {"new", "of an older version"}) {
+        const Scoped lock = lockFile(folder_ / "realm.db.lock"); // as the server that runs it
         run();
         for (const auto& file : fs::directory_iterator(folder_))
             EXPECT_EQ(file.status().permissions(), fs::perms::owner_read | fs::perms::owner_write)
