@@ -11,6 +11,7 @@
 #include "kit/icons.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
+#include "kit/typing.hpp"
 #include "net/msg/alliance.hpp"
 
 namespace alliance {
@@ -42,6 +43,7 @@ public:
     {
         prepareForm();
         onClick("application_Button", [this] { allianceApply(the<TextInput>("Input_search").text()); });
+        sendOnReturn(*this, {"Input_search"}, "application_Button");
         the<TableView>("Node_tab_list").onTap([this](int i) {
             openAllianceInfo(listed_[std::size_t(i)].uid);
         });

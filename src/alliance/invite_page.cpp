@@ -4,6 +4,7 @@
 #include "game/coordinates.hpp"
 #include "game/lord_card.hpp"
 #include "kit/tips.hpp"
+#include "kit/typing.hpp"
 #include "net/msg/alliance.hpp"
 
 namespace alliance {
@@ -34,6 +35,7 @@ InvitePage::InvitePage(Sorting& sorting)
              [this](const Form& row, const FamilyMemberData& candidate) { showCandidate(row, candidate); })
 {
     onClick("Button_search", [this] { inviteByName(); });
+    sendOnReturn(*this, {"Panel_inputName"}, "Button_search");
     onClick("Button_all_invite", [this] { openChild<AllianceInvite>(); });
     onClick("Button_refresh", [this] {
         ownAlliance().familyRequestMemberInit.clear();

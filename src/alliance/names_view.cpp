@@ -5,6 +5,7 @@
 #include "data/texts.hpp"
 #include "game/lord_card.hpp"
 #include "kit/tips.hpp"
+#include "kit/typing.hpp"
 #include "net/msg/alliance.hpp"
 
 namespace alliance {
@@ -49,6 +50,7 @@ void AllianceManage::bindName(const Section& section)
     if (const auto price = renamingPrice(session().config, section.text))
         body.setText("payNum", concat("×", numberText(*price)));
     body.onClick("doBtn", [this, &section, &input] { rename(section.text, input.text()); });
+    sendOnReturn(body, {"Input_text"}, "doBtn");
 }
 
 void AllianceManage::bindNotice()

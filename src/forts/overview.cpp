@@ -7,13 +7,14 @@
 #include "display/buttons.hpp"
 #include "engine/ui/text_input.hpp"
 #include "forts/chart.hpp"
+#include "game/coordinates.hpp"
 #include "game/map_pictures.hpp"
 #include "game/open/profile_ways.hpp"
 #include "game/open/tasks.hpp"
 #include "game/row_names.hpp"
 #include "kit/colours.hpp"
 #include "kit/screen.hpp"
-#include "kit/tips.hpp"
+#include "kit/typing.hpp"
 #include "model/alliance.hpp"
 #include "model/domain.hpp"
 #include "model/fort_overview.hpp"
@@ -102,11 +103,13 @@ public:
         Panel& chart = the("Panel_Touch");
         chart.make<TouchPanel>(chart.size(), [this](Vec2 point, bool began) { touchChart(point, began); })
             .setZOrder(-1);
-        listenTo("Image_10", &Tile::x);
-        listenTo("Image_11", &Tile::y);
+        const auto showChosen = [this] { putOnChart("fort_current", selected_); };
+        editCoordinate(the<TextInput>("Image_10"), selected_.x, showChosen);
+        editCoordinate(the<TextInput>("Image_11"), selected_.y, showChosen);
         gameMapKind() == MapKind::Cross ? showCrossMap() : showHomeWorld();
         leadsTo("landInfoBtn", openLandInfoView);
         onClick("fort_Button_skip", [this] { jumpTo(selected_); });
+        sendOnReturn(*this, {"Image_10", "Image_11"}, "fort_Button_skip");
     }
 
 private:
@@ -230,33 +233,6 @@ private:
         select(*tile);
         if (unmarkFort_)
             unmarkFort_();
-    }
-
-    void listenTo(std::string_view box, int Tile::*axis)
-    {
-        TextInput& input = the<TextInput>(box);
-        input.onEvent([this, &input, axis](TextInput::Event event) {
-            if (event == TextInput::Event::Began ||
-                (input.text().empty() && event != TextInput::Event::Ended))
-                return;
-            selected_.*axis = accepted(input.text()).value_or(selected_.*axis);
-            input.setText(concat(selected_.*axis));
-            putOnChart("fort_current", selected_);
-        });
-    }
-
-    // A tip says why it is another number, or none.
-    static std::optional<int> accepted(std::string_view typed)
-    {
-        if (typed.empty() || typed.find_first_not_of("0123456789") != typed.npos) {
-            showTips(typed.empty() ? tr("FORTw_POINT_ILLEGAL") : tr("INPUT_VALID_NUMBER"));
-            return {};
-        }
-        const int last = gameMap().grid.width() - 1;
-        const std::int64_t number = parseInt(typed).value_or(last + 1);
-        if (number == 0 || number > last)
-            showTips(number == 0 ? tr("FORTW_POINT_GREATER_ZERO") : tr("FORTW_POINT_BEYOND"));
-        return int(std::clamp<std::int64_t>(number, 1, last));
     }
 
     void jumpTo(Tile tile)

@@ -8,9 +8,11 @@
 
 #include "game/open/world.hpp"
 
+#include <functional>
 #include <string>
 
 class Node;
+class TextInput;
 
 void showCoordinates(Node& coordinates, MapPlace place);
 
@@ -23,3 +25,7 @@ enum class JumpAsks
 void jumpToPlace(MapPlace place, JumpAsks asks = JumpAsks::First);
 
 [[nodiscard]] std::string coordinatesText(Tile place); // "(212,87)"
+
+// One of a tile's coordinates, to be typed: a member of the input's screen. It stays on the map that is
+// shown, and a tip says why it is another one.
+void editCoordinate(TextInput& input, int& coordinate, std::function<void()> changed = {});

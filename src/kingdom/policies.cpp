@@ -5,6 +5,7 @@
 #include "kingdom/pages.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
+#include "kit/typing.hpp"
 #include "net/msg/kingdom.hpp"
 
 namespace kingdom {
@@ -48,6 +49,7 @@ public:
             if (const std::string lord = the<TextInput>("Input_name").text(); !lord.empty())
                 send(msg::kingdom_policy_publish(id, lord), {.closes = true});
         });
+        sendOnReturn(*this, {"Input_name"}, "Button_ok");
     }
 };
 

@@ -24,8 +24,8 @@ public:
         setText("Text_mName", session().user.lord.name);
         setText("Text_mCrood", coordinatesText(majorCityCrood()));
         onClick("majorCity", [] { pWorldMap()->lookMapAt(majorCityCrood()); });
-        bindInput("Image_croodX", goal_.x);
-        bindInput("Image_croodY", goal_.y);
+        editCoordinate(the<TextInput>("Image_croodX"), goal_.x);
+        editCoordinate(the<TextInput>("Image_croodY"), goal_.y);
         onClick("Button_skip", [this] { jump({goal_, ""}); });
         sendOnReturn(*this, {"Image_croodX", "Image_croodY"}, "Button_skip");
         the<TableView>("Panel_List").onTap([this](int index) { jump(places_[std::size_t(index)]); });
@@ -98,37 +98,6 @@ private:
             });
         map.setLinkWithPos(place.tile);
         MoveOut();
-    }
-
-    void bindInput(std::string_view name, int& accepted)
-    {
-        TextInput& input = the<TextInput>(name);
-        input.setText(concat(accepted));
-        input.onEvent([&input, &accepted](TextInput::Event event) {
-            if (event == TextInput::Event::Began)
-                return input.selectAll();
-            if (input.text().empty() && event != TextInput::Event::Ended)
-                return;
-            if (const std::string_view problem = accept(input.text(), accepted); !problem.empty()) {
-                showTips(tr(problem));
-                input.setText(concat(accepted));
-            }
-        });
-    }
-
-    // Gives the key of what is wrong with the text, if anything is.
-    static std::string_view accept(const std::string& text, int& accepted)
-    {
-        if (text.empty())
-            return "FORTw_POINT_ILLEGAL"_key;
-        if (text.find_first_not_of("0123456789") != std::string::npos)
-            return "INPUT_VALID_NUMBER"_key;
-        const int limit = gameMap().grid.width() - 1;
-        const std::int64_t number = parseInt(text).value_or(limit + 1);
-        accepted = int(std::clamp<std::int64_t>(number, 1, limit));
-        if (number == accepted)
-            return {};
-        return number > limit ? "FORTW_POINT_BEYOND"_key : "FORTW_POINT_GREATER_ZERO"_key;
     }
 
     std::vector<MarkedPlace> places_;

@@ -109,7 +109,7 @@ TEST(Alliance, ALonePlayerIsInvitedDeclinesAndIsAdmittedByName)
     game.tapThrough({"application_Button"});
     EXPECT_TRUE(game.says(tr("ALLIANCE_NOT_ALLIANCE")));
     game.type("Input_search", "wardens");
-    game.tapThrough({"application_Button"});
+    game.driver().key("Return");
     game.wait("Button_log", 1min);
     EXPECT_EQ(game.text("alliance_owner_name"), "Morcant");
 

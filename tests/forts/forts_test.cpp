@@ -321,6 +321,12 @@ TEST(FortOverview, TypedAndTouchedPlacesStayOnTheMap)
     }
     game.drag("Panel_Touch", {0, 100});
     EXPECT_NEAR(double(parseInt(box->text()).value_or(0)), 317, 12);
+    game.tap("Image_10");
+    for (const std::string_view number : {"123", "456"}) {
+        game.driver().type(number);
+        game.driver().key("Return");
+    }
+    EXPECT_EQ(pWorldMap()->centre(), (Tile{123, 456}));
 }
 
 } // namespace
