@@ -45,6 +45,7 @@ public:
             note("research", tree, tech.number());
         for (const auto& [plot, tech] : user.get<ResearchPart>().teching)
             noteEnd(tech.end, "research at", plot.number(), tech.defid.number());
+        noteMeal(game.lord());
     }
 
     // One line for each thing that isn't the same.
@@ -78,6 +79,14 @@ private:
             return;
         note(what, numbers...);
         soonest_ = std::min(soonest_, end.left(clock_));
+    }
+
+    // The soldiers' next one: no client knows when it is.
+    void noteMeal(const realm::Player& lord)
+    {
+        for (const DbRow& meal : lord.db().query("SELECT due FROM upkeep WHERE player = ? AND due > ?",
+                                                 lord.id(), lord.now().count()))
+            soonest_ = std::min(soonest_, Millis(meal.integer(0)) - lord.now());
     }
 
     void noteLord(const Player& user)
