@@ -1,6 +1,7 @@
 #include "realm/neighbours.hpp"
 
 #include "data/config_row.hpp"
+#include "data/resources.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/deeds.hpp"
 #include "realm/save.hpp"
@@ -27,7 +28,7 @@ constexpr std::string_view TURN = "neighbours' turn", ANSWER = "neighbours' answ
 constexpr Millis FIRST_TURN = 5s, EACH_TURN = 1min;
 constexpr int QUICKEST_ANSWER = 8, SLOWEST_ANSWER = 45; // seconds
 constexpr int LEAST_PACE = 4;                           // they were there before anybody came
-constexpr int STOCK = 500;                              // of each resource, for each level squared
+constexpr Stock STOCK{.food = 3500, .wood = 3500, .stone = 1200, .gold = 600}; // for each level squared
 constexpr int TOP_LEVEL = 30;
 constexpr int MOST_LANDS = 12; // once around the city, so that they hem nobody in
 
@@ -46,7 +47,9 @@ void lift(const Player& neighbour, int wanted)
     const int level = std::clamp(wanted, centreLevel(neighbour), TOP_LEVEL);
     std::string commands =
         level > centreLevel(neighbour) ? concat("city ", level, "; level ", level, ';') : "";
-    commands += concat("lands ", std::min(MOST_LANDS, 1 + level / 2), "; stock ", STOCK * level * level);
+    commands += concat("lands ", std::min(MOST_LANDS, 1 + level / 2));
+    for (const Resource& resource : RESOURCES)
+        commands += concat("; own ", resource.item.number(), ' ', STOCK.*resource.amount * level * level);
     for (const Lift& feature : hooks<Lift>())
         commands += ';' + feature.commands(level);
     for (const std::string_view command : split(commands, ';'))

@@ -7,7 +7,7 @@ namespace {
 std::string garrison(int level)
 {
     constexpr int LEVELS_A_TIER = 3;
-    constexpr std::pair<int, int> LINES[] = {{100, 5}, {200, 2}, {300, 3}}; // and how many a level squared
+    constexpr std::pair<int, int> LINES[] = {{100, 4}, {200, 2}, {300, 2}}; // and how many a level squared
     const int tier = std::max(1, level / LEVELS_A_TIER);
     std::string commands = "soldiers none";
     for (const auto& [line, share] : LINES)

@@ -99,7 +99,7 @@ std::string warsOfADay(int level)
     std::string deeds = concat("did ", FOUGHT_A_LORD, ' ', 1 + level / 8, "; did pvpKillNum ", level * 10,
                                "; did pvpCenterVic ", 1 + level % 3);
     for (const Resource& resource : RESOURCES)
-        deeds += concat("; did pillage ", level * 400, ' ', resource.item.number());
+        deeds += concat("; did pillage ", level * level * 100, ' ', resource.item.number());
     return deeds;
 }
 

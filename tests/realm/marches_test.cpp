@@ -4,10 +4,12 @@
 #include "data/config/currencies.hpp"
 #include "data/resources.hpp"
 #include "realm/army/army.hpp"
+#include "realm/city/buildings.hpp"
 #include "realm/goods.hpp"
 #include "realm/heroes/heroes.hpp"
 #include "realm/heroes/troop.hpp"
 #include "realm/map/homes.hpp"
+#include "realm/neighbours.hpp"
 #include "realm/war/battle.hpp"
 #include "realm/war/orders.hpp"
 #include "tests/realm/realm_fixture.hpp"
@@ -468,6 +470,38 @@ TEST_F(Marches, NeighboursRaidAPersonWhoIsThereOnceADayAtMost)
     };
     EXPECT_EQ(raidsOn(ann), 1);
     EXPECT_EQ(raidsOn(away), 0);
+}
+
+// Soldiers, beds and loot are weighed as the market does.
+TEST_F(Marches, WarOnAWeakerNeighbourPaysTwiceItsLossesAndOnAStrongerOneItDoesNotPay)
+{
+    const auto worth = [](const ItemAmounts& goods) {
+        std::int64_t sum = 0;
+        for (const auto& [item, count] : goods)
+            sum += count * weightOf(config(), item);
+        return sum;
+    };
+    for (const auto& [level, tier] : {std::pair(10, 4), {16, 6}, {22, 8}, {27, 9}}) {
+        open();
+        TestPlayer ann = newLord(concat("city ", level, "; level ", level - 1, "; techs ", level / 4));
+        for (const int line : {100, 200, 300})
+            setUp(ann, concat("soldiers ", line + tier, " 5000"));
+        setUp(ann, "neighbours 8");
+        for (const int lead : {-2, 3}) {
+            const std::vector<realm::Player> neighbours = neighboursOf(*world);
+            const auto victim = std::ranges::find(neighbours, level + lead, centreLevel);
+            ASSERT_EQ(send(ann, EXPED_STATE_OCC, homeOf(*victim), war::detach(inRealm(ann), 1)), "");
+            finishStep(ann);
+            const war::Member& raiders = chronicle.battles.back().attackers.at(0);
+            Stock lost = healingOf(config(), raiders.outcome.count(&war::Fate::wounded), {}).needed;
+            for (const auto& [kind, count] : raiders.outcome.count(&war::Fate::dead))
+                lost += config()[kind].cost * count;
+            const double gain = double(worth(raiders.loot)) / double(worth(asItems(lost)));
+            EXPECT_TRUE(lead < 0 ? gain > 2 : gain < 1)
+                << level << " against " << level + lead << ": " << gain;
+            finishStep(ann);
+        }
+    }
 }
 
 // Stone is counted because nobody eats it, and no level brings any.
