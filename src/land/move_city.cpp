@@ -11,6 +11,7 @@
 #include "land/move_state.hpp"
 #include "model/alliance.hpp"
 #include "model/cross_status.hpp"
+#include "model/items.hpp"
 #include "net/msg/shops.hpp"
 #include "net/msg/world.hpp"
 #include "world/world_view.hpp"
@@ -20,22 +21,13 @@ namespace {
 
 struct MoveItem
 {
-    int useType;
+    ItemUse useType;
     std::string_view line; // the widget that counts it
     std::string_view name; // a text's key
 };
 constexpr MoveItem MOVE_ITEMS[]{{ITEM_USE_TYPE_MOVECITY, "Text_propnormal35", "FORTLAYER_NEWADDDESC1"_key},
                                 {RAND_PLACE_CITYMOVE, "Text_random35", "FORTLAYER_NEWADDDESC2"_key},
                                 {ITEM_MOVECITYHIGH, "Text_high35", "FORTLAYER_NEWADDDESC3"_key}};
-
-// nullptr if the lord has none.
-const EtcItemData* stackOf(int useType)
-{
-    for (const auto& [uid, stack] : session().user.get<ItemsPart>().pkg)
-        if (session().config[stack.defid].useType == useType)
-            return &stack;
-    return nullptr;
-}
 
 void showNewHome(const Content&)
 {
@@ -68,7 +60,7 @@ public:
             setText("Text_movecity_info", tr("FORTLAYER_TEXT_MOVECITY_INFO"));
         keepFresh([this] {
             for (const MoveItem& item : MOVE_ITEMS) {
-                const EtcItemData* const stack = stackOf(item.useType);
+                const EtcItemData* const stack = stackFor(item.useType);
                 setText(item.line, concat(tr(item.name), " x ", stack ? stack->count : 0));
             }
         });
@@ -118,9 +110,9 @@ private:
                  });
     }
 
-    void moveWith(int useType, std::string_view question, const std::function<Request(StackId)>& request)
+    void moveWith(ItemUse useType, std::string_view question, const std::function<Request(StackId)>& request)
     {
-        const EtcItemData* const stack = stackOf(useType);
+        const EtcItemData* const stack = stackFor(useType);
         if (!stack) {
             openChild<MoveCityShop>();
             return;

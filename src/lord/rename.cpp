@@ -2,7 +2,6 @@
 #include "data/config/constants.hpp"
 #include "data/config_row.hpp"
 #include "data/number_text.hpp"
-#include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "game/open/lord.hpp"
 #include "kit/chance.hpp"
@@ -10,6 +9,7 @@
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "kit/typing.hpp"
+#include "model/items.hpp"
 #include "net/msg/account.hpp"
 #include "rules/typed_text.hpp"
 
@@ -48,15 +48,6 @@ std::string getRandomName()
     return title + randomPart(RandomNameRow::RANDOM_NAME_LIBRARY_NAME);
 }
 
-// nullptr where the bag holds no letter of name.
-const EtcItemData* getRename()
-{
-    for (const auto& [uid, stack] : session().user.get<ItemsPart>().pkg)
-        if (session().config[stack.defid].useType == ITEM_USE_TYPE_RENAME && stack.count > 0)
-            return &stack;
-    return nullptr;
-}
-
 bool isFree()
 {
     return session().user.lord.updateName == 1;
@@ -64,7 +55,7 @@ bool isFree()
 
 std::int64_t priceInDiamonds()
 {
-    return isFree() || getRename()
+    return isFree() || stackFor(ITEM_USE_TYPE_RENAME)
                ? 0
                : std::int64_t(constant(session().config, ConstKey::CK_PLAYER_CHANGE_NAME_COST));
 }
@@ -98,7 +89,7 @@ private:
 
     void showCost()
     {
-        const EtcItemData* const letters = getRename();
+        const EtcItemData* const letters = stackFor(ITEM_USE_TYPE_RENAME);
         setShown("free", isFree());
         setShown("cost", !isFree());
         setShown("price", !isFree());

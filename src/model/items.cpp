@@ -22,6 +22,14 @@ bool hasSpeedUpFor(ItemUse work)
     return !getBackpackDatasByType(work).empty();
 }
 
+const EtcItemData* stackFor(ItemUse use)
+{
+    for (const auto& [uid, stack] : session().user.get<ItemsPart>().pkg)
+        if (session().config[stack.defid].useType == use && stack.count > 0)
+            return &stack;
+    return nullptr;
+}
+
 ItemAmounts knownOf(ItemAmounts items)
 {
     std::erase_if(items, [](const auto& entry) {

@@ -1,7 +1,6 @@
 #include "city/buildings/builders.hpp"
 
 #include "city/city_view.hpp"
-#include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "game/open/backpack.hpp"
 #include "game/open/buildings.hpp"
@@ -10,6 +9,7 @@
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
+#include "model/items.hpp"
 #include "net/msg/city.hpp"
 
 namespace {
@@ -75,9 +75,6 @@ std::string hireLeft(const BuildingQueue& queue)
 
 ItemId ownedHireItem()
 {
-    if (openBackpackAt)
-        for (const auto& [id, stack] : session().user.get<ItemsPart>().pkg)
-            if (session().config[stack.defid].useType == ITEM_USE_TYPE_ACTIVELINE)
-                return stack.defid;
-    return {};
+    const EtcItemData* const stack = openBackpackAt ? stackFor(ITEM_USE_TYPE_ACTIVELINE) : nullptr;
+    return stack ? stack->defid : ItemId();
 }
