@@ -193,7 +193,7 @@ void sendCaravan(Player& player, const Json& content)
 
     March caravan{.status = CITY_TRADING, .origin = homeOf(player), .target = route.tile()};
     caravan.speed = int(constant(player.config(), CARAVAN_SPEED));
-    caravan.way = marchTime(getMarchDis(caravan.origin, caravan.target), caravan.speed, 0);
+    caravan.way = caravan.timeThere();
     caravan.load = {{route.source, amount}};
     caravan.amount = tradeYield(amount, route.source, route.target, route.percent);
     take(player, caravan.load, Process::Spent);

@@ -9,7 +9,6 @@
 #include "realm/map/homes.hpp"
 #include "realm/war/orders.hpp"
 #include "rules/hero_growth.hpp"
-#include "rules/march_time.hpp"
 
 namespace realm::heroes {
 namespace {
@@ -51,7 +50,7 @@ const TroopWork& workOf(HeroTroopAction action)
 void measureWay(const Player& player, March& troop)
 {
     troop.speed = int(constant(player.config(), TROOP_SPEED));
-    troop.way = std::max(1s, marchTime(getMarchDis(troop.origin, troop.target), troop.speed, 0));
+    troop.way = std::max<Millis>(1s, troop.timeThere());
 }
 
 // Where it goes and what for. The energy for that isn't taken yet.

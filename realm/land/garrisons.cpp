@@ -37,7 +37,7 @@ void departOnRoads(const Player& player, war::March& march)
     const Properties skills = skillsOf(config, war::heroesOf(player.world(), march), march.pet);
     march.bonus = speedBonus(ARMYTYPEPVEANDPVP, propertiesOf(player), skills) +
                   config[quartersAt(player, {tile, march.map}).value().level].speed / 100.;
-    march.way = marchTime(getMarchDis(march.origin, march.target), march.speed, march.bonus);
+    march.way = march.timeThere();
 }
 
 void moveIn(Player& player, war::March& march)

@@ -170,7 +170,7 @@ JsonWriter describeArmy(World& world, const March& march, std::string_view name)
 void reckonWay(const Config& config, March& march)
 {
     march.speed = slowestSpeed(config, march.soldiers);
-    march.way = marchTime(getMarchDis(march.origin, march.target), march.speed, march.bonus);
+    march.way = march.timeThere();
 }
 
 void equipAs(int armyType, const Player& player, March& march, const Json& content)

@@ -98,8 +98,7 @@ void setOff(Player& leader, March& own)
             present.push_back(march);
         else
             war::turnBack(world, march, {"TEAM_RUNNING"});
-    const double bonus = own.bonus + rallySpeedBonus(propertiesOf(leader));
-    const Millis way = marchTime(getMarchDis(own.origin, own.target), own.speed, bonus);
+    const Millis way = own.timeThere(rallySpeedBonus(propertiesOf(leader)));
     for (March& march : present) {
         if (!leads(march))
             fallIn(march, own);

@@ -84,8 +84,7 @@ Millis wayAhead(World& world, const March& march)
 {
     if (march.status != TEAM_WAIT)
         return 0ms;
-    const double bonus = march.bonus + rallySpeedBonus(propertiesOf({world, march.lord}));
-    return marchTime(getMarchDis(march.origin, march.target), march.speed, bonus);
+    return march.timeThere(rallySpeedBonus(propertiesOf({world, march.lord})));
 }
 
 void warn(const Player& target, const March& march)

@@ -50,6 +50,11 @@ struct March
     bool isLucky = false;
 
     [[nodiscard]] Place place() const { return {target, map}; }
+    // From its origin, with so much more on top of its bonus.
+    [[nodiscard]] Millis timeThere(double more = 0) const
+    {
+        return marchTime(getMarchDis(origin, target), speed, bonus + more);
+    }
     [[nodiscard]] Link link() const { return map == SEA_MAP ? Link::Game : Link(map); }
     [[nodiscard]] ArmyType armyType() const
     {

@@ -169,7 +169,7 @@ void equip(const Player& player, March& march, const Json& content)
         speedBonus(march.armyType(), lords, skills) +
         carriageBonus(config, cell.event ? cell.event->row : nullptr, relationOf(player, cell.lord));
     march.carry = carryFactor(lords, skills);
-    march.way = marchTime(getMarchDis(march.origin, march.target), march.speed, march.bonus);
+    march.way = march.timeThere();
 }
 
 void giveUpShield(const Player& player, bool isAgreed)

@@ -33,7 +33,7 @@ void sendScouts(Player& player, const Json& content)
     March march = plan(player, TEAM_SPY, content);
     march.speed = SPEED;
     march.bonus = speedBonus(march.armyType(), propertiesOf(player), {});
-    march.way = marchTime(getMarchDis(march.origin, march.target), march.speed, march.bonus);
+    march.way = march.timeThere();
     dispatch(player, march, false);
 }
 
