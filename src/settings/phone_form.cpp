@@ -48,7 +48,7 @@ bool checkWord(std::string_view word, std::string_view tip)
 class PhoneBindingView : public Screen
 {
 public:
-    explicit PhoneBindingView(BindingViewType mode)
+    explicit PhoneBindingView(BindingViewType mode, const Account& account = {})
         : Screen("phoneBindingView", {.popIn = "bg"}), viewType_(mode)
     {
         const bool changesPassword = mode == BINDING_VIEW_TYPE_CHANGE_PWD;
@@ -58,6 +58,8 @@ public:
         setShown("Panel_pwd", mode != BINDING_VIEW_TYPE_UNBIND);
         if (changesPassword) {
             setText("Text_phoneNumber", tr("PHONEBINDINGVIEW_TEXT_PHONENUMBER_P1"));
+            setText("Input_phoneNumber", account.name);
+            setText("Input_pwdOld", account.password); // after a quick start only the device knows it
             sendOnReturn(*this, {"Input_phoneNumber", "Input_pwdOld", "Input_pwd"}, "Button_ok");
         } else {
             sendOnReturn(*this, {mode == BINDING_VIEW_TYPE_UNBIND ? "Input_verifyCode" : "Input_pwd"},
@@ -185,8 +187,9 @@ private:
     const BindingViewType viewType_;
 };
 
-const Provides passwordChange(openPasswordChange,
-                              [] { open<PhoneBindingView>(BINDING_VIEW_TYPE_CHANGE_PWD); });
+const Provides passwordChange(openPasswordChange, [](const Account& account) {
+    open<PhoneBindingView>(BINDING_VIEW_TYPE_CHANGE_PWD, account);
+});
 const GalleryEntry passwordReset("Reset password", [] { open<PhoneBindingView>(BINDING_VIEW_TYPE_RESET); });
 
 } // namespace

@@ -169,7 +169,7 @@ private:
         });
         onClick("Button_fastRegister", [this] { accounts_.registerGuest(); });
         onClick("loginBox/Text_serverName", [this] { showServerList(); });
-        leadsTo("Button_updatePwd", openPasswordChange);
+        onClick("Button_updatePwd", [this] { openPasswordChange(typedAccount()); });
         bindOutsideLogin();
         setShown("Button_history", !getUserHistoryAccounts(session().device.settings).empty());
         onClick("Button_history", [this] { setShown("Panel_historyMask", showHistory()); });

@@ -28,6 +28,7 @@
 #include "game/scenes.hpp"
 #include "model/plots.hpp"
 #include "net/msg/ocean.hpp"
+#include "start/sign_in.hpp"
 
 struct Way
 {
@@ -41,7 +42,7 @@ template<const auto& OPENER>
 inline constexpr auto simply = [] { OPENER(); };
 
 inline const Way WAYS[] = {
-    {"password", simply<openPasswordChange>},
+    {"password", [] { openPasswordChange({}); }},
     {"binding", simply<showBindingSelectView>},
     {"wheel", simply<openturntableview>},
     {"city levels", simply<openCityLevelRanks>},

@@ -65,7 +65,9 @@ TEST(Account, APasswordIsChangedAndSignsIn)
         game.tapThrough({"Button_ok"});
         game.waitUntil([&, words = tip] { return game.says(words); });
     }
-    fillIn(game, {{"Input_pwdOld", old.password}});
+    // Nobody has ever seen the password of a quick start, so the form brings it.
+    game.tapThrough({"Button_cancel", "Button_updatePwd"});
+    game.type("Input_pwd", "fresh_1");
     game.tapThrough({"Button_ok"});
     game.type("loginBox/TextField_psw", "fresh_1");
     game.tapThrough({"loginBox/Button_login"});

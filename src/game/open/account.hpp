@@ -4,7 +4,9 @@
 #include "engine/base/json.hpp"
 #include "kit/opener.hpp"
 
-inline constinit Opener<> openPasswordChange;
+struct Account;
+
+inline constinit Opener<Account> openPasswordChange;
 // Asks which outside account this one shall be bound to.
 inline constinit Opener<> showBindingSelectView;
 // Shares through QQ what the request describes.
