@@ -45,7 +45,7 @@ public:
         std::string problem;
         if (folder_.empty())
             folder_ = userFolder("cairnhold");
-        if (!options_.preset.empty() && !findPreset(problem))
+        if ((options_.anew || !options_.preset.empty()) && !findPreset(problem))
             return fail(problem, WRONG_OPTION);
         auto profile =
             loadProfile(resources(), options_.profile.empty() ? "desktop" : options_.profile, &problem);

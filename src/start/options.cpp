@@ -44,6 +44,12 @@ bool readSize(Options& options, std::string_view value)
     return true;
 }
 
+bool readLogin(Options& options, std::string_view value)
+{
+    options.login = value.substr(0, value.find_last_not_of('/') + 1); // browsers end an address with one
+    return !options.login.empty();
+}
+
 bool readLanguage(Options& options, std::string_view value)
 {
     const std::vector<std::string> known = BuildProfile().languages;
@@ -58,8 +64,7 @@ const std::vector<Option>& all()
         {"--window", "WxH", "size of the window, such as 1280x720", readSize},
         {"--language", "CODE", "de en fr hans pt ru tr vi; otherwise the device's own", readLanguage},
         {"--data", "FOLDER", "where settings and saved games lie", text(&Options::data)},
-        {"--login", "URL", "play on that login server instead of the realm inside the game",
-         text(&Options::login)},
+        {"--login", "URL", "play on that login server instead of the realm inside the game", readLogin},
         {"--preset", "NAME", "play in a save apart from yours, that began as a folder of res/preset says",
          text(&Options::preset)},
         {"--anew", "", "begin that save again; the last one stays beside it", flag(&Options::anew)},

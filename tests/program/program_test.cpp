@@ -147,6 +147,7 @@ TEST_F(ProgramTest, AnswersEveryCommandWithOneLine)
 TEST_F(ProgramTest, APresetBeginsASaveOfItsOwnThatTheShellCanSetUp)
 {
     EXPECT_EQ(GameProcess(with({"--preset", "palace"})).end(), 2);
+    EXPECT_EQ(GameProcess(with({"--anew"})).end(), 2) << "it can't tell which save";
     const std::filesystem::path own = folder_ / "data/realm.db", last = folder_ / "data/preset-town/realm.db";
     ASSERT_TRUE(writeFile(own, "the player's own") && writeFile(last, "from the last time"));
 

@@ -12,11 +12,13 @@ std::optional<Options> read(std::vector<const char*> arguments, std::string* pro
 
 TEST(Options, AreReadWithAndWithoutEqualsSign)
 {
-    const auto options = read({"--window", "1560x720", "--shot=first.png", "--headless"});
+    const auto options =
+        read({"--window", "1560x720", "--shot=first.png", "--headless", "--login", "http://127.0.0.1:4000/"});
     ASSERT_TRUE(options);
     EXPECT_EQ(options->window, (Size{1560, 720}));
     EXPECT_EQ(options->shot, "first.png");
     EXPECT_TRUE(options->headless);
+    EXPECT_EQ(options->login, "http://127.0.0.1:4000") << "paths follow it";
 }
 
 TEST(Options, WrongOnesGiveOneLineThatNamesThem)
