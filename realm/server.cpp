@@ -3,6 +3,7 @@
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 #include "engine/io/web_server.hpp"
+#include "realm/tickets.hpp"
 
 #include <future>
 #include <thread>
@@ -12,8 +13,11 @@ namespace {
 
 ServerHandlers below(const std::string& path, ServerHandlers all)
 {
-    all.get = [path, get = std::move(all.get)](std::string_view target) {
-        return target.starts_with(path) ? get(target.substr(path.size())) : HttpReply{404, ""};
+    all.get = [path, shop = pathInBrowsers(path), get = std::move(all.get)](std::string_view target) {
+        if (target.starts_with(path))
+            return get(target.substr(path.size()));
+        return target.starts_with(concat(shop, "/j-pay/")) ? get(target.substr(shop.size()))
+                                                           : HttpReply{404, ""};
     };
     return all;
 }

@@ -1,5 +1,6 @@
 #include "realm/tickets.hpp"
 
+#include "engine/io/signature.hpp"
 #include "realm/world.hpp"
 
 #include <sodium.h>
@@ -122,6 +123,11 @@ std::int64_t lordOfCrossTicket(World& world, const Json& ticket)
 {
     const std::int64_t lord = ticket["uid"].toInt();
     return isProven(world, ticket, concat("cross ", lord), CROSS_LASTS) ? lord : 0;
+}
+
+std::string pathInBrowsers(const std::string& realmPath)
+{
+    return realmPath.empty() ? "" : concat('/', sha256Of(realmPath));
 }
 
 bool isSameSecret(std::string_view shown, std::string_view genuine)

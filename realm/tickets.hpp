@@ -23,6 +23,10 @@ void endTickets(World& world, std::int64_t account, const Query& request);
 // 0 if it proves nothing.
 [[nodiscard]] std::int64_t lordOfCrossTicket(World& world, const Json& ticket);
 
+// Where a browser finds the pay server's pages. Other users of the machine can read what it opens, and below
+// the realm's own path they could sign in.
+[[nodiscard]] std::string pathInBrowsers(const std::string& realmPath);
+
 // Tells nobody by the time it takes how much of it was right.
 [[nodiscard]] bool isSameSecret(std::string_view shown, std::string_view genuine);
 

@@ -11,6 +11,7 @@
 #include "realm/accounts.hpp"
 #include "realm/server.hpp"
 #include "realm/setups.hpp"
+#include "realm/tickets.hpp"
 #include "start/client.hpp"
 #include "start/drive.hpp"
 #include "start/options.hpp"
@@ -172,7 +173,7 @@ private:
             return true;
         profile.realmKey = realm::drawOwnerKey();
         // Others on this machine, and pages in its browser, are no guests of this realm. The owner's key would
-        // keep them out too, but the browser's history notes addresses.
+        // keep them out too, but the log notes addresses.
         const std::string path = concat('/', realm::drawOwnerKey());
         realm_ = realm::Server::start(
             {.file = folder_ / "realm.db",
@@ -181,9 +182,12 @@ private:
              .preset = options_.preset.empty() ? std::string(realm::NEWCOMER) : options_.preset,
              .simulatesPlatforms = profile.platform != Platform::Desktop},
             0, &problem);
-        if (realm_)
-            profile.http_ip = concat("http://127.0.0.1:", realm_->port(), path);
-        return realm_ != nullptr;
+        if (!realm_)
+            return false;
+        const std::string address = concat("http://127.0.0.1:", realm_->port());
+        profile.http_ip = address + path;
+        profile.IAP_URL = profile.WEXIN_IAP_URL = address + realm::pathInBrowsers(path);
+        return true;
     }
 
     int play(Client& client, Window& window)

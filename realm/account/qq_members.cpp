@@ -37,8 +37,8 @@ std::string createRecord(World& world, const Query& query)
         return refused(REFUSED);
     const std::string key = randomWord(KEY_LENGTH);
     world.db().run("REPLACE INTO qq_order VALUES (?, ?, ?)", playerOf(world, asker), membership, key);
-    return granted(
-        concat("http://127.0.0.1:", world.options().port, world.options().path, SHOP, "?key=", key));
+    return granted(concat("http://127.0.0.1:", world.options().port, pathInBrowsers(world.options().path),
+                          SHOP, "?key=", key));
 }
 
 std::string sell(World& world, const Query& query)
