@@ -159,7 +159,8 @@ private:
     // At a keyboard one line follows the other, and the next one takes the place of what is under way.
     void sendAndGoOn()
     {
-        if (widget(current_->sendButton).click())
+        widget(current_->sendButton).click();
+        if (input_.text() == said_)
             input_.selectAll();
         input_.begin();
     }

@@ -9,7 +9,6 @@
 #include "game/open/alliance.hpp"
 #include "game/open/archaeology.hpp"
 #include "game/open/backpack.hpp"
-#include "game/open/city.hpp"
 #include "game/open/lord.hpp"
 #include "game/open/mail.hpp"
 #include "game/open/tasks.hpp"

@@ -4,6 +4,7 @@
 #include "model/chat.hpp"
 #include "net/codes.hpp"
 #include "realm/chat/chat.hpp"
+#include "rules/chat.hpp"
 #include "tests/play/receive.hpp"
 
 namespace {
@@ -108,6 +109,19 @@ TEST(Chat, AtAKeyboardTheNextWordsFollowAndStayWhenTheLastComeBack)
     game.pass(1s);
     EXPECT_EQ(chatOf(game)[World].lines.size(), 1u);
     EXPECT_EQ(typed(game), "two");
+}
+
+TEST(Chat, ALineThatIsTooLongStaysToBeShortened)
+{
+    Game game(NO_PRESET);
+    openChat(game);
+    std::string words;
+    while (words.size() <= LONGEST_LINE)
+        words += "ш";
+    game.type("Input_line", words);
+    game.driver().key("Return");
+    EXPECT_EQ(game.driver().type("!"), "");
+    EXPECT_EQ(typed(game), words + '!');
 }
 
 TEST(Chat, OnlyTheOwnLineLetsThePlayerSendAgain)

@@ -11,7 +11,8 @@ TEST(Browser, KeepsNoConnectionOfTheGame)
 {
     const TestFolder folder("browser");
     const std::filesystem::path helper = folder / "xdg-open";
-    const int connection = fcntl(STDOUT_FILENO, F_DUPFD, STDERR_FILENO + 1);
+    constexpr int BEYOND_ANY_SHELLS = 300; // a shell keeps its script open, too
+    const int connection = fcntl(STDOUT_FILENO, F_DUPFD, BEYOND_ANY_SHELLS);
     ASSERT_TRUE(writeFile(helper, concat("#!/bin/sh\n[ ! -e /proc/self/fd/", connection, " ]\n")));
     std::filesystem::permissions(helper, std::filesystem::perms::owner_all);
     setenv("PATH", std::filesystem::path(folder).c_str(), 1);

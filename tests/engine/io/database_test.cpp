@@ -107,11 +107,12 @@ TEST_F(Databases, ADiskWithoutRoomForTheLogIsCalledFull)
 {
     ASSERT_TRUE(Database::open(file)->run("CREATE TABLE lord (id)"));
     std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit full{.rlim_cur = 16 * 1024, .rlim_max = RLIM_INFINITY};
-    const rlimit free{.rlim_cur = RLIM_INFINITY, .rlim_max = RLIM_INFINITY};
+    rlimit usual{};
+    ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &usual), 0);
+    const rlimit full{.rlim_cur = 16 * 1024, .rlim_max = usual.rlim_max};
     ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &full), 0);
     std::string problem;
     EXPECT_FALSE(Database::open(file, &problem));
-    setrlimit(RLIMIT_FSIZE, &free);
+    setrlimit(RLIMIT_FSIZE, &usual);
     EXPECT_NE(problem.find("disk is full"), problem.npos) << problem;
 }
