@@ -140,7 +140,6 @@ void bringHome(Tile tile)
                         .tag = majorCityCrood(),
                         .status = STRONG_ARMY_RETURN,
                         .armyType = ARMYTYPEPVEANDPVP,
-                        .army = startAt(*stronghold).army,
                         .stronghold = *stronghold});
 }
 

@@ -82,10 +82,6 @@ public:
         : Screen("expeditionLayer", {.popIn = "bg"}), march_(std::move(plan)),
           company_(*this, march_, [this] { initArmyList(); })
     {
-        if (march_.plan.teamType == TEAM_TYPE_FLEET && march_.plan.voyage)
-            rows_.push_back(march_.plan.voyage->ship);
-        for (const auto& [kind, count] : march_.soldiers.available())
-            rows_.push_back(kind);
         setLabels();
         bindButtons();
         initArmyList();
@@ -117,7 +113,6 @@ private:
         setShown("Text_speedDescription", !march_.isDig()); // the counts need its room
         setShown("Node_Stronghold", march_.plan.stronghold.has_value());
         setShown("Panel_parade", !march_.plan.stronghold);
-        setShown("Text_nobody", rows_.empty());
         if (march_.plan.voyage)
             putToSea(*march_.plan.voyage);
     }
@@ -158,11 +153,14 @@ private:
         onClick("Button_Battle", [this] { sendTroops(); });
     }
 
-    // Buffs, stamina and slots change while the screen is open.
+    // Soldiers, buffs, stamina and slots change while the screen is open.
     void followLord()
     {
+        const bool armyChanges = march_.followArmy();
         if (march_.limit() != limit_)
             initArmyList();
+        else if (armyChanges)
+            showArmyList();
         showFigures();
         for (int number = 1; number <= PRESETS; ++number)
             Form(the(numbered("Button_formation_", number))).setShown("Image_lock", !isUnlocked(number));
@@ -182,6 +180,17 @@ private:
             march_.autoSelectArmyByExpedType();
         else
             march_.soldiers.trim(limit_);
+        showArmyList();
+    }
+
+    void showArmyList()
+    {
+        rows_.clear();
+        if (march_.plan.teamType == TEAM_TYPE_FLEET && march_.plan.voyage)
+            rows_.push_back(march_.plan.voyage->ship);
+        for (const auto& [kind, count] : march_.soldiers.available())
+            rows_.push_back(kind);
+        setShown("Text_nobody", rows_.empty());
         the<TableView>("Panel_list").show(int(rows_.size()), [this](Node& row, int index) {
             showRow(row, rows_[std::size_t(index)]);
         });
@@ -409,10 +418,11 @@ void openExpedition(const MarchPlan& plan)
 const Provides layer(showExpedLayer, [](const MarchPlan& plan) { openExpedition(plan); });
 
 const GalleryEntry digging("Expedition: digging", [] {
-    open<ExpedLayer>(MarchPlan{.tag = {3, 4},
-                               .status = EXPED_STATE_ARCH,
-                               .army = {{SoldierId(101), 6}, {SoldierId(201), 2}},
-                               .rehearsal = MarchPlan::Rehearsal{.limit = 500, .time = 24s}});
+    open<ExpedLayer>(
+        MarchPlan{.tag = {3, 4},
+                  .status = EXPED_STATE_ARCH,
+                  .rehearsal = MarchPlan::Rehearsal{
+                      .army = {{SoldierId(101), 6}, {SoldierId(201), 2}}, .limit = 500, .time = 24s}});
 });
 
 const GalleryEntry moving("Expedition: stronghold", [] {
@@ -421,11 +431,12 @@ const GalleryEntry moving("Expedition: stronghold", [] {
     stronghold.lv = 1;
     stronghold.defense = 500;
     stronghold.army = {{SoldierId(203), 900}, {SoldierId(303), 3300}};
-    open<ExpedLayer>(MarchPlan{.tag = {9, 4},
-                               .status = STRONG_ARMY_RETURN,
-                               .army = {stronghold.army.begin(), stronghold.army.end()},
-                               .stronghold = stronghold,
-                               .rehearsal = MarchPlan::Rehearsal{.limit = 2000, .time = 27s}});
+    open<ExpedLayer>(
+        MarchPlan{.tag = {9, 4},
+                  .status = STRONG_ARMY_RETURN,
+                  .stronghold = stronghold,
+                  .rehearsal = MarchPlan::Rehearsal{
+                      .army = {stronghold.army.begin(), stronghold.army.end()}, .limit = 2000, .time = 27s}});
 });
 
 } // namespace

@@ -6,10 +6,12 @@
 #include "data/player/army.hpp"
 #include "data/player/items.hpp"
 #include "data/settings_records.hpp"
+#include "expedition/starts.hpp"
 #include "game/march_pieces.hpp"
 #include "model/cross_war.hpp"
 #include "model/map.hpp"
 #include "model/session.hpp"
+#include "model/strongholds.hpp"
 #include "net/msg/heroes.hpp"
 #include "net/msg/marches.hpp"
 #include "net/msg/ocean.hpp"
@@ -48,8 +50,11 @@ const BastionRow& rowOf(const BastionData& stronghold)
 } // namespace
 
 Expedition::Expedition(MarchPlan wanted)
-    : plan(std::move(wanted)), soldiers(session().config, plan.army, kindsLeftAtHome())
-{}
+    : plan(std::move(wanted)), soldiers(session().config, {}, kindsLeftAtHome()),
+      leavesStronghold_(strongholdAt(plan.ori) != nullptr)
+{
+    followArmy();
+}
 
 bool Expedition::joinsRally() const
 {
@@ -148,6 +153,26 @@ std::int64_t Expedition::wantedLoad() const
         bHaveCollecting(gameMap(), plan.tag))
         return 0;
     return cell()->eventData * weightOf(session().config, row->reward);
+}
+
+SoldierCounts Expedition::armyAtStart() const
+{
+    if (plan.rehearsal)
+        return plan.rehearsal->army;
+    if (!leavesStronghold_)
+        return cityStart().army;
+    const BastionData* const stronghold = strongholdAt(plan.ori);
+    return stronghold ? startAt(*stronghold).army : SoldierCounts{};
+}
+
+bool Expedition::followArmy()
+{
+    SoldierCounts army = armyAtStart();
+    if (army == army_)
+        return false;
+    soldiers.follow(army);
+    army_ = std::move(army);
+    return true;
 }
 
 void Expedition::autoSelectArmyByExpedType()

@@ -38,13 +38,20 @@ public:
     [[nodiscard]] std::int64_t load() const;
     [[nodiscard]] std::int64_t stamina() const;
 
+    // Who stand at its start change while it is put together: others attack, train and come home. Tells
+    // whether they have.
+    bool followArmy();
     // As many as the carriage or the digs need, else all that find room.
     void autoSelectArmyByExpedType();
     void saveTroopsState() const;
     [[nodiscard]] Request request(bool endsProtection) const;
 
 private:
+    [[nodiscard]] SoldierCounts armyAtStart() const;
     [[nodiscard]] std::int64_t wantedLoad() const;
+
+    const bool leavesStronghold_;
+    SoldierCounts army_;
 };
 
 [[nodiscard]] std::int64_t marchSlots();

@@ -1,5 +1,7 @@
 #include "expedition/selection.hpp"
 
+#include "engine/base/find.hpp"
+
 #include <algorithm>
 
 namespace expedition {
@@ -7,10 +9,18 @@ namespace expedition {
 Selection::Selection(const Config& config, const SoldierCounts& army, std::set<SoldierId> leftAtHome)
     : config_(config), leftAtHome_(std::move(leftAtHome))
 {
+    follow(army);
+}
+
+void Selection::follow(const SoldierCounts& army)
+{
+    const SoldierCounts before = std::exchange(chosen_, {});
+    available_.clear();
     for (const auto& [kind, count] : army)
-        if (count > 0 && !config[kind].isTrap() && config[kind].bigType != SoldierKind::Ship) {
+        if (count > 0 && !config_[kind].isTrap() && config_[kind].bigType != SoldierKind::Ship) {
             available_[kind] = count;
-            chosen_[kind] = 0;
+            const std::int64_t* const chosen = findIn(before, kind);
+            chosen_[kind] = chosen ? std::min(*chosen, count) : 0;
         }
 }
 

@@ -13,6 +13,9 @@ public:
     // Traps and ships are nobody's choice.
     Selection(const Config& config, const SoldierCounts& army, std::set<SoldierId> leftAtHome);
 
+    // These stand there now. Who was chosen still goes, if he is left.
+    void follow(const SoldierCounts& army);
+
     [[nodiscard]] const SoldierCounts& available() const { return available_; }
     [[nodiscard]] const SoldierCounts& chosen() const { return chosen_; } // also the kinds of which none go
     [[nodiscard]] std::int64_t total() const { return sumOf(chosen_); }

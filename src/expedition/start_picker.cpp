@@ -164,7 +164,6 @@ Start startAt(const BastionData& stronghold)
 void leaveFrom(const Start& start, MarchPlan plan)
 {
     plan.ori = start.ori;
-    plan.army = start.army;
     if (plan.status == EXPED_STATE_MOBILIZE) {
         plan.armyType = ARMYTYPEPVEANDPVP;
         plan.otherStronghold = start.stronghold;

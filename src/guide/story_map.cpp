@@ -243,9 +243,11 @@ void planConquest(Tile town)
     showExpedLayer({.ori = majorCityCrood(),
                     .tag = town,
                     .armyType = ARMYTYPEPVE,
-                    .army = {{GUARDS, STORY_ARMY}},
-                    .rehearsal = MarchPlan::Rehearsal{
-                        .limit = MARCH_LIMIT, .time = MARCH, .leaves = leaves, .hero = hero}});
+                    .rehearsal = MarchPlan::Rehearsal{.army = {{GUARDS, STORY_ARMY}},
+                                                      .limit = MARCH_LIMIT,
+                                                      .time = MARCH,
+                                                      .leaves = leaves,
+                                                      .hero = hero}});
 }
 
 const CellActions actions({{.button = CellButton::Battle, .run = planConquest, .onlyOn = MapKind::Story},

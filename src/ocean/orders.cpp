@@ -1,6 +1,5 @@
 #include "ocean/orders.hpp"
 
-#include "data/player/army.hpp"
 #include "game/open/marches.hpp"
 #include "model/session.hpp"
 #include "model/ships.hpp"
@@ -27,7 +26,6 @@ void embark(FleetState state, Tile point)
         return;
     showExpedLayer({.tag = point,
                     .status = state,
-                    .army = session().user.get<ArmyPart>().soldierData,
                     .teamType = isReinforc(state) ? TEAM_TYPE_FLEET_AID : TEAM_TYPE_FLEET,
                     .voyage = MarchPlan::Voyage{.ncId = oceanManger().ncId,
                                                 .distance = WAY_TO_THE_SEA,

@@ -1,6 +1,5 @@
 // What stands between a tap on the map and the march that calls a rally or reinforces a city.
 #include "data/map/building_type.hpp"
-#include "data/player/army.hpp"
 #include "data/texts.hpp"
 #include "game/cell_actions.hpp"
 #include "game/open/rallies.hpp"
@@ -39,7 +38,6 @@ public:
 private:
     void showconverge(int minutes)
     {
-        plan_.army = session().user.get<ArmyPart>().soldierData;
         plan_.rally.waitTime = minutes;
         close();
         showExpedLayer(plan_);

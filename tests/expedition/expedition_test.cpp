@@ -198,6 +198,22 @@ TEST_F(Expeditions, RowsKeepTheLimitAndWhoStaysAtHomeOrGoesAlongDoesSoAfterARest
     EXPECT_EQ(march().pet, ItemId(1192));
 }
 
+TEST_F(Expeditions, WhoFallsOrComesHomeMeanwhileIsNoLongerOrNowOffered)
+{
+    begin("soldiers 101 300; event 601 2");
+    choose(beside(2), "Button_Eexplore");
+    game.tapThrough({"Button_Reduce"});
+    const std::string chosen = game.text("Text_TroopsNum");
+    game.setUp("soldiers 201 100");
+    EXPECT_EQ(game.text("Text_TroopsNum"), chosen);
+    EXPECT_EQ(game.text("expedItem#1/Text_Num"), "0");
+
+    game.setUp("soldiers none; soldiers 201 40");
+    EXPECT_EQ(game.text("Text_TroopsNum"), "0/500");
+    game.setUp("soldiers none");
+    EXPECT_TRUE(game.says(tr("ARMYVIEW_EMPTY")));
+}
+
 TEST_F(Expeditions, AnEmptyPresetLeadsToItsEditorAndASavedOneIsTaken)
 {
     begin("soldiers 101 300; hero 102; event 601 2");
@@ -275,11 +291,8 @@ TEST_F(Expeditions, TheNearestStartIsProposedAndAMoveKeepsTheRoomOfItsStronghold
     EXPECT_EQ(game.text("expedItem/Text_Num"), "9,000");
     game.tapThrough({"bg/Button_close"});
 
-    showExpedLayer({.ori = beside(0),
-                    .tag = beside(10),
-                    .status = EXPED_STATE_MOBILIZE,
-                    .army = {{MILITIA, 9000}},
-                    .stronghold = strongholds[2]});
+    showExpedLayer(
+        {.ori = beside(0), .tag = beside(10), .status = EXPED_STATE_MOBILIZE, .stronghold = strongholds[2]});
     game.pass(1s);
     EXPECT_EQ(game.text("Strong_right/Strong_army"), "5,000/5,000");
     EXPECT_EQ(game.text("Text_MarchTime"), "00:00:32") << "48 s, and half as fast again";
@@ -318,10 +331,9 @@ TEST_F(Expeditions, WhoWouldMissARallyIsAskedAndMayStay)
 
 TEST_F(Expeditions, AFleetSailsAtItsOwnSpeedWithItsShipAndWithoutPets)
 {
-    game.setUp("give 1191 1");
+    game.setUp("give 1191 1; soldiers 101 300");
     showExpedLayer(
-        {.army = {{MILITIA, 300}},
-         .teamType = TEAM_TYPE_FLEET,
+        {.teamType = TEAM_TYPE_FLEET,
          .voyage = MarchPlan::Voyage{.distance = 100, .speed = 3, .ship = RAMS, .shipSpeed = 7, .room = 80}});
     game.tapThrough({"Panel_Icon5"});
     EXPECT_TRUE(game.says(tr("EXPEDITION_NO_PETS_AT_SEA")));
@@ -348,9 +360,8 @@ TEST_F(Expeditions, EachKindOfPlanLeavesWithItsOwnRequest)
           .voyage = MarchPlan::Voyage{.ncId = OceanWarId(5), .room = 70}},
          MsgCode::MSG_OCEAN_WAR_GOING,
          {R"("ncId":5)", R"("num":70)", R"("status":3)"}}};
-    game.session();
-    for (auto [plan, code, parts] : cases) {
-        plan.army = {{MILITIA, 100}};
+    game.setUp("soldiers 101 100");
+    for (const auto& [plan, code, parts] : cases) {
         expedition::Expedition planned(plan);
         planned.heroes = {HeroId(102), HeroId(), HeroId(), HeroId(104)};
         planned.autoSelectArmyByExpedType();

@@ -48,6 +48,7 @@ struct MarchPlan
     // The tutorial's: nothing is sent.
     struct Rehearsal
     {
+        SoldierCounts army{};
         std::int64_t limit = 0;
         Millis time{0};
         std::function<void()> leaves{};
@@ -58,7 +59,6 @@ struct MarchPlan
     Tile tag{};
     int status = EXPED_STATE_OCC; // a MarchStatus; of a fleet, its ship's state
     int armyType = 0;             // an ArmyType, or 0
-    SoldierCounts army{};         // who stand at `ori`
     std::int64_t npc = 0;         // who defend the target for nobody
     TeamType teamType = TEAM_TYPE_CITY;
 
