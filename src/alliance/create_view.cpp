@@ -153,8 +153,7 @@ private:
             showAlliance(row, alliance);
             row.setShown("cr_cell_Application", alliance.appalyStatus == APPLIED);
             row.setShown("Button_Application_add", alliance.appalyStatus != APPLIED);
-            row.onClick("Button_Application_add",
-                        [this, uid = alliance.uid] { send(msg::applyFamily(uid)); });
+            row.onClick("Button_Application_add", [this, uid = alliance.uid] { apply(uid); });
         });
     }
 
@@ -165,7 +164,18 @@ private:
         const auto named = std::ranges::find(listed_, name, &FamilyData::name);
         if (named == listed_.end())
             return showTips(tr("ALLIANCE_NOT_ALLIANCE"));
-        send(msg::applyFamily(named->uid));
+        apply(named->uid);
+    }
+
+    // Whoever is refused may look at an old list: its alliance has ended, is full or admits nobody now.
+    void apply(AllianceId uid)
+    {
+        send(msg::applyFamily(uid), {.ended = [this](Outcome outcome) {
+                 if (outcome != Outcome::Refused)
+                     return;
+                 alliances().familyList.clear();
+                 askAgain();
+             }});
     }
 
     // --- Invitations ---

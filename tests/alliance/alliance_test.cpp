@@ -94,6 +94,20 @@ TEST(Alliance, OneFoundsAndAnotherAppliesIsPromotedAndExpelled)
     EXPECT_THAT(ann.text("body"), HasSubstr("has expelled"));
 }
 
+TEST(Alliance, WhoAppliesToOneThatHasEndedNoLongerSeesItListed)
+{
+    Game ann("town");
+    Game bo(ann, "town");
+    ann.setUp("alliance Oaks");
+    bo.tapThrough({ALLIANCE, "Button_alliance_list"});
+    EXPECT_EQ(tableOf(bo, "Node_tab_list").count(), 1);
+    ann.tapThrough({ALLIANCE, MEMBERS, "Button_alliance_exit", "Button_N_E_exit", "btn_ok"});
+    ann.setUp("skip 30m");
+    bo.tapThrough({"Button_Application_add"});
+    EXPECT_TRUE(bo.says("This alliance no longer exists"));
+    EXPECT_EQ(tableOf(bo, "Node_tab_list").count(), 0);
+}
+
 TEST(Alliance, ALonePlayerIsInvitedDeclinesAndIsAdmittedByName)
 {
     Game game("neighbours");
