@@ -18,7 +18,7 @@ namespace realm {
 namespace {
 
 constexpr EventNoticeId LAND_TAKEN{2}, OWN_PART{12}, GATHERED{13}, CHEST_OPENED{14}, SPOILS{15},
-    TURNED_BACK{20}, CITY_ATTACKED{32}, LAND_CONQUERED{37}, DUG_UP{102};
+    TURNED_BACK{20}, CAME_SECOND{21}, CITY_ATTACKED{32}, LAND_CONQUERED{37}, DUG_UP{102};
 
 using Lines = std::vector<std::vector<std::int64_t>>;
 using Side = std::vector<war::Member>;
@@ -354,6 +354,12 @@ void notifyOfHaul(World& world, const war::HaulReport& haul)
                {concat("19@", haul.event.number()), concat(world.config()[haul.event].level), place, goods});
 }
 
+void notifyOfReturn(const Player& lord, Place place, const Refusal& why)
+{
+    const bool isTaken = why.alert == "OTHER_PLAYER_POINT" || why.alert == "FRIENDLY_COLLECTIONTING";
+    notify(lord, isTaken ? CAME_SECOND : TURNED_BACK, {pointOf(place)});
+}
+
 // --- Set-ups: reports of what never happened ---
 
 war::Party doubleOf(const Player& lord, std::string_view name)
@@ -403,15 +409,14 @@ void stageScouting(Player& player, Words& words)
 
 const Feature feature({
     .name = "warReports",
-    .hooks =
-        {war::HearsOfWar{.battle = reportBattle,
-                         .scouting = reportScouting,
-                         .haul = notifyOfHaul,
-                         .turnedBack = [](const Player& lord, Place place,
-                                          const Refusal&) { notify(lord, TURNED_BACK, {pointOf(place)}); }},
-         Setup{"battle-report", "FOE [MEMBERS]", "mails the report of a battle that costs nothing",
-               stageBattle},
-         Setup{"scout-report", "FOE", "mails what scouts would find of a lord like this one", stageScouting}},
+    .hooks = {war::HearsOfWar{.battle = reportBattle,
+                              .scouting = reportScouting,
+                              .haul = notifyOfHaul,
+                              .turnedBack = notifyOfReturn},
+              Setup{"battle-report", "FOE [MEMBERS]", "mails the report of a battle that costs nothing",
+                    stageBattle},
+              Setup{"scout-report", "FOE", "mails what scouts would find of a lord like this one",
+                    stageScouting}},
 });
 
 } // namespace

@@ -241,6 +241,7 @@ TEST_F(Marches, OfTwoForOneCarriageTheSecondTurnsBackAndMayComeAgainToRob)
     ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 150}}), "");
     pass(3min);
     EXPECT_EQ(chronicle.turnedBack, std::vector<std::string>{"OTHER_PLAYER_POINT"});
+    EXPECT_EQ(bob.last(ROLE_NOTICE)["id"].toInt(), 21) << "another was there first";
     EXPECT_TRUE(chronicle.battles.empty());
 
     ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 150}}), "");
@@ -270,6 +271,7 @@ TEST_F(Marches, ACampThatIsGoneOnArrivalCostsNoStamina)
     ASSERT_EQ(attempt([&] { endEvent(*world, {beside(ann, 6)}); }), "");
     pass(2min);
     EXPECT_EQ(chronicle.turnedBack, std::vector<std::string>{"NOT_FOUND_EVENT"});
+    EXPECT_EQ(ann.last(ROLE_NOTICE)["id"].toInt(), 20) << "nothing to do";
     EXPECT_EQ(owned(inRealm(ann), ENERGY), 100);
     EXPECT_EQ(count(ann, army::Place::Home), 1000);
 }
