@@ -1,6 +1,7 @@
 // What lords are told of their alliance, of its members and of other alliances.
 #include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
+#include "realm/deeds.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
@@ -54,10 +55,19 @@ void settle(Player& player)
         player.sendIfNew(MsgCode::FAMILY_MEMBER, describeMember(player));
 }
 
+// His allies read it in the list of members, and a leader's also on the alliance's page.
+void tellNewName(const Player& lord, const Deed& deed)
+{
+    if (deed.kind != "changeName" || idOf(lord) == 0)
+        return;
+    keepAndTell(lord.world(), require(lord));
+    tellMemberList(lord.world(), idOf(lord));
+}
+
 const Feature feature({
     .name = "alliance news",
     .requests = {{MsgCode::FAMILY_INIT, [](Player& player, const Json&) { tellAlliance(player); }}},
-    .hooks = {LordOnMap{writeAllianceOf}},
+    .hooks = {LordOnMap{writeAllianceOf}, Hears{tellNewName}},
     .tell = tell,
     .describe = describeLord,
     .settle = settle,

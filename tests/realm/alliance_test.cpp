@@ -94,6 +94,14 @@ TEST_F(RealmAlliance, RanksAreGivenAndTakenOnlyFromAbove)
     EXPECT_EQ(leader.refusal(FAMILY_KICK, uid(newLord("alliance Elms").id())), "NOT_IN_FAMILY");
 }
 
+TEST_F(RealmAlliance, AlliesLearnALordsNewNameAtOnce)
+{
+    const TestPlayer ann = member(4);
+    leader.ask(LORD_RENAME, JsonWriter().member("name", "Wilhelmina"));
+    EXPECT_EQ(ann.last(FAMILY_INIT)["ownerName"].toText(), "Wilhelmina");
+    EXPECT_EQ(ann.last(MSG_FAMILY_INIT_MEMBER_LIST)["list"].at(0)["name"].toText(), "Wilhelmina");
+}
+
 TEST_F(RealmAlliance, ARequestBeyondOnesRankIsRefused)
 {
     const std::int64_t guest = newLord().id();
