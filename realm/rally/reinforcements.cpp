@@ -7,6 +7,7 @@
 #include "realm/neighbours.hpp"
 #include "realm/rally/rallies.hpp"
 #include "realm/war/orders.hpp"
+#include "realm/war/reports.hpp"
 
 namespace realm::rally {
 namespace {
@@ -74,6 +75,15 @@ void partWays(const Player& lord, std::int64_t)
     for (March& own : war::marchesOf(lord))
         if (hostOf(lord.world(), own) != 0)
             war::turnHome(lord.world(), own);
+}
+
+// Their host sees how many a battle has left.
+void followLosses(World& world, const war::BattleReport& battle)
+{
+    for (const war::Member& defender : battle.defenders)
+        if (const std::optional<March> guest = war::findMarch(world, defender.party.march))
+            if (const std::int64_t host = hostOf(world, *guest); host != 0)
+                return tellHost({world, host, guest->link()});
 }
 
 void leaveMovedCity(Player& host)
@@ -152,7 +162,7 @@ const Feature feature({
                         .leave = moveOut,
                         .turnsFreely = true},
               MarchKind{.status = TEAM_ARMY_DEFENS_WAIT, .way = MarchKind::Staying, .leave = moveOut},
-              alliance::Left{partWays}},
+              alliance::Left{partWays}, war::HearsOfWar{.battle = followLosses}},
     .settle = leaveMovedCity,
 });
 

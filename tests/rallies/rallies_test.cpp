@@ -2,6 +2,7 @@
 #include "realm/rally/rallies.hpp"
 
 #include "data/config/currencies.hpp"
+#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/open/rallies.hpp"
 #include "kit/screen.hpp"
@@ -15,6 +16,8 @@
 #include "realm/war/battle.hpp"
 #include "tests/play/game.hpp"
 #include "world/world_view.hpp"
+
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -136,6 +139,7 @@ TEST(RallyPlay, AReinforcementDefendsTheCityAndIsCalledBack)
     EXPECT_NE(lastReport(bo), 0);
     EXPECT_EQ(lastReport(bo), lastReport(ann));
     EXPECT_LT(sumOf(marchOf(bo).soldiers), 3000);
+    EXPECT_THAT(ann.text("relief_army_num"), testing::HasSubstr(numberText(sumOf(marchOf(bo).soldiers))));
 
     bo.pass(3s);
     bo.session();
