@@ -455,8 +455,10 @@ void TextInput::refresh()
     const float height = lineHeight(style_);
     const std::size_t cursor = toShown(cursor_) + composing_.size();
     const Vec2 place = cursorPlace(cursor);
+    const auto beyondRoom = [&](float x) { return std::max(0.f, x + CURSOR_WIDTH - room.width); };
+    const float furthest = beyondRoom(measureText(text, style_).width); // what has become short is seen again
     scrolled_.x =
-        manyLines_ ? 0 : std::clamp(scrolled_.x, std::max(0.f, place.x + CURSOR_WIDTH - room.width), place.x);
+        manyLines_ ? 0 : std::clamp(std::min(scrolled_.x, furthest), beyondRoom(place.x), place.x);
     scrolled_.y =
         manyLines_ ? std::clamp(scrolled_.y, std::max(0.f, place.y + height - room.height), place.y) : 0;
     const auto put = [&](Node& node, Vec2 at) {

@@ -560,6 +560,15 @@ TEST_F(InputTest, GoesByWordsWithCtrl)
     EXPECT_EQ(input.text(), "a   older ") << "nothing is before the first word";
 }
 
+TEST_F(InputTest, ShowsAShortTextWholeAfterALongOne)
+{
+    input.setText("1200");
+    const float end = input.cursorOnStage().x;
+    driver.type(std::string(100, '0'));
+    input.setText("1200");
+    EXPECT_FLOAT_EQ(input.cursorOnStage().x, end);
+}
+
 TEST_F(InputTest, TakesWhatReadersSeeAsOneCharacterForOne)
 {
     for (const std::string_view character :
