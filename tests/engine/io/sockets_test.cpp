@@ -9,10 +9,10 @@
 #include <gtest/gtest.h>
 
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/read_until.hpp>
 #include <boost/asio/ssl.hpp>
 #include <openssl/x509.h>
 
-#include <list>
 #include <map>
 #include <thread>
 
@@ -131,29 +131,40 @@ private:
     std::thread thread_{[this] { server_->run({.get = get, .accept = accept}, [] { return Millis(1s); }); }};
 };
 
-// A client in no hurry to hear its answer.
+tcp::endpoint doorOf(const std::string& address)
+{
+    return {asio::ip::address_v4::loopback(),
+            std::uint16_t(std::stoi(address.substr(address.find(':') + 1)))};
+}
+
+// A client in no hurry to hear its answer. It takes one open file, for many systems allow only some thousand.
 class Visit
 {
 public:
     Visit(const std::string& address, std::string_view target, std::string_view headers)
-        : stream_("127.0.0.1", address.substr(address.find(':') + 1))
     {
-        stream_ << "GET " << target << " HTTP/1.1\r\n" << headers << "\r\n" << std::flush;
+        socket_.connect(doorOf(address));
+        send(concat("GET ", target, " HTTP/1.1\r\n", headers, "\r\n"));
     }
     Visit(const std::string& address, std::string_view target)
         : Visit(address, target, concat("Host: ", address, "\r\n"))
     {}
     [[nodiscard]] int status()
     {
-        std::string version;
-        int status = 0;
-        stream_ >> version >> status;
-        return status;
+        std::string answer;
+        asio::read_until(socket_, asio::dynamic_buffer(answer), "\r\n");
+        return int(parseInt(split(answer, ' ').at(1)).value_or(0));
     }
-    void send(std::string_view bytes) { stream_ << bytes << std::flush; }
+    void send(std::string_view bytes) { asio::write(socket_, asio::buffer(bytes)); }
 
 private:
-    tcp::iostream stream_;
+    static asio::io_context& context()
+    {
+        static asio::io_context shared;
+        return shared;
+    }
+
+    tcp::socket socket_{context()};
 };
 
 } // namespace
@@ -294,15 +305,12 @@ TEST(WebServer, SilentClientsMakeRoomForNewOnes)
     EchoServer server;
     asio::io_context context;
     std::vector<tcp::socket> silent;
-    const std::string address = server.address();
-    const tcp::endpoint door(asio::ip::address_v4::loopback(),
-                             std::uint16_t(std::stoi(address.substr(address.find(':') + 1))));
     for (int i = 0; i < 600; ++i)
-        silent.emplace_back(context).connect(door);
+        silent.emplace_back(context).connect(doorOf(server.address()));
     SystemNetwork network;
     std::string heard;
     const Scoped request =
-        network.get("http://" + address + "/a", [&](const HttpReply& reply) { heard = reply.body; });
+        network.get("http://" + server.address() + "/a", [&](const HttpReply& reply) { heard = reply.body; });
     pollUntil(network, [&] { return heard == "/a"; });
 }
 
@@ -310,7 +318,7 @@ TEST(WebServer, WhoIsToLeaveAndStaysKeepsNobodyOut)
 {
     constexpr std::string_view END("\x81\x83\0\0\0\0end", 9);
     EchoServer server;
-    std::list<Visit> leaving;
+    std::vector<Visit> leaving;
     for (int i = 0; i < 600; ++i) {
         Visit& visit = leaving.emplace_back(server.address(), "/",
                                             concat("Host: ", server.address(),
@@ -327,12 +335,13 @@ TEST(WebServer, SlowPagesAreAnsweredOrRefusedWhoeverComesMeanwhile)
 {
     constexpr int ASKED = 40, SILENT = 60;
     EchoServer server;
-    std::list<Visit> visits;
+    std::vector<Visit> visits;
     for (int i = 0; i < ASKED; ++i)
         visits.emplace_back(server.address(), "/slow");
-    std::vector<tcp::iostream> silent(SILENT);
-    for (tcp::iostream& visit : silent)
-        visit.connect("127.0.0.1", server.address().substr(server.address().find(':') + 1));
+    asio::io_context context;
+    std::vector<tcp::socket> silent;
+    for (int i = 0; i < SILENT; ++i)
+        silent.emplace_back(context).connect(doorOf(server.address()));
     std::map<int, int> answers;
     for (Visit& visit : visits)
         ++answers[visit.status()];
@@ -344,7 +353,7 @@ TEST(WebServer, SlowPagesAreAnsweredOrRefusedWhoeverComesMeanwhile)
 TEST(WebServer, WhoAsksForSlowPagesWithoutEndLeavesRoomForOthers)
 {
     EchoServer server;
-    std::list<Visit> greedy;
+    std::vector<Visit> greedy;
     for (int i = 0; i < 40; ++i)
         greedy.emplace_back(server.address(), "/slow/greedy");
     EXPECT_EQ(Visit(server.address(), "/slow/other").status(), 200);
