@@ -403,7 +403,7 @@ std::unique_ptr<WebServer> WebServer::listen(int port, std::string* problem)
     try {
         state->listen(port);
     } catch (const boost::system::system_error& error) {
-        *problem = concat("port ", port, ": ", error.what());
+        *problem = concat("port ", port, ": ", error.code().message());
         return nullptr;
     }
     return std::unique_ptr<WebServer>(new WebServer(std::move(state)));

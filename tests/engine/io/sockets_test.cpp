@@ -359,6 +359,15 @@ TEST(WebServer, WhoAsksForSlowPagesWithoutEndLeavesRoomForOthers)
     EXPECT_EQ(Visit(server.address(), "/slow/other").status(), 200);
 }
 
+TEST(WebServer, APortThatIsTakenIsToldInWordsForWhoRunsIt)
+{
+    std::string problem;
+    const auto first = WebServer::listen(0, &problem);
+    ASSERT_TRUE(first) << problem;
+    EXPECT_FALSE(WebServer::listen(first->port(), &problem));
+    EXPECT_EQ(problem, concat("port ", first->port(), ": Address already in use"));
+}
+
 TEST(WebServer, PagesOfOtherPlacesAreTurnedAway)
 {
     EchoServer server;
