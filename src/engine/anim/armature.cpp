@@ -32,7 +32,7 @@ Armature::~Armature() = default;
 
 Armature::Armature(const Armature& other)
     : Node(other), figure_(other.figure_), movement_(other.movement_), once_(other.once_),
-      stopped_(other.stopped_), speed_(other.speed_), replacements_(other.replacements_)
+      stopped_(other.stopped_), speed_(other.speed_)
 {}
 
 bool Armature::exists(std::string_view figure)
@@ -56,7 +56,7 @@ bool Armature::play(int movement, Repeat repeat)
     once_ = repeat == Repeat::Once ||
             (repeat == Repeat::AsFile && figure_->movements[std::size_t(movement)].once);
     stopped_ = false;
-    reported_ = 0;
+    rounds_ = 0;
     rebase(0);
     watch();
     return true;
@@ -139,15 +139,9 @@ void Armature::onEnd(std::function<void()> call)
     watch();
 }
 
-void Armature::onEvent(std::function<void(std::string_view)> call)
-{
-    event_ = std::move(call);
-    watch();
-}
-
 void Armature::watch()
 {
-    if (movement_ >= 0 && (loop_ || end_ || event_) && !acting(WATCH))
+    if (movement_ >= 0 && (loop_ || end_) && !acting(WATCH))
         run(std::make_unique<ArmatureWatch>(), WATCH);
 }
 
@@ -156,37 +150,18 @@ bool Armature::report()
 {
     if (movement_ < 0 || stopped_)
         return false;
-    const std::shared_ptr<const Figure> figure = figure_;
     const int movement = movement_;
-    const Figure::Movement& running = figure->movements[std::size_t(movement)];
-    const double length = running.length();
+    const double length = Armature::length().count();
     const double now = once_ ? std::min(played(), length) : played();
     const Weak<Node> alive(this);
-    // A call-back may end the node, or start something else.
-    const auto goesOn = [&] { return alive && stage() && movement_ == movement && !stopped_; };
-
-    while (reported_ < now) {
-        double number = std::floor(reported_ / length);
-        if ((number + 1) * length <= reported_) // the division has fallen a hair short of a whole number
-            ++number;
-        const double round = number * length, next = (number + 1) * length;
-        const double until = std::min(now, next);
-        const double from = std::exchange(reported_, until);
-        for (const Figure::Event& event : running.events) {
-            const double at = round + event.at;
-            if (const auto call = event_; call && at >= from && at < until) {
-                call(event.name);
-                if (!goesOn())
-                    return alive && stage() != nullptr;
-            }
-        }
-        if (until < next)
-            break;
-        if (const auto call = loop_) {
-            call();
-            if (!goesOn())
-                return alive && stage() != nullptr;
-        }
+    const auto rounds = std::int64_t(now / length);
+    for (std::int64_t left = rounds - std::exchange(rounds_, rounds); left > 0 && loop_; --left) {
+        const auto call = loop_;
+        call();
+        if (!alive || !stage())
+            return false;
+        if (movement_ != movement || stopped_)
+            return true;
     }
     if (!once_ || now < length)
         return true;
@@ -197,31 +172,6 @@ bool Armature::report()
 
 // --- Drawing ---
 
-void Armature::replacePart(std::string_view part, std::string_view picture)
-{
-    const auto index = figure_->partIndex(part);
-    if (!index)
-        return;
-    std::erase_if(replacements_, [&](const Replacement& old) { return old.part == *index; });
-    if (!picture.empty())
-        replacements_.push_back({*index, &textures().picture(picture)});
-}
-
-Transform Armature::partPlace(std::string_view part) const
-{
-    const auto index = figure_->partIndex(part);
-    if (!index || movement_ < 0)
-        return {};
-    const Figure::Movement& movement = figure_->movements[std::size_t(movement_)];
-    const auto [key, share] = movement.moment(poseTime());
-    for (const Figure::Slot& slot : movement.slots)
-        if (slot.part == *index)
-            return slot.keys.size() == 1
-                       ? slot.still
-                       : Figure::Key::between(slot.keys[key], slot.keys[key + 1], share).transform();
-    return {};
-}
-
 void Armature::paint(Canvas& canvas, const Transform& place, Colour colour) const
 {
     if (movement_ < 0)
@@ -229,7 +179,7 @@ void Armature::paint(Canvas& canvas, const Transform& place, Colour colour) cons
     const Figure::Movement& movement = figure_->movements[std::size_t(movement_)];
     const auto [key, share] = movement.moment(poseTime());
     for (const Figure::Slot& slot : movement.slots) {
-        const Figure::Part* part = &figure_->parts[slot.part];
+        const Figure::Part& part = figure_->parts[slot.part];
         Transform pose = slot.still;
         float clearness = slot.keys.front().clearness;
         if (slot.keys.size() > 1) {
@@ -242,16 +192,6 @@ void Armature::paint(Canvas& canvas, const Transform& place, Colour colour) cons
             continue;
         Colour shade = colour;
         shade.a = std::uint8_t(float(colour.a) * std::min(clearness, 1.f) + 0.5f);
-        const Picture* picture = part->picture;
-        Rect where = part->where;
-        Rect uv = part->uv;
-        for (const Replacement& replacement : replacements_) {
-            if (replacement.part != slot.part)
-                continue;
-            picture = replacement.picture;
-            where = picture->drawnAround(part->middle);
-            uv = picture->uv;
-        }
-        canvas.quad(picture->texture, place * pose, where, uv, shade);
+        canvas.quad(part.picture->texture, place * pose, part.where, part.uv, shade);
     }
 }

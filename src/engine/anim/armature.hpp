@@ -9,7 +9,6 @@
 #include <memory>
 
 struct Figure;
-struct Picture;
 
 class Armature : public Node
 {
@@ -39,12 +38,6 @@ public:
     void onLoop(std::function<void()> call);
     // When a movement that is played once is over. It then stays in its last pose.
     void onEnd(std::function<void()> call);
-    void onEvent(std::function<void(std::string_view event)> call);
-
-    // Another picture in place of a part, about its middle; an empty name brings the old one back.
-    void replacePart(std::string_view part, std::string_view picture);
-    // Where a part is now, in the armature's space; for what it carries.
-    [[nodiscard]] Transform partPlace(std::string_view part) const;
 
 protected:
     Armature(const Armature& other);
@@ -55,11 +48,6 @@ protected:
 
 private:
     friend class ArmatureWatch;
-    struct Replacement
-    {
-        std::size_t part;
-        const Picture* picture;
-    };
     // Seconds since the movement began, at speed 1. In days a float would get too coarse for single frames.
     [[nodiscard]] double played() const;
     [[nodiscard]] float poseTime() const;
@@ -74,9 +62,7 @@ private:
     float speed_ = 1;
     double played_ = 0; // at the moment `since_`
     Millis since_{0};
-    double reported_ = 0; // up to where the call-backs have heard of it
-    std::vector<Replacement> replacements_;
+    std::int64_t rounds_ = 0; // that the call-back has heard of
     std::function<void()> loop_;
     std::function<void()> end_;
-    std::function<void(std::string_view)> event_;
 };

@@ -44,16 +44,18 @@ Figure::Part readPart(std::string_view name, const Json& json, const Picture& sh
     Figure::Part part;
     part.name = name;
     if (json.isText()) {
-        part.picture = &textures().picture(json.toText());
-        part.where = part.picture->drawnAround({0, 0});
-        part.uv = part.picture->uv;
+        const Picture& picture = textures().picture(json.toText());
+        const Rect& drawn = picture.drawn;
+        part.picture = &picture;
+        part.where = {drawn.x - picture.size.width / 2, drawn.y - picture.size.height / 2, drawn.width,
+                      drawn.height};
+        part.uv = picture.uv;
         return part;
     }
     const auto at = [&](std::size_t i) { return float(json.at(i).toNumber()); };
     const Rect inSheet{at(0), at(1), at(2), at(3)};
     part.picture = &sheet;
     part.where = {-at(4), at(5) - inSheet.height, inSheet.width, inSheet.height};
-    part.middle = part.where.centre();
     const float across = sheet.uv.width / sheet.size.width;
     const float down = sheet.uv.height / sheet.size.height;
     part.uv = {sheet.uv.x + inSheet.x * across, sheet.uv.top() - (inSheet.y + inSheet.height) * down,
@@ -94,8 +96,6 @@ std::optional<Figure::Movement> readMovement(std::string_view name, const Json& 
         slot.still = slot.keys.front().transform();
         movement.slots.push_back(std::move(slot));
     }
-    for (const Json event : json["events"])
-        movement.events.push_back({float(event.at(0).toNumber()) / 1000, event.at(1).toText()});
     return movement;
 }
 

@@ -2,7 +2,7 @@
 //
 //   {"parts": {"hand": [x, y, width, height, ox, oy], "glow": "ui/selected"},
 //    "moves": {"idle1": {"at": [0, 400, 800], "slots": [["hand", key, key, key], …],
-//                        "once": true, "events": [[400, "strike"]]}}}
+//                        "once": true}}}
 //
 // A part is a rectangle in the picture `figure/NAME`, with its own origin in it, or any picture, about its
 // middle. A movement has its times in milliseconds, and places its slots in drawing order. A key is [x, y,
@@ -23,8 +23,7 @@ struct Figure
     {
         std::string name;
         const Picture* picture = nullptr;
-        Rect where;  // about the part's origin, y upwards
-        Vec2 middle; // of the whole picture, with its clear rims
+        Rect where; // about the part's origin, y upwards
         Rect uv;
     };
     struct Key
@@ -40,17 +39,11 @@ struct Figure
         std::vector<Key> keys;
         Transform still; // of a slot with one key
     };
-    struct Event
-    {
-        float at;
-        std::string name;
-    };
     struct Movement
     {
         std::string name;
         std::vector<float> times;
         std::vector<Slot> slots;
-        std::vector<Event> events;
         bool once = false;
 
         [[nodiscard]] float length() const { return times.back(); }

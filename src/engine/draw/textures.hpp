@@ -34,12 +34,6 @@ struct Picture
 
     // Whether a point, seen from the lower left corner, lies on something that can be seen.
     [[nodiscard]] bool hit(Vec2 point) const;
-    // Where `drawn` lies when the middle of the whole picture is there.
-    [[nodiscard]] Rect drawnAround(Vec2 middle) const
-    {
-        return {middle.x - size.width / 2 + drawn.x, middle.y - size.height / 2 + drawn.y, drawn.width,
-                drawn.height};
-    }
 };
 
 class Textures

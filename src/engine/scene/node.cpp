@@ -282,7 +282,7 @@ void Node::run(ActionPtr action, int key)
         actions_ = std::make_unique<Actions>();
     if (key != 0)
         stopAction(key);
-    actions_->running.push_back({key, std::move(action)});
+    actions_->push_back({key, std::move(action)});
     if (stage_)
         stage_->listActing(*this);
 }
@@ -290,47 +290,37 @@ void Node::run(ActionPtr action, int key)
 void Node::stopActions()
 {
     if (actions_)
-        for (RunningAction& running : actions_->running)
+        for (RunningAction& running : *actions_)
             running.action.reset();
 }
 
 void Node::stopAction(int key)
 {
     if (actions_)
-        for (RunningAction& running : actions_->running)
+        for (RunningAction& running : *actions_)
             if (running.key == key)
                 running.action.reset();
 }
 
-void Node::pauseActions(bool paused)
-{
-    if (!actions_)
-        actions_ = std::make_unique<Actions>();
-    actions_->paused = paused;
-}
-
 bool Node::acting() const
 {
-    return actions_ &&
-           std::ranges::any_of(actions_->running, [](const auto& r) { return r.action != nullptr; });
+    return actions_ && std::ranges::any_of(*actions_, [](const auto& r) { return r.action != nullptr; });
 }
 
 bool Node::acting(int key) const
 {
     return actions_ &&
-           std::ranges::any_of(actions_->running, [key](const auto& r) { return r.action && r.key == key; });
+           std::ranges::any_of(*actions_, [key](const auto& r) { return r.action && r.key == key; });
 }
 
 void Node::advanceActions(Seconds time)
 {
-    if (actions_->paused)
-        return;
     // Call-backs may start and stop actions of this very node; what they start has its first turn next frame.
-    const std::size_t count = actions_->running.size();
+    const std::size_t count = actions_->size();
     for (std::size_t i = 0; i < count && stage_; ++i) {
-        const std::shared_ptr<Action> action = actions_->running[i].action;
+        const std::shared_ptr<Action> action = (*actions_)[i].action;
         if (action && action->advance(*this, time))
-            actions_->running[i].action.reset();
+            (*actions_)[i].action.reset();
     }
-    std::erase_if(actions_->running, [](const RunningAction& running) { return !running.action; });
+    std::erase_if(*actions_, [](const RunningAction& running) { return !running.action; });
 }

@@ -131,7 +131,6 @@ public:
     void run(ActionPtr action, int key = 0);
     void stopActions();
     void stopAction(int key);
-    void pauseActions(bool paused);
     [[nodiscard]] bool acting() const;
     [[nodiscard]] bool acting(int key) const;
 
@@ -173,11 +172,7 @@ private:
         int key;
         std::shared_ptr<Action> action; // none: ended, and soon taken off the list
     };
-    struct Actions
-    {
-        std::vector<RunningAction> running;
-        bool paused = false;
-    };
+    using Actions = std::vector<RunningAction>;
     struct Tint
     {
         int r = 255, g = 255, b = 255;

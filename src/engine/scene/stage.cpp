@@ -89,7 +89,7 @@ void Stage::advanceActions(Seconds time)
     for (std::size_t i = 0; i < count; ++i) {
         if (Node* const node = acting_[i]) {
             node->advanceActions(time);
-            if (acting_[i] && node->actions_->running.empty())
+            if (acting_[i] && node->actions_->empty())
                 unlistActing(*node);
         }
     }

@@ -16,11 +16,13 @@ using testing::IsEmpty;
 namespace {
 
 constexpr std::string_view FIGURE = R"({
-    "parts": {"box": [0, 0, 10, 20, 5, 20], "still": [10, 0, 4, 4, 2, 2]},
+    "parts": {"box": [0, 0, 10, 20, 5, 20], "still": [10, 0, 4, 4, 2, 2],
+              "house": "building/center-1-west"},
     "moves": {
-        "walk": {"at": [0, 100, 200], "events": [[100, "step"]],
+        "walk": {"at": [0, 100, 200],
                  "slots": [["still", [0, 0]], ["box", [0, 0], [10, -30, 90], [0, 0]]]},
         "burst": {"at": [0, 100], "once": true, "slots": [["box", [0, 0], [0, 0, 0, 1, 1, 0, 0]]]},
+        "stand": {"at": [0, 100], "slots": [["house", [0, 0]]]},
         "broken": {"at": [0, 100], "slots": [["nobody", [0, 0]]]}
     }})";
 
@@ -38,13 +40,14 @@ protected:
         clock.pass(time);
         stage.advance();
     }
-    std::size_t quads()
+    std::vector<Vertex> corners()
     {
         Canvas canvas;
         canvas.begin({0, 0, 1280, 720});
         stage.draw(canvas);
-        return canvas.vertices().size() / 4;
+        return {canvas.vertices().begin(), canvas.vertices().end()};
     }
+    std::size_t quads() { return corners().size() / 4; }
 
     const ToleratedLog broken{"the movement broken is damaged"}; // when the figure is first read
     ManualClock clock;
@@ -55,17 +58,18 @@ protected:
 
 TEST_F(ArmatureTest, MovesItsPartsEvenlyBetweenTheKeys)
 {
+    armature.setPosition({300, 300});
     EXPECT_TRUE(armature.play("walk"));
     pass(50ms);
-    const Transform place = armature.partPlace("box");
-    EXPECT_FLOAT_EQ(place.tx, 5);
-    EXPECT_FLOAT_EQ(place.ty, 15) << "up, where the file says down";
-    const Vec2 along = place({1, 0}) - place({0, 0});
-    EXPECT_NEAR(along.x, 0.7071f, 1e-4);
-    EXPECT_NEAR(along.y, -0.7071f, 1e-4) << "clockwise";
+    const Vertex left = corners()[4];
+    const Vertex right = corners()[5];
+    EXPECT_NEAR((left.x + right.x) / 2, 305, 1e-3);
+    EXPECT_NEAR((left.y + right.y) / 2, 315, 1e-3) << "up, where the file says down";
+    EXPECT_NEAR(right.x - left.x, 7.071f, 1e-3);
+    EXPECT_NEAR(right.y - left.y, -7.071f, 1e-3) << "clockwise";
     armature.setSpeed(0.5f);
     pass(100ms);
-    EXPECT_FLOAT_EQ(armature.partPlace("box").tx, 10);
+    EXPECT_NEAR((corners()[4].x + corners()[5].x) / 2, 310, 1e-3);
 }
 
 TEST_F(ArmatureTest, AnUnknownOrDamagedMovementChangesNothing)
@@ -76,14 +80,13 @@ TEST_F(ArmatureTest, AnUnknownOrDamagedMovementChangesNothing)
     EXPECT_EQ(armature.movement(), "walk");
 }
 
-TEST_F(ArmatureTest, TellsOfEventsRoundsAndTheEnd)
+TEST_F(ArmatureTest, TellsOfRoundsAndTheEnd)
 {
-    armature.onEvent([&](std::string_view event) { log.emplace_back(event); });
     armature.onLoop([&] { log.emplace_back("loop"); });
     armature.onEnd([&] { log.emplace_back("end"); });
     armature.play("walk");
-    pass(350ms); // a long frame leaves nothing out
-    EXPECT_THAT(log, ElementsAre("step", "loop", "step"));
+    pass(450ms); // a long frame leaves nothing out
+    EXPECT_THAT(log, ElementsAre("loop", "loop"));
     log.clear();
     armature.play("burst");
     pass(60ms);
@@ -129,7 +132,7 @@ TEST_F(ArmatureTest, DrawsOnlyWhatCanBeSeen)
     EXPECT_EQ(quads(), 0u) << "its last pose is clear";
     armature.play("walk");
     EXPECT_EQ(quads(), 2u);
-    armature.setPosition({-100, 100});
+    armature.setPosition({-1000, 100});
     EXPECT_EQ(quads(), 0u);
 }
 
@@ -141,10 +144,6 @@ TEST_F(ArmatureTest, ATrimmedPictureKeepsItsPlaceAsAPart)
     const Vec2 offCentre = picture.drawn.centre() - Vec2{picture.size.width / 2, picture.size.height / 2};
     ASSERT_GT(std::abs(offCentre.y), 1);
     armature.setPosition({400, 300});
-    armature.play("walk");
-    armature.replacePart("still", "building/center-1-west");
-    Canvas canvas;
-    canvas.begin({0, 0, 1280, 720});
-    stage.draw(canvas);
-    EXPECT_NEAR((canvas.vertices()[0].y + canvas.vertices()[2].y) / 2, 300 + offCentre.y, 0.01);
+    armature.play("stand");
+    EXPECT_NEAR((corners()[0].y + corners()[2].y) / 2, 300 + offCentre.y, 0.01);
 }

@@ -265,19 +265,6 @@ TEST_F(SceneTest, AnActionMayEndItsNodeItselfOrEverything)
     EXPECT_EQ(after, 1);
 }
 
-TEST_F(SceneTest, PausedActionsGoOnWhereTheyStood)
-{
-    Node& node = stage.scene().make<Node>();
-    node.run(act::moveBy(100ms, {10, 0}));
-    pass(50ms);
-    node.pauseActions(true);
-    pass(1s);
-    EXPECT_FLOAT_EQ(node.position().x, 5);
-    node.pauseActions(false);
-    pass(25ms);
-    EXPECT_FLOAT_EQ(node.position().x, 7.5);
-}
-
 TEST_F(SceneTest, TimersPassOnGapsWholeAndEndFromInside)
 {
     std::vector<double> gaps;
