@@ -1,5 +1,5 @@
 // The menu comes with a chosen tile, and goes with the next touch or move of the map, or when the tile
-// changes hands, something is built on it, or its event comes or goes.
+// changes hands, its lord turns friend or foe, something is built on it, or its event comes or goes.
 #include "cell_menu/explanations.hpp"
 #include "cell_menu/menu.hpp"
 #include "display/display.hpp"
@@ -51,7 +51,7 @@ public:
     }
 
 private:
-    using State = std::tuple<PlayerId, PointType, MapEventId, BossId>;
+    using State = std::tuple<PlayerId, OccState, PointType, MapEventId, BossId>;
 
     [[nodiscard]] Vec2 middleOf(Tile tile) const { return world().skyLayer().toStage(world().placeOf(tile)); }
 
@@ -59,8 +59,8 @@ private:
     [[nodiscard]] State stateOfTile() const
     {
         const MapCellData* const cell = getMapCellData(world().state(), tile_);
-        return cell ? State(cell->ownerId, cell->pointType, cell->eventId,
-                            cell->boss ? cell->boss->bossId : BossId())
+        return cell ? State(cell->ownerId, getOccState(world().state(), *cell), cell->pointType,
+                            cell->eventId, cell->boss ? cell->boss->bossId : BossId())
                     : State();
     }
 

@@ -76,6 +76,20 @@ TEST_F(CellMenu, OnTheMapItFollowsTheExplanationAndGoesWithItsEvent)
     EXPECT_FALSE(game.shows("cellName"));
 }
 
+TEST_F(CellMenu, OnTheMapItGoesWhenTheCitysLordBecomesAnAlly)
+{
+    Game bo(game, NO_PRESET);
+    bo.setUp("alliance Oaks");
+    const Tile city = realm::homeOf(bo.lord());
+    game.tapThrough({"battleBtn/Button_open"});
+    game.wait("homeBtn/Button_open");
+    game.pass(3s);
+    pWorldMap()->doClickEvent(city);
+    game.wait("optMenus/Button_Battle");
+    game.setUp("alliance Oaks");
+    EXPECT_FALSE(game.shows("optMenus/Button_Battle"));
+}
+
 TEST_F(CellMenu, AFortIsChosenThroughTheFlagThatWavesOverIt)
 {
     game.setUp("alliance Oak; fort 1500750 own");
