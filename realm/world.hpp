@@ -133,7 +133,7 @@ public:
     void refuseDoubleTap();
     // What `work` gives, for a page. It takes long and needs nothing of the world, such as a hash, so that
     // another thread can do it while all play on: the page is taken back, and begins anew with the result.
-    // Where it says for whom, he is refused while he waits for another.
+    // Where it says for whom, he is refused while he waits for several others.
     [[nodiscard]] std::string slowly(const std::string& name, const std::function<std::string()>& work,
                                      const std::string& forWhom = "");
     // Reports what should never happen.

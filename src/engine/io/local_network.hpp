@@ -24,7 +24,7 @@ struct SlowWork
 {
     std::function<void()> work;
     std::function<HttpReply()> then;
-    std::string forWhom{}; // nobody gets more than one answer at a time; empty: it isn't known who asks
+    std::string forWhom{}; // nobody gets more than a few at a time; empty: it isn't known who asks
 };
 
 // What a server does, whatever carries it: here, or real sockets.

@@ -34,6 +34,7 @@ constexpr std::size_t MOST_STRANGERS = 50; // that are silent, and as many that 
 constexpr Millis STRANGERS_STAY = 10s;
 // That wait for their SlowWork. Further ones are refused at once, or a crowd would keep all others waiting.
 constexpr std::size_t MOST_SLOW_PAGES = 20;
+constexpr std::size_t MOST_FOR_ONE = 4; // who taps again asks while his last page is still under way
 
 // How much of the server's time one client gets, whatever it asks for.
 class TimeBudget
@@ -317,8 +318,9 @@ private:
         try {
             reply(answer());
         } catch (const SlowWork& slow) {
-            const bool isWaiting = !slow.forWhom.empty() && house_.slowPages.contains(slow.forWhom);
-            if (isWaiting || house_.slowPages.size() == MOST_SLOW_PAGES)
+            const bool hasHisShare =
+                !slow.forWhom.empty() && house_.slowPages.count(slow.forWhom) == MOST_FOR_ONE;
+            if (hasHisShare || house_.slowPages.size() == MOST_SLOW_PAGES)
                 return reply({503, ""});
             house_.slowPages.insert(slow.forWhom);
             asio::post(helper_, [self = shared_from_this(), slow] {

@@ -359,6 +359,14 @@ TEST(WebServer, WhoAsksForSlowPagesWithoutEndLeavesRoomForOthers)
     EXPECT_EQ(Visit(server.address(), "/slow/other").status(), 200);
 }
 
+TEST(WebServer, WhoAsksAgainForASlowPageIsAnswered)
+{
+    EchoServer server;
+    Visit first(server.address(), "/slow/ann"), second(server.address(), "/slow/ann");
+    EXPECT_EQ(second.status(), 200);
+    EXPECT_EQ(first.status(), 200);
+}
+
 TEST(WebServer, APortThatIsTakenIsToldInWordsForWhoRunsIt)
 {
     std::string problem;
