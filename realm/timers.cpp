@@ -50,7 +50,11 @@ Millis World::advance()
                 return;
         }
     };
-    if (isDue() && (transact(catchUp) || isDue()))
+    if (isDue() && transact(catchUp)) { // a statement has failed, which takes back the others too
+        timer = firstTimer();
+        catchUp(); // so now each by itself
+    }
+    if (isDue())
         return LONGEST_WAIT;
     now_ = present;
     if (now_ - notedTime_ >= NOTED_EVERY &&

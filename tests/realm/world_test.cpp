@@ -120,6 +120,26 @@ TEST_F(Core, TheRealmsOwnTimerRunsAtItsMomentAndAFailedOneIsKept)
     EXPECT_THAT(faults.back(), HasSubstr("'bel'"));
 }
 
+TEST_F(Core, ATimerWhoseStatementFailsHoldsUpNoOther)
+{
+    openWith({.name = "trial",
+              .realmTimers = {{"broken",
+                               [](World& realm, std::int64_t) {
+                                   realm.db().run(
+                                       "INSERT INTO realm VALUES (1, 0, 0)"); // there is one already
+                               }},
+                              {"bell", note}},
+              .open = [](World& realm) {
+                  realm.setTimer("broken", 0, realm.now() + 1h);
+                  realm.setTimer("bell", 7, realm.now() + 2h);
+              }});
+    expectsFaults = true;
+    const Millis begun = world->now();
+    pass(5h);
+    EXPECT_EQ(notes(7), 1);
+    EXPECT_EQ(world->now(), begun + 5h);
+}
+
 TEST_F(Core, AFailedStatementTakesAllBackAndIsReported)
 {
     openWith({.name = "trial"});
