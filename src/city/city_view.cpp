@@ -78,7 +78,7 @@ void CityView::initializeCity()
     if (std::exchange(built_, true))
         return;
     for (const auto& feature : features_)
-        feature->build();
+        guarded("a feature of the city", [&feature] { feature->build(); });
     keepFresh([this] { showLand(); });
     prepareReviewLook(maplayer_);
     start(drawOnce(), [this](bool) { cloudOpen([this] { showReviewLook([this] { begin(); }); }); });

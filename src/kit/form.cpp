@@ -28,9 +28,8 @@ Weak<Node> tappedWidget()
 
 void handleTapOn(const Weak<Node>& widget, const std::function<void()>& call)
 {
-    const Weak<Node> before = std::exchange(tapped, widget);
+    const Scoped back([before = std::exchange(tapped, widget)] { tapped = before; });
     call();
-    tapped = before;
 }
 
 void Form::addHidden(std::string_view name, NodePtr standIn) const

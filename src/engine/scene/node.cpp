@@ -1,5 +1,6 @@
 #include "engine/scene/node.hpp"
 
+#include "engine/base/guard.hpp"
 #include "engine/scene/canvas.hpp"
 #include "engine/scene/stage.hpp"
 
@@ -255,14 +256,14 @@ void Node::enter(Stage& stage)
     if (!stage_)
         return;
     stage.arrived_.emplace_back(this);
-    onEnter();
+    guarded("a node that enters", [this] { onEnter(); });
 }
 
 void Node::exit()
 {
     if (std::exchange(leaving_, true))
         return; // onExit removes the node itself
-    onExit();
+    guarded("a node that leaves", [this] { onExit(); });
     stage_->unlistActing(*this);
     if (stage_->focus() == this)
         stage_->setFocus(nullptr);

@@ -1,0 +1,75 @@
+// One fault is logged, and takes neither the scene nor the questions of others along.
+#include "city/city_feature.hpp"
+#include "kit/dialogs.hpp"
+#include "tests/kit/kit_test.hpp"
+#include "tests/play/game.hpp"
+
+namespace {
+
+void fail()
+{
+    throw std::out_of_range("a fault");
+}
+
+struct FailsAtItsEnd : Node
+{
+    void onExit() override { fail(); }
+};
+
+struct FaultsTest : KitTest
+{};
+
+TEST_F(FaultsTest, ASceneWhoseEndFailsMakesWayForTheNext)
+{
+    const ExpectedLog log("a fault");
+    stage_.scene().make<FailsAtItsEnd>();
+    for (const std::string_view name : {"second", "third"}) {
+        const Scoped soon = stage_.scheduler().after(0s, [&] { stage_.play(std::make_unique<Node>(name)); });
+        pass(1s);
+        EXPECT_EQ(stage_.scene().name(), name);
+    }
+}
+
+struct BadWindow : Screen
+{
+    BadWindow() : Screen("badWindow") { onClick("Button_bad", fail); }
+};
+
+TEST_F(FaultsTest, ATapThatFailsOwnsNoLaterQuestion)
+{
+    const ExpectedLog log("a fault");
+    addLayout("badWindow",
+              R"(<layout name="badWindow"><button name="Button_bad" size="200 80" center="0 0"/></layout>)");
+    Screen& window = open<BadWindow>();
+    pass(1s);
+    EXPECT_EQ(tap("Button_bad"), "");
+    const Weak<Screen> question = &reconnectDialog("Lost", [](Choice) {});
+    pass(1s);
+    window.close();
+    pass(1s);
+    EXPECT_TRUE(question);
+}
+
+bool faulty = false;
+struct FaultyFeature : CityFeature
+{
+    using CityFeature::CityFeature;
+    void build() override
+    {
+        if (faulty)
+            fail();
+    }
+};
+const InCity<FaultyFeature> faultyFeature;
+
+TEST(Faults, TheCityOpensWithoutTheFeatureThatFails)
+{
+    const ExpectedLog log("a fault");
+    Game game("town");
+    faulty = true;
+    game.comeBack();
+    faulty = false;
+    EXPECT_TRUE(game.shows("bagBtn/Button_open"));
+}
+
+} // namespace
