@@ -96,7 +96,7 @@ TEST_F(CrossRound, PointsAreThoseOfTheirRoundAndConquestsPayAllWhoWereThere)
             .first()
             ->integer(0);
     };
-    EXPECT_EQ(mailsOf(ann, "%3401,%"), 1);
+    EXPECT_EQ(mailsOf(ann, R"(%3401,%["40","1"]%)"), 1) << "40 points are the first rank";
     EXPECT_EQ(mailsOf(ann, "%3402,%"), 1);
     EXPECT_EQ(mailsOf(bo, "%3401,%"), 0);
     EXPECT_EQ(mailsOf(bo, "%3402,%"), 1);

@@ -53,6 +53,11 @@ TEST(GodBattle, ALordJoinsWatchesBothHostsMeetAndCollects)
     const std::string other = concat("column_", fight.sides[1].heroId.number());
     openBattlePage(game);
     game.tapThrough({"Panel_left/Button_open", "btn_ok"});
+    const Tile fort = current(game.world()).forts[0];
+    EXPECT_TRUE(game.lord().db().has("SELECT 1 FROM mail WHERE player = ? AND content LIKE ?",
+                                     game.lord().id(),
+                                     concat("{\"id\":20,%\"", fort.x, "\",\"", fort.y, "\"%")))
+        << "the call names the fort where the host gathers";
     EXPECT_FALSE(game.shows("Panel_right/Button_open"));
     game.tapThrough({"Panel_left/Button_open", "bg/Button_Battle"});
     game.setUp("skip 20m");

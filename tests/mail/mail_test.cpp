@@ -299,6 +299,20 @@ TEST(Sharing, TheMenuOfATileSharesWhatStandsThere)
     }
 }
 
+TEST(Sharing, WhatIsForAlliesStaysAmongThem)
+{
+    Game game("ally");
+    openShareSelect(SharedLand{{640, 410}});
+    game.tapThrough({"Button_shareToAllianceChat", "btn_ok"});
+    game.pass(1s);
+    const auto isIn = [&game](std::string_view channel) {
+        return game.lord().db().has("SELECT 1 FROM chat_line WHERE channel = ? AND line LIKE '%640%410%'",
+                                    channel);
+    };
+    EXPECT_TRUE(isIn("alliance"));
+    EXPECT_FALSE(isIn("world"));
+}
+
 TEST(Sharing, RanksAskForALevelAndThePhoneTellsHowItWent)
 {
     Game game(NO_PRESET);

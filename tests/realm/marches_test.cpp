@@ -2,6 +2,7 @@
 #include "realm/war/marches.hpp"
 
 #include "data/config/currencies.hpp"
+#include "data/reports.hpp"
 #include "data/resources.hpp"
 #include "realm/army/army.hpp"
 #include "realm/city/buildings.hpp"
@@ -255,9 +256,11 @@ TEST_F(Marches, OfTwoForOneCarriageTheSecondTurnsBackAndMayComeAgainToRob)
     EXPECT_EQ(marchOf(bob).status, EXPED_STATE_COLLECTING);
 
     for (TestPlayer* const lord : {&ann, &bob}) {
-        DbRows mail = inRealm(*lord).db().query("SELECT id FROM mail WHERE player = ? AND type = ?",
+        DbRows mail = inRealm(*lord).db().query("SELECT id, content ->> 'rType' FROM mail"
+                                                " WHERE player = ? AND type = ?",
                                                 inRealm(*lord).id(), int(MAILCARAVAN));
         ASSERT_TRUE(mail.first());
+        EXPECT_EQ(mail.first()->integer(1), int(lord == &bob ? ReportRole::Attack : ReportRole::Defence));
         const Json report =
             lord->ask(ROLE_MAIL_CARAVAN_REPORT, JsonWriter().member("uid", mail.first()->integer(0)));
         EXPECT_EQ(report["item"].at(0).at(1).toInt(), robbed);

@@ -114,7 +114,17 @@ TEST_F(SignIn, OnlyTheOwnerGetsBackIntoAQuickStartsCity)
     EXPECT_EQ(cities.at(0)["account"].toText(), name);
     EXPECT_FALSE(cities.at(1).exists());
 
+    const Json old =
+        player().get(concat("/g-uc/login?sid=&source=&account=", name,
+                            "&pwd=", Json::parse(guest.account()).value()["pwd"].toText()))["cn"];
     TestPlayer back = player(player().get("/g-uc/owner/newPassword?key=mine&account=" + name)["cn"].dump());
+    JsonWriter ticket;
+    for (const char* const member : {"pid", "gid", "sid", "time", "token"})
+        ticket.member(member, old[member]);
+    guest.connect();
+    EXPECT_EQ(
+        guest.ask(MsgCode::AUTH_SIGN_RELOGIN, ticket.member("source", "").member("lan", 0))["v"].toInt(), 1)
+        << "whoever still holds the lost password's ticket";
     back.signIn(MsgCode::AUTH_SIGN_LOGIN);
     EXPECT_TRUE(back.has(MsgCode::AUTH_ENTRY_GAME));
 }
