@@ -301,14 +301,15 @@ void joinIn(const Player& person, int donations)
 {
     World& world = person.world();
     const std::int64_t id = idOf(person);
+    const Resource& resource = resourceToDonate(world.now());
     for (const Player& neighbour : neighboursAlliedWith(person))
         for (int i = 0; i < donations; ++i)
             if (const AllianceTechRow* const row = favouriteOf(world, id))
                 std::ignore = world.act(neighbour.id(), MsgCode::FAMILY_TECH_GIVEN,
                                         JsonWriter()
                                             .member("techId", row->id)
-                                            .member("resourceId", FOOD_GET)
-                                            .member("num", row->cost.food)
+                                            .member("resourceId", resource.item)
+                                            .member("num", row->cost.*resource.amount)
                                             .member("number", 1));
     if (const Player leader = leaderOf(world, id); isNeighbour(leader))
         for (const Tech& tech : techsOf(world, id))

@@ -61,11 +61,10 @@ TechDetailViewAlliance::TechDetailViewAlliance(const AllianceTechRow& first, con
 
 void TechDetailViewAlliance::initLockState(const Json& slots)
 {
-    offers_.clear();
+    slots_.clear();
     for (const Json slot : slots)
-        offers_.push_back(
-            {{.nm = int(slot["nm"].toInt()), .isOpen = slot["st"].toInt() == 1, .gem = slot["gem"].toInt()},
-             &resourceToDonate(session().serverClock.now())});
+        slots_.push_back(
+            {.nm = int(slot["nm"].toInt()), .isOpen = slot["st"].toInt() == 1, .gem = slot["gem"].toInt()});
     initData();
 }
 
@@ -90,6 +89,7 @@ void TechDetailViewAlliance::initData()
     showStudy(row);
     showCooldown();
     setShown("Image_cooldown", cooldown() > 0ms && !isAchieved);
+    resource_ = &resourceToDonate(session().serverClock.now());
     for (std::size_t i = 0; i < SLOTS.size(); ++i)
         showSlot(i, row);
 }
@@ -114,13 +114,12 @@ void TechDetailViewAlliance::showCooldown()
 void TechDetailViewAlliance::showSlot(std::size_t index, const AllianceTechRow& row)
 {
     const Form card(the(SLOTS[index]));
-    const Offer offer = index < offers_.size() ? offers_[index] : Offer();
-    const DonationSlot& slot = offer.slot;
+    const DonationSlot slot = index < slots_.size() ? slots_[index] : DonationSlot();
     const auto gain = [&slot](std::int64_t amount) { return slot.isOpen ? '+' + numberText(amount) : "--"; };
-    if (offer.resource)
-        card.setPicture("Image_resouce", slot.gem > 0 ? "icon/diamond" : offer.resource->picture);
+    if (index < slots_.size())
+        card.setPicture("Image_resouce", slot.gem > 0 ? "icon/diamond" : resource_->picture);
     card.setText("Text_resouce_num", slot.gem > 0  ? numberText(slot.gem)
-                                     : slot.isOpen ? numberText(row.cost.*offer.resource->amount)
+                                     : slot.isOpen ? numberText(row.cost.*resource_->amount)
                                                    : "???");
     card.setText("Text_resouce_1", gain(row.getpoint));
     card.setText("Text_resouce_2", gain(row.getgongxian * slot.nm));
@@ -136,7 +135,8 @@ void TechDetailViewAlliance::showStudy(const AllianceTechRow& row)
         setActive(button, hasRight(AllianceRight::Study));
 }
 
-// Then the slots stay closed until the server offers new ones.
+// Then the slots stay closed until the server offers new ones. A refusal may mean that another resource is
+// asked for by now.
 void TechDetailViewAlliance::donate(std::size_t index)
 {
     if (cooldown() >= DONATION_WINDOW) {
@@ -146,14 +146,15 @@ void TechDetailViewAlliance::donate(std::size_t index)
         return;
     }
     const AllianceTechRow& row = allianceTechOf(first_).shown();
-    const auto [slot, resource] = offers_.at(index);
-    const ItemId item = slot.gem > 0 ? DIAMOND_GET : resource->item;
+    const DonationSlot slot = slots_.at(index);
+    const ItemId item = slot.gem > 0 ? DIAMOND_GET : resource_->item;
     send(msg::giveTech_Alliance(row.id, {.resourceId = int(item.number()),
-                                         .amount = slot.gem > 0 ? slot.gem : row.cost.*resource->amount,
+                                         .amount = slot.gem > 0 ? slot.gem : row.cost.*resource_->amount,
                                          .multiple = slot.nm}),
          {.locks = "Node_process", .ended = [this](Outcome outcome) {
               if (outcome == Outcome::Answered)
-                  initLockState({});
+                  slots_.clear();
+              initData();
           }});
 }
 

@@ -13,12 +13,6 @@ public:
     TechDetailViewAlliance(const AllianceTechRow& first, const Json& slots);
 
 private:
-    struct Offer
-    {
-        DonationSlot slot;
-        const Resource* resource = nullptr; // as it was asked for when the offer came
-    };
-
     void initLockState(const Json& slots);
     void initData();
     void showNeeds(const AllianceTechRow& row);
@@ -31,7 +25,8 @@ private:
     void study(bool quick);
 
     const AllianceTechRow& first_;
-    std::vector<Offer> offers_;
+    std::vector<DonationSlot> slots_;    // empty until the server offers new ones
+    const Resource* resource_ = nullptr; // that is asked for, as it is shown
     Started luck_;
 };
 

@@ -231,6 +231,17 @@ TEST(AllianceLife, ALockedStudySaysWhyAndAFullCooldownIsClearedForDiamonds)
     EXPECT_NE(game.text("Text_totalProcess"), before);
 }
 
+TEST(AllianceLife, AnOpenWindowFollowsWhatIsAskedFor)
+{
+    Game game("town");
+    game.setUp("alliance Oaks");
+    game.tapThrough({ALLIANCE, RESEARCH, "Tech_1/Button_center"});
+    game.pass(31min);
+    game.tapThrough({DONATE}); // which may be refused
+    game.tapThrough({DONATE});
+    EXPECT_NE(game.text("Text_totalProcess"), "0/100");
+}
+
 TEST(AllianceLife, WhatIsDonatedChangesWithEachQuarterOfAnHour)
 {
     const std::pair<Millis, ItemId> cases[] = {{15min - 1s, FOOD_GET},

@@ -4,8 +4,10 @@
 #include "realm/alliance/captives.hpp"
 #include "realm/alliance/forts.hpp"
 #include "realm/city/work.hpp"
+#include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/map/homes.hpp"
+#include "realm/neighbours.hpp"
 #include "realm/shield.hpp"
 #include "realm/war/orders.hpp"
 #include "realm_fixture.hpp"
@@ -164,6 +166,24 @@ TEST_F(RealmAllianceLife, FourHoursOfDonationsRaiseTheAllianceAndThenNeedARest)
     EXPECT_EQ(bo.refusal(FAMILY_TECH_CLEAR_TIME), "");
     EXPECT_EQ(has(bo, DIAMOND_GET), 950);
     EXPECT_EQ(bo.refusal(FAMILY_TECH_GIVEN, donation(107)), "");
+}
+
+TEST_F(RealmAllianceLife, NeighboursDonateWhateverIsAskedFor)
+{
+    const TestPlayer cleo = newLord("neighbours; alliance Oakwardens");
+    const auto donations = [&] {
+        int all = 0;
+        for (const realm::Player& neighbour : neighboursOf(*world))
+            all += int(tally(neighbour, "donate"));
+        return all;
+    };
+    for (int quarter = 0; quarter < 4; ++quarter) {
+        const int before = donations();
+        EXPECT_EQ(attempt([&] { did(inRealm(cleo), "donate"); }), "");
+        pass(1min);
+        EXPECT_GT(donations(), before) << resourceToDonate(world->now()).item.number();
+        pass(14min);
+    }
 }
 
 TEST_F(RealmAllianceLife, OnlyLeadingRanksHavePrivilegesAndOneSalaryADay)
