@@ -81,7 +81,7 @@ void showLastTrial(Player& player, const Json& content)
             rows.push_back(concat(each.lord, ',', nameOf(lord), ',', levelOf(lord), ',', each.damage, ',',
                                   each.damage / DAMAGE_FOR_A_POINT));
         }
-        reply.member("id", trial->god->id).member("nm", trial->god->id).member("tm", trial->ends / 1s);
+        reply.member("id", trial->god->id).member("nm", trial->god->id).member("tm", trial->opened() / 1s);
         reply.member("kn", trial->kills).member("nowNum", trial->layer());
         reply.member("allNum", trial->god->bossnum).member("dt", rows);
     }

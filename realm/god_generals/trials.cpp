@@ -12,7 +12,6 @@ namespace realm::gods {
 namespace {
 
 constexpr std::string_view TRIAL_ENDS = "trial ends";
-constexpr Millis LASTS = 8h;
 constexpr std::int64_t ACTIVITY_TO_OPEN = 100; // its refusal names it
 constexpr MailTemplateId MAIL_RANK{3303};
 constexpr NoticeId TRIAL_OPENED{523};
@@ -22,7 +21,7 @@ void begin(World& world, const FortRow& fort, std::int64_t allianceId)
     if (const std::optional<Trial> running = trialOf(world, allianceId, fort.herotype))
         throw Refusal{running->fort == &fort ? "EXPER_IS_STARTED" : "EXPER_START_EXISTS"};
     const GodGeneralRow& god = *friendshipOf(world, allianceId, fort.herotype).god;
-    const Millis ends = world.now() + LASTS;
+    const Millis ends = world.now() + TRIAL_LASTS;
     world.db().run("INSERT INTO god_trial VALUES (NULL, ?, ?, ?, ?, ?, 0, ?, 0)", allianceId, fort.herotype,
                    fort.id.number(), god.id.number(), ends.count(), god.hp);
     world.setTimer(TRIAL_ENDS, fort.id.number(), ends);
@@ -58,7 +57,7 @@ void open(Player& player, const Json& content)
     if (!mayOpen(player, *fort.row))
         throw Refusal{"EXPER_NOT_DEGREE"};
     const std::optional<Trial> last = trialOf(world, fort.holder, fort.row->herotype, true);
-    if (last && dayOf(last->ends) == dayOf(world.now()))
+    if (last && dayOf(last->opened()) == dayOf(world.now()))
         throw Refusal{"TRIAL_ONCE_A_DAY"};
     begin(world, *fort.row, fort.holder);
     if (alliance::require(player).activity < ACTIVITY_TO_OPEN)
@@ -156,7 +155,6 @@ void end(World& world, Trial trial)
         world.db().run("DELETE FROM god_trial WHERE id = ?", former->id);
     }
     trial.isOver = true;
-    trial.ends = world.now();
     keep(world, trial);
     world.stopTimer(TRIAL_ENDS, trial.fort->id.number());
     int rank = 0;

@@ -7,7 +7,8 @@
 
 namespace realm::gods {
 
-inline constexpr int ATTEMPTS = 5; // of each lord in a trial
+inline constexpr Millis TRIAL_LASTS = 8h; // unless its god-general or its fort falls
+inline constexpr int ATTEMPTS = 5;        // of each lord in a trial
 inline constexpr double BONUS_OF_A_KILL = 0.05;
 
 struct Trial
@@ -16,11 +17,12 @@ struct Trial
     std::int64_t allianceId = 0;
     const FortRow* fort = nullptr;      // never null
     const GodGeneralRow* god = nullptr; // as he was when it began; never null
-    Millis ends{0};
+    Millis ends{0};                     // at the latest
     int kills = 0;
     std::int64_t hp = 0;
     bool isOver = false;
 
+    [[nodiscard]] Millis opened() const { return ends - TRIAL_LASTS; }
     [[nodiscard]] int layer() const { return std::min(kills + 1, god->bossnum); }
     [[nodiscard]] double bonus() const { return kills * BONUS_OF_A_KILL; }
 };

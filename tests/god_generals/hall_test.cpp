@@ -54,6 +54,12 @@ std::int64_t soldiersOf(Game& game, int kind)
     return realm::army::at(game.lord(), realm::army::Place::Home)[SoldierId(kind)];
 }
 
+void skipToLastOfTheDay(Game& game, Millis rest)
+{
+    const Millis wait = (48h - rest - game.world().now() % Millis(24h)) % Millis(24h);
+    game.setUp(concat("skip ", wait / 1s, 's'));
+}
+
 TEST(GodHall, ALordPassesATrialLevelsTheBookAndFiresItsSkill)
 {
     Game game("ally");
@@ -95,6 +101,22 @@ TEST(GodHall, ALordPassesATrialLevelsTheBookAndFiresItsSkill)
     openMailReports();
     game.pass(1s);
     EXPECT_THAT(game.text("Table_reports"), AllOf(HasSubstr("God-general trial"), HasSubstr("Stranger")));
+}
+
+TEST(GodHall, ATrialThatRunsPastMidnightLeavesTheNextDayItsOwn)
+{
+    Game game("ally");
+    game.setUp(concat(HOLDER, "; alliance-activity 300"));
+    const auto open = [&game] {
+        return refusalOf(game, MsgCode::WORLD_FORT_HERO_OPEN,
+                         JsonWriter().member("x", HARROWGATE.x).member("y", HARROWGATE.y));
+    };
+    skipToLastOfTheDay(game, 4h);
+    EXPECT_EQ(open(), "");
+    game.setUp("skip 9h");
+    EXPECT_EQ(open(), "");
+    game.setUp("skip 9h");
+    EXPECT_EQ(open(), "TRIAL_ONCE_A_DAY");
 }
 
 TEST(GodHall, ATrialOpensAtAFortOfTheGodGeneralThatIsShown)
@@ -229,8 +251,7 @@ TEST(GodHall, AnOfferIsBoughtOnceAndTheThirdRefreshCostsDiamonds)
     enterAsHolder(
         game,
         "shield 9d; friendship 1 1000; give 9001 900000; give 9002 900000; give 9003 900000; give 9008 100");
-    const Millis untilMidnight = 24h - game.world().now() % Millis(24h);
-    game.setUp(concat("skip ", (untilMidnight - 1min) / 1s, 's'));
+    skipToLastOfTheDay(game, 1min);
     game.tapThrough({"Button_order", "Button_Recurit"});
     const FortRecuritSoldier offer = game.user().get<FortHeroesPart>().fortRecuritSoldierList.at(0);
     game.tapThrough({"btn_imme"});
