@@ -45,17 +45,28 @@ void EventBoard::initPanel(std::vector<Entry> entries, bool alsoClosed)
         setShown("Panel_event", false);
 }
 
-// The chests belong to the former event until the answer, and take no taps.
 void EventBoard::select(ActivityId id)
 {
     selected_ = id;
     the<TableView>("Table_activities").refresh();
+    if (id && !awaited_)
+        askForDetail(id);
+}
+
+// An answer doesn't say whose it is, so one is awaited at a time. The chests belong to the former event until
+// then, and take no taps.
+void EventBoard::askForDetail(ActivityId id)
+{
+    awaited_ = id;
     const auto answered = [this, id](const Content& detail) {
         if (id == selected_)
             showDetail(id, detail);
     };
     const auto ended = [this, id](Outcome outcome) {
-        if (outcome == Outcome::Answered || id != selected_)
+        awaited_ = {};
+        if (id != selected_)
+            return select(selected_);
+        if (outcome == Outcome::Answered)
             return;
         selected_ = shown_;
         the<TableView>("Table_activities").refresh();

@@ -43,9 +43,10 @@ private:
     virtual void claim(ActivityId id, int place, std::int64_t need) = 0;
 
     void select(ActivityId id);
+    void askForDetail(ActivityId id);
 
     std::vector<Entry> entries_;
-    ActivityId selected_, shown_;
+    ActivityId selected_, awaited_, shown_;
     std::int64_t points_ = 0;
     Started ending_;
 };

@@ -174,6 +174,7 @@ private:
             return;
         if (kept_ && kept_->activityId() == id) {
             askedFor_ = id;
+            asking_.stop();
             removePage();
             kept_->setVisible(true);
             return setSelectTableCell(id);

@@ -191,6 +191,10 @@ TEST_F(ActivityWindows, APageMayHaveARequestOfItsOwnAndBeKept)
     EXPECT_EQ(text("Panel_right"), "ahoy");
     EXPECT_EQ(asked(ACTIVITY_VIGOUR_INFO), 1);
     EXPECT_EQ(asked(ACTIVITY_INIT_VIEW), 1);
+
+    tap("activity_29"); // whose detail never comes now
+    tap("activity_33");
+    EXPECT_FALSE(find("Panel_right")->asWidget()->locked());
 }
 
 TEST_F(ActivityWindows, RowBadgeAndPopUpFollowOneRule)
