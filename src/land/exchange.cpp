@@ -106,10 +106,9 @@ private:
             return showTips(tr("CITYTRADINGVIEW_TIPS_P2"));
         if (loads_ <= 0)
             return showTips(tr("CITYTRADINGVIEW_TIPS_P1"));
-        send(msg::cityTradeExchange(terms_.defId, {.amount = tradeLoad(market_, offered_),
-                                                   .offered = int(offered_.number()),
-                                                   .wanted = int(wanted_.number()),
-                                                   .count = loads_})
+        send(msg::cityTradeExchange(
+                 terms_.defId, tradeLoad(market_, offered_),
+                 {.offered = int(offered_.number()), .wanted = int(wanted_.number()), .count = loads_})
                  .answerNames("uid", session().user.lord.uid), // other caravans are told with the same code
              {.closes = true});
     }

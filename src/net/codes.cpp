@@ -632,7 +632,7 @@ constexpr MsgInfo MESSAGES[] = {
     toGame<MSG_GET_TRADING_RES>().answered(),
     toGame<MSG_TRADE_REFALSH>().answered(),
     toMap<MSG_TRADING_BACK>().unanswered(),
-    toGame<MSG_TRADING_EXCHANGE>("defId selfNum selfType targetType num")
+    toGame<MSG_TRADING_EXCHANGE>("defId selfNum:any selfType targetType num")
         .answeredBy({MSG_TRADING_EXCHANGE, WORLD_ARMY_DP}),
     toGame<MSG_UNION_CITY_TRADE_INIT>().answered(),
     toGame<MSG_UNION_CITY_TRADE_NUM_ADD>().answered(),

@@ -182,10 +182,9 @@ private:
         price.*route.source->amount = loadOf(route.source->item);
         if (!checkEnough(price))
             return;
-        ask(msg::cityTradeExchange(CityStateId(route.ucData->id.number()),
-                                   {.amount = price.*route.source->amount,
-                                    .offered = int(route.source->item.number()),
-                                    .wanted = int(route.target->item.number())})
+        ask(msg::cityTradeExchange(
+                CityStateId(route.ucData->id.number()), concat(price.*route.source->amount),
+                {.offered = int(route.source->item.number()), .wanted = int(route.target->item.number())})
                 .answerNames("uid", session().user.lord.uid), // other caravans are told with the same code
             [this](const Content&) {
                 the<ListView>("Panel_items").scrollToStart();

@@ -134,6 +134,8 @@ TEST_F(Trade, TheRealmTakesOnlyWhatItsBoardOffers)
         return why.value_or(realm::Refusal()).alert;
     };
     game.tapThrough({"Button_trade"});
+    EXPECT_EQ(game.relay().asked(MsgCode::MSG_TRADING_EXCHANGE).at(0)["selfNum"].dump(), R"("5000")")
+        << "this window sends its label";
     const std::int64_t state = HOME_GRID.tile(realm::war::marchesOf(game.lord()).at(0).target).number();
     EXPECT_EQ(refusal(state, 5000, GOLD_GET), "TRADE_CARAVAN_OUT");
     awaitCaravan();

@@ -37,16 +37,17 @@ inline Request CityStatebaackShopbuy(GoodsId defId)
 inline Request cityTradingData(CityStateId cityId) { return Request(MSG_CITY_TRADING).with("defId", cityId); }
 struct Exchange
 {
-    std::int64_t amount = 0; // of what is offered
-    int offered = 0;         // kinds of resources
+    int offered = 0; // kinds of resources
     int wanted = 0;
     int count = 1; // of such trades
 };
-inline Request cityTradeExchange(CityStateId cityId, const Exchange& exchange)
+// What is offered goes out as a number from one window, and as a text from the other.
+template<class Amount>
+Request cityTradeExchange(CityStateId cityId, const Amount& amount, const Exchange& exchange)
 {
     return Request(MSG_TRADING_EXCHANGE)
         .with("defId", cityId)
-        .with("selfNum", exchange.amount)
+        .with("selfNum", amount)
         .with("selfType", exchange.offered)
         .with("targetType", exchange.wanted)
         .with("num", exchange.count);
