@@ -231,15 +231,11 @@ void removeRallyHint(Session& session, const Content& c)
     countRallies(c["atc"].toInt() == 1 ? hint.attack : hint.defener, -1);
 }
 
-// He may be in another one by now, or in none. What is still true comes again.
-void forgetOnReconnect(Session& session, const Content& c)
-{
-    if (!isTakenBack(c))
-        return;
-    partOf(session) = {};
-    session.user.get<AlliancesPart>() = {};
-    session.user.get<ChatPart>()[ChatChannel::Alliance] = {};
-}
+// He may be in another one by now, or in none.
+const ForgottenOnReconnect membership([](Session& session) {
+    return std::tie(partOf(session), session.user.get<AlliancesPart>(),
+                    session.user.get<ChatPart>()[ChatChannel::Alliance]);
+});
 
 const Handles alliance({
     {MsgCode::FAMILY_UPDATA_INFO, familyupdatainfor},
@@ -268,7 +264,6 @@ const Handles alliance({
     {MsgCode::WORLD_TEAM_CREATE, addRallyHint},
     {MsgCode::ALLIANCE_CONVERGE_HINT, addRallyHints},
     {MsgCode::ALLIANCE_CONVERGE_RENIVE_HINT, removeRallyHint},
-    {MsgCode::AUTH_SIGN_RELOGIN, forgetOnReconnect},
 });
 
 } // namespace

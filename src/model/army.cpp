@@ -93,14 +93,9 @@ void revertSoldierFinish(Session& session, const Content& c)
     armyOf(session).revertingSoldiers.erase(PlotId(c["bid"].toInt()));
 }
 
-// Nobody tells of a healing that has ended while the connection was lost, nor of soldiers who are no more.
-void forgetOnReconnect(Session& session, const Content& c)
-{
-    if (!isTakenBack(c))
-        return;
-    armyOf(session).soldierData.clear();
-    armyOf(session).revertingSoldiers.clear();
-}
+const ForgottenOnReconnect soldiers([](Session& session) {
+    return std::tie(armyOf(session).soldierData, armyOf(session).revertingSoldiers);
+});
 
 void revertSoldierdisbanded(Session& session, const Content& c)
 {
@@ -125,7 +120,6 @@ const Handles army({
     {MsgCode::CITY_P_REVERT_SOLDIER, revertSoldier},
     {MsgCode::CITY_P_REVERT_SOLDIER_LINE, revertSoldier},
     {MsgCode::CITY_P_REVERT_SOLDIER_FINISH, revertSoldierFinish},
-    {MsgCode::AUTH_SIGN_RELOGIN, forgetOnReconnect},
     {MsgCode::WOUNDED_SOLDIERS_DISBANDED, revertSoldierdisbanded},
     {MsgCode::CITY_ARMY_INFO, [](Session& s, const Content& c) { armyOf(s).armyData = ArmySummary(c); }},
     {MsgCode::ENTER_TOWNNOTICE,

@@ -84,14 +84,9 @@ void removeFromBookPkg(Session& session, const Content& c)
     itemsOf(session).bookEquipData.erase(StackId(c["uid"].toInt()));
 }
 
-// The lists that follow don't name what was used up meanwhile.
-void forgetOnReconnect(Session& session, const Content& c)
-{
-    if (!isTakenBack(c))
-        return;
-    itemsOf(session).pkg.clear();
-    itemsOf(session).bookEquipData.clear();
-}
+const ForgottenOnReconnect stacks([](Session& session) {
+    return std::tie(itemsOf(session).pkg, itemsOf(session).bookEquipData);
+});
 
 const Handles backpack({
     {MsgCode::ROLE_BACKPACK_ITEM, initUserBackPack},
@@ -102,7 +97,6 @@ const Handles backpack({
     {MsgCode::ROLE_BOOK_ITEM_ADD, userBookPkgChange},
     {MsgCode::ROLE_BOOK_ITEM_CHANGE, userBookPkgChange},
     {MsgCode::ROLE_BOOK_ITEM_REMOVE, removeFromBookPkg},
-    {MsgCode::AUTH_SIGN_RELOGIN, forgetOnReconnect},
 });
 
 } // namespace

@@ -40,11 +40,7 @@ void takeTradeGoods(Session& session, const Content& c)
     }
 }
 
-void forgetOnReconnect(Session& session, const Content& c)
-{
-    if (isTakenBack(c))
-        deliveries(session) = {};
-}
+const ForgottenOnReconnect loads([](Session& session) { return std::tie(deliveries(session)); });
 
 const Handles goods({
     {MsgCode::CITY_RESOURCE_INFO, takeCoachYield},
@@ -52,7 +48,6 @@ const Handles goods({
     {MsgCode::GET_NEWCOACHRES, [](Session& s, const Content&) { deliveries(s).resInfo.clear(); }},
     {MsgCode::MSG_TRADING_FINISH, takeTradeGoods},
     {MsgCode::MSG_GET_TRADING_RES, [](Session& s, const Content&) { deliveries(s).tradingRes.clear(); }},
-    {MsgCode::AUTH_SIGN_RELOGIN, forgetOnReconnect},
 });
 
 } // namespace

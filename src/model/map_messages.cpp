@@ -1,7 +1,7 @@
 // What the servers tell of their maps: blocks and single cells with their lords, forts and the roads between
 // them, strongholds.
 #include "data/map/forts.hpp"
-#include "data/player/alliance.hpp"
+#include "data/player/warnings.hpp"
 #include "engine/base/find.hpp"
 #include "model/domain.hpp"
 #include "model/map.hpp"
@@ -323,17 +323,11 @@ void renameLord(Session& session, const Content& c)
         take(c["name"], lord->name);
 }
 
-// Alarms, strongholds and roads that are still there come again. A fallen city stays one until its server
-// says that it is free.
-void forgetLastingOnReconnect(Session& session, const Content& c)
-{
-    if (!isTakenBack(c))
-        return;
+// But a fallen city stays one until its server says that it is free.
+const ForgottenOnReconnect lasting([](Session& session) {
     MapState& map = mapOf(session, MapKind::Home);
-    const CaptivePart captivity = map.lasting<CaptivePart>();
-    map.forgetLasting();
-    map.lasting<CaptivePart>() = captivity;
-}
+    return std::tie(map.lasting<WarningsPart>(), map.lasting<BastionsPart>(), map.lasting<RoadsPart>());
+});
 
 void setBuildAttackFire(Session& session, const Content& lost)
 {
@@ -357,7 +351,6 @@ const Handles maps({
     {MsgCode::WORLD_MAP_DP_TRADINGPOST, [](Session& s, const Content& c) { worldOf(s).stage = readTile(c); }},
     {MsgCode::FORT_RIM_STATE, atHome<takeRims>},
     {MsgCode::LORD_RENAME, renameLord},
-    {MsgCode::AUTH_SIGN_RELOGIN, forgetLastingOnReconnect},
     {MsgCode::ATTACKEDFAILED_SHOWFIR, setBuildAttackFire},
 });
 

@@ -66,12 +66,9 @@ void noteDamage(Session& session, const Content& c)
         own.maxHP = c["ownHp"].toInt(ship->hp) >= ship->hp;
 }
 
-// Nobody tells of work that has ended while the connection was lost; what still runs is told anew.
-void forgetJobOnReconnect(Session& session, const Content& c)
-{
-    if (isTakenBack(c))
-        shipsOf(session).produceShipData.reset();
-}
+const ForgottenOnReconnect production([](Session& session) {
+    return std::tie(shipsOf(session).produceShipData);
+});
 
 const Handles dock({
     {MsgCode::CITY_BUILDING_INIT, storeShip},
@@ -82,7 +79,6 @@ const Handles dock({
     {MsgCode::MSG_REPAIR_END_QUICK, repairShipComplete},
     {MsgCode::CITY_BUILDING_CANCEL, endJob},
     {MsgCode::MSG_OCEAN_WAR_BATTLE_POINT_RESULT, noteDamage},
-    {MsgCode::AUTH_SIGN_RELOGIN, forgetJobOnReconnect},
 });
 
 std::optional<BuildingWork> shipWorkAt(Session& session, PlotId plot)

@@ -150,12 +150,9 @@ void updateProperties(Session& session, const Content& c)
     reckonMarchLimit(session);
 }
 
-// Bonuses that have ended while the connection was lost aren't named any more.
-void forgetOnReconnect(Session& session, const Content& c)
-{
-    if (isTakenBack(c))
-        session.user.lord.propertyValue.clear();
-}
+const ForgottenOnReconnect bonuses([](Session& session) {
+    return std::tie(session.user.lord.propertyValue);
+});
 
 void onChangeName(Session& session, const Content& c)
 {
@@ -177,7 +174,6 @@ const Handles wealth({
     {MsgCode::ROLE_EXP_UPDATE, updateExp},
     {MsgCode::ROLE_VIP_UPDATE, updateVipInfo},
     {MsgCode::ROLE_PROPERTY_UPDATE, updateProperties},
-    {MsgCode::AUTH_SIGN_RELOGIN, forgetOnReconnect},
     {MsgCode::ROLE_FIGHT_UPDATE, [](Session& s, const Content& c) { take(c["v"], s.user.lord.grade); }},
     {MsgCode::CITYSTATE_RLFALSHPRESTIGE,
      [](Session& s, const Content& c) { take(c["value"], s.user.lord.prestige); }},

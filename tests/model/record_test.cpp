@@ -225,6 +225,14 @@ TEST_F(Record, ForgetsOnReconnectWhatMayHaveEndedMeanwhile)
     EXPECT_THAT(held(), Each(1));
     receive(AUTH_SIGN_RELOGIN, R"({"v":0})");
     EXPECT_THAT(held(), Each(0));
+    receive(AUTH_SIGN_RELOGIN, R"({"v":0})"); // lost once more
+    receive(ROLE_INFO, "{}");
+    EXPECT_THAT(held(), Each(1)) << "the server tells nothing anew";
+
+    receive(AUTH_SIGN_RELOGIN, R"({"v":0})");
+    receive(CITY_P_SOLDIER_INIT, "{}");
+    receive(ROLE_INFO, "{}");
+    EXPECT_THAT(held(), Each(0));
 }
 
 TEST_F(Record, ProductsAndCardsAreThoseToldLast)
