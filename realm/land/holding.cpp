@@ -232,6 +232,7 @@ void sendAllAway(World& world, Place place)
 {
     for (war::March& march : war::marchesStayingAt(world, place))
         sendAway(world, march);
+    war::callOffAttacksOn(world, place);
 }
 
 void partGarrisons(const Player& lord)

@@ -130,6 +130,8 @@ void turnBack(World& world, March& march, const Refusal& why);
 void disband(World& world, March& march);
 // Takes that share off the time that is left.
 void hasten(World& world, March& march, double share);
+// Nothing is left there to come for: whoever is on his way walks on, and threatens nobody.
+void callOffAttacksOn(World& world, Place place);
 // After any other change.
 void keepAndTell(World& world, const March& march);
 

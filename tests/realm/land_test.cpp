@@ -222,6 +222,24 @@ TEST_F(Lands, ACityMovesOntoOwnLandAndTradesItButNotWhileMarchesAreOut)
     EXPECT_TRUE(std::ranges::is_permutation(landsOf(inRealm(lord)), tilesOfCity(before)));
 }
 
+TEST_F(Lands, WhoHasMovedHisCityAwayIsNoLongerUnderAttackAndTheAttackerFindsNothing)
+{
+    TestPlayer lord = warlord("give 99 1"), raider = warlord();
+    ASSERT_EQ(march(raider, EXPED_STATE_OCC, home(raider), home(lord), 1000), "");
+    ASSERT_TRUE(lord.has(ROLE_BE_ATTACK_ALERT));
+    ASSERT_EQ(lord.refusal(RAND_PLACE_MOVECITY, JsonWriter().member("itemUid", stackOf(lord))), "");
+    EXPECT_EQ(lord.last(ROLE_BE_ATTACK_ALERT_REMOVE)["uid"].toInt(),
+              war::marchesOf(inRealm(raider)).at(0).id.number());
+    lord.disconnect();
+    lord.enter();
+    EXPECT_FALSE(lord.has(ROLE_BE_ATTACK_ALERT));
+
+    finishStep(raider);
+    EXPECT_EQ(raider.last(WORLD_ARMY_DP)["status"].toInt(), EXPED_STATE_BACKHOME);
+    finishStep(raider);
+    EXPECT_EQ(count(raider, army::Place::Home) + count(lord, army::Place::Home), 2000);
+}
+
 TEST_F(Lands, AnAllianceFollowsItsLeaderForADayAndOnlyIntoHisSquare)
 {
     TestPlayer leader = warlord("alliance Wardens"), member = warlord("alliance Wardens; give 69 2");
