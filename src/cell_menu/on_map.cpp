@@ -39,6 +39,11 @@ public:
             if (const State state = stateOfTile(); std::exchange(state_, state) != state)
                 hideOptMenu();
         });
+        // Who holds a throne is no part of the map. This is all that tells of a new holder.
+        on(MsgCode::WORLD_POINT, [this](const Content& c) {
+            if (c["type"].toInt() == POINT_THRONE && readTile(c) == buildingTileOf(world().state(), tile_))
+                hideOptMenu();
+        });
         on<MapTouched>([this](const MapTouched&) {
             hideOptMenu();
             wanted_.reset();
@@ -51,7 +56,7 @@ public:
     }
 
 private:
-    using State = std::tuple<PlayerId, OccState, PointType, MapEventId, BossId>;
+    using State = std::tuple<PlayerId, std::string, OccState, PointType, MapEventId, BossId>;
 
     [[nodiscard]] Vec2 middleOf(Tile tile) const { return world().skyLayer().toStage(world().placeOf(tile)); }
 
@@ -59,9 +64,15 @@ private:
     [[nodiscard]] State stateOfTile() const
     {
         const MapCellData* const cell = getMapCellData(world().state(), tile_);
-        return cell ? State(cell->ownerId, getOccState(world().state(), *cell), cell->pointType,
-                            cell->eventId, cell->boss ? cell->boss->bossId : BossId())
-                    : State();
+        if (!cell)
+            return {};
+        const FortData* const fort = getFortData(world().state(), *cell);
+        return {cell->ownerId,
+                fort && fort->famdata ? fort->famdata->name : "",
+                getOccState(world().state(), *cell),
+                cell->pointType,
+                cell->eventId,
+                cell->boss ? cell->boss->bossId : BossId()};
     }
 
     // The first time an explanation stands there instead.

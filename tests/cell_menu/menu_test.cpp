@@ -4,8 +4,8 @@
 #include "net/msg/world.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"
+#include "tests/forts/fort_game.hpp"
 #include "tests/play/receive.hpp"
-#include "world/world_view.hpp"
 
 #include <gmock/gmock.h>
 
@@ -88,6 +88,25 @@ TEST_F(CellMenu, OnTheMapItGoesWhenTheCitysLordBecomesAnAlly)
     game.wait("optMenus/Button_Battle");
     game.setUp("alliance Oaks");
     EXPECT_FALSE(game.shows("optMenus/Button_Battle"));
+}
+
+TEST_F(CellMenu, OnTheMapItGoesWhenAFortOrTheThronePassesFromOneStrangerToAnother)
+{
+    Game bo(game, NO_PRESET), cy(game, NO_PRESET);
+    bo.setUp("alliance Oaks; fort 1500750 own; throne own");
+    cy.setUp("alliance Elms");
+    goToMap(game);
+    openMenuOf(game, HARROWGATE);
+    EXPECT_TRUE(tells("Oaks"));
+    cy.setUp("fort 1500750 own");
+    game.pass(500ms);
+    EXPECT_FALSE(game.shows("cellName"));
+
+    tapThrone(game);
+    EXPECT_TRUE(tells("Oaks"));
+    cy.setUp("throne own");
+    game.pass(500ms);
+    EXPECT_FALSE(game.shows("cellName"));
 }
 
 TEST_F(CellMenu, AFortIsChosenThroughTheFlagThatWavesOverIt)
