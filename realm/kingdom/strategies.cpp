@@ -55,7 +55,10 @@ void checkLaunch(const Player& player, const StrategyRow* row)
 {
     const World& world = player.world();
     const std::int64_t own = alliance::idOf(player);
-    if (const ThroneState state = stateOf(world); !row || state == THRONE_NORMAL || state == THRONE_RULED)
+    const ThroneState state = stateOf(world);
+    if (state == THRONE_RULED)
+        throw Refusal{"THRONE_UNDER_TRUCE"};
+    if (!row || state == THRONE_NORMAL)
         throw Refusal{"STRATEGY_NOT_OPEN"};
     if (own == 0)
         throw Refusal{"STRATEGY_NOT_IN_FAMILY"};

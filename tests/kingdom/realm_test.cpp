@@ -87,6 +87,7 @@ TEST_F(Kingdom, TheThroneChangesHandsAndMoraleIsKept)
     EXPECT_EQ(state(), THRONE_RULED);
     EXPECT_EQ(marchOf(bo).status, EXPED_STATE_BACKHOME);
     EXPECT_EQ(march(bo, 10), "THRONE_UNDER_TRUCE");
+    EXPECT_EQ(launch(ann, 1), "THRONE_UNDER_TRUCE");
     pass(30min);
     EXPECT_EQ(realm::kingdom::postOf(inRealm(bo)), KINGS_POST);
     pass(3 * 24h);
