@@ -52,9 +52,9 @@ Screen* tellShortage(const Stock& price)
         return nullptr;
     if (!openResourceItems)
         return &showMessageDialog(errorText(lacking->refusal).value_or(""), {});
-    bool harvestWaits = false;
-    session().signals.raise(ResourceLacking{*lacking, harvestWaits});
+    bool waits = false;
+    session().signals.raise(ResourceLacking{*lacking, waits});
     const std::string question =
-        harvestWaits ? concat(tr(lacking->shortage), ' ', tr("HARVEST_WAITS")) : tr(lacking->shortage);
+        waits ? concat(tr(lacking->shortage), ' ', tr("RESOURCE_WAITS")) : tr(lacking->shortage);
     return &confirm(question, [lacking] { openResourceItems(lacking->key); });
 }

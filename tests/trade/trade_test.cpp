@@ -2,6 +2,7 @@
 #include "data/number_text.hpp"
 #include "data/player/deliveries.hpp"
 #include "data/texts.hpp"
+#include "kit/costs.hpp"
 #include "kit/screen.hpp"
 #include "model/map.hpp"
 #include "net/codes.hpp"
@@ -68,6 +69,22 @@ TEST_F(Trade, ACaravanBringsWhatTheBoardPromisedAndItWaitsAtTheMarket)
     EXPECT_EQ(owned(GOLD_GET) - left, promised) << "also while the market is upgraded";
     game.comeBack();
     EXPECT_TRUE(game.user().get<DeliveriesPart>().tradingRes.empty());
+}
+
+TEST_F(Trade, WhoIsShortOfGoldHearsOfWhatWaitsAtTheMarket)
+{
+    const auto isToldOfMore = [this] {
+        tellShortage({.gold = owned(GOLD_GET) + 1});
+        game.pass(1s);
+        const bool isTold = game.says("waiting to be collected");
+        closeScreens();
+        return isTold;
+    };
+    EXPECT_FALSE(isToldOfMore());
+    game.openOption(BUILDING_TYPE_MARKET, "goldTrade");
+    game.tapThrough({"Button_trade"});
+    awaitCaravan();
+    EXPECT_TRUE(isToldOfMore());
 }
 
 TEST_F(Trade, AnotherLordsCaravanDoesNotAnswerForTheOwn)

@@ -110,7 +110,7 @@ Harvest::Harvest(CityView& theCity) : CityFeature(theCity)
         ripe_[plot] = now() + growthAt(plot);
     });
     on<ResourceLacking>([this](const ResourceLacking& lacking) {
-        lacking.waits = std::ranges::any_of(
+        lacking.waits |= std::ranges::any_of(
             ripe_, [&](const auto& entry) { return offerAt(entry.first) == lacking.resource.picture; });
     });
 }

@@ -14,6 +14,7 @@
 #include "display/display.hpp"
 #include "game/actors/actor.hpp"
 #include "game/open/backpack.hpp"
+#include "kit/costs.hpp"
 #include "kit/countdown.hpp"
 #include "kit/form.hpp"
 #include "model/city.hpp"
@@ -33,6 +34,11 @@ public:
     void build() override
     {
         on(MsgCode::ALLSTORE_INIT, [this](const Content&) { reminded_ = true; }); // he is in the hall
+        on<ResourceLacking>([](const ResourceLacking& lacking) {
+            const ItemAmounts& goods = session().user.get<DeliveriesPart>().tradingRes;
+            lacking.waits |=
+                std::ranges::count(goods, lacking.resource.item, &ItemAmounts::value_type::first) > 0;
+        });
         keepFresh([this] { seeGain(); });
     }
 
