@@ -13,6 +13,7 @@
 #include "model/heroes.hpp"
 #include "net/msg/heroes.hpp"
 #include "rules/hero_growth.hpp"
+#include "rules/heroes.hpp"
 
 namespace heroes {
 namespace {
@@ -36,6 +37,25 @@ std::vector<HeroId> notObtained()
         return std::pair(hasFragmentsFor(id) ? heroMaterialsHeld(book.materials.first) : 0, book.quality);
     });
     return heroes;
+}
+
+int levelsToPromotion(HeroId hero)
+{
+    const ServantData shown = heroAsShown(hero);
+    const HeroStageRow* const stage = stageInView(shown);
+    return stage ? std::max(0, stage->levelLimit - shown.lv) : 0;
+}
+
+// Who can be promoted, or else who lacks least: materials are harder to come by than levels.
+HeroId nextToPromote()
+{
+    const std::vector<HeroId> heroes = ownHeroes();
+    const auto lack = [](HeroId id) {
+        const ServantData& hero = *ownHero(id);
+        const bool isLast = !getStageAttribute(session().config, id, hero.step + 1);
+        return std::tuple(isLast, !canUpStep(hero), levelsToPromotion(id));
+    };
+    return heroes.empty() ? HeroId() : std::ranges::min(heroes, {}, lack);
 }
 
 void greet(HeroId hero)
@@ -129,9 +149,10 @@ public:
     void specifyCell(HeroId hero, HeroJump jump)
     {
         setAppoint(hero);
-        const std::string_view button = jump == HeroJump::SUMMON           ? "Button_forge"
-                                        : jump == HeroJump::SERVANTLEVELUP ? "Button_upgrade"
-                                                                           : "Button_stageUp";
+        const bool toLevels = jump == HeroJump::SERVANTLEVELUP || levelsToPromotion(hero) > 0;
+        const std::string_view button = jump == HeroJump::SUMMON ? "Button_forge"
+                                        : toLevels               ? "Button_upgrade"
+                                                                 : "Button_stageUp";
         if (jump != HeroJump::NONE && selected() == hero && the<Button>(button).visible())
             pointAt(the<Button>(button));
     }
@@ -180,7 +201,7 @@ HeroId candidateFor(HeroJump jump)
     case HeroJump::SERVANTLEVELUP:
         return getServantWhoCanLevelUp();
     case HeroJump::SERVANTSTAGEUP:
-        return getServantWhoCanStageUp();
+        return nextToPromote();
     case HeroJump::NONE:
         break;
     }

@@ -6,6 +6,7 @@
 #include "game/actors/effects.hpp"
 #include "game/hero_card.hpp"
 #include "game/material_info.hpp"
+#include "game/refusals.hpp"
 #include "game/sound.hpp"
 #include "heroes/pieces.hpp"
 #include "kit/copies.hpp"
@@ -209,6 +210,8 @@ public:
         keepFresh([this] { setUI(); });
     }
 
+    [[nodiscard]] const HeroStageRow* stage() const { return stageInView(heroAsShown(hero_)); }
+
 private:
     static constexpr int LAST_STAGE = 7; // of any hero
 
@@ -279,6 +282,15 @@ private:
 
     const HeroId hero_;
 };
+
+// The server doesn't name the level that is lacking.
+const OnRefusal lowLevel(Alert::RedTip, {"SERVANT_STEP_UNDO_LEVEL"}, [](const Refusal&) {
+    const StageUp* const panel = openScreen<StageUp>();
+    const HeroStageRow* const stage = panel ? panel->stage() : nullptr;
+    if (stage)
+        showTips(tr("PROMOTION_NEEDS_LEVEL", stage->levelLimit), Tip::Red);
+    return stage != nullptr;
+});
 
 } // namespace
 

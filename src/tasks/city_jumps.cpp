@@ -13,7 +13,7 @@
 #include "kit/tips.hpp"
 #include "model/city.hpp"
 #include "model/heroes.hpp"
-#include "rules/research.hpp"
+#include "model/research.hpp"
 #include "tasks/jumps.hpp"
 
 #include <algorithm>
@@ -95,12 +95,23 @@ void goToTraining(const Goal& goal)
         goToKind({.type = goal.word(0), .then = train});
 }
 
+// The first on the way there that can be researched now: beyond it the tree is grey.
+int firstStepTo(const TechRow& wanted)
+{
+    const Config& config = session().config;
+    for (const auto& [techid, level] : wanted.needtekId)
+        if (const TechRow* const needed = findTech(config, techid, level, wanted.countryId);
+            needed && levelOf(config, lordsResearch().researched, techid) < level)
+            return firstStepTo(*needed);
+    return wanted.techid;
+}
+
 void goToTechnology(std::string_view type, const TechRow* tech)
 {
     if (type == BUILDING_TYPE_TOWER)
         return goToKind({.type = type, .then = [](PlotId) { openConvergeView(); }});
     goToKind({.type = type,
-              .then = [techid = tech ? tech->techid : 0](PlotId plot) { openResearch(plot, techid); }});
+              .then = [techid = tech ? firstStepTo(*tech) : 0](PlotId plot) { openResearch(plot, techid); }});
 }
 
 void goToTechRow(const Goal& goal)

@@ -107,7 +107,7 @@ TEST_F(Heroes, APromotionNeedsMaterialsAndLevelAndOpensASkill)
     EXPECT_TRUE(game.says("You don't have all materials yet"));
     game.setUp("give 1507 20");
     game.tapThrough({"Btn_upgrade"});
-    EXPECT_TRUE(game.says("level is too low"));
+    EXPECT_TRUE(game.says("must reach Lv. 20"));
     game.setUp("hero 203 20 2");
     game.tapThrough({"Btn_upgrade"});
     EXPECT_TRUE(game.says("New skill: Swift march"));
@@ -176,8 +176,10 @@ TEST_F(Heroes, ATaskFindsAHeroWhoCanDoWhatItAsks)
     };
     const auto nameOfHero = [](HeroId hero) { return realmConfig()[hero].name; };
 
-    game.setUp(concat("hero 105 100; hero 408 10; give 1504 10; give ",
-                      realmConfig()[MEIRIN].materials.first.number(), " 10"));
+    game.setUp(concat("give ", realmConfig()[MEIRIN].materials.first.number(), " 10"));
+    openHero({}, HeroJump::SERVANTSTAGEUP);
+    EXPECT_EQ(shown(), nameOfHero(MEIRIN) + " Button_upgrade") << "only the level is lacking";
+    game.setUp("hero 105 100; hero 408 10; give 1504 10");
     taskJump(SUMMON_ANY);
     EXPECT_EQ(shown(), nameOfHero(HeroId(104)) + " Button_forge");
     openHero({}, HeroJump::SERVANTSTAGEUP);

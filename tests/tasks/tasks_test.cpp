@@ -111,6 +111,17 @@ TEST(TaskJumps, OpenWhereTheGoalIsReached)
     jump(game, "none");
 }
 
+TEST(TaskJumps, ToResearchThatIsStillGreyPointAtWhatComesFirst)
+{
+    Game game("town");
+    jump(game, "upTech:college|1,64|2,64|3,64|4,64|5,64|1");
+    game.wait("Tech_61/Button_center");
+    game.pass(1s);
+    const Node* const hand = game.driver().find("pointer/Panel_highlight");
+    ASSERT_TRUE(hand);
+    EXPECT_TRUE(areaOnStage(*game.driver().find("Tech_61")).contains(hand->position()));
+}
+
 TEST(TaskJumps, OfHarvestsMoveTheCamera)
 {
     Game game(NO_PRESET);

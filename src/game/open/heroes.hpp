@@ -16,8 +16,9 @@ enum class HeroJump
     SERVANTLEVELUP,
     SERVANTSTAGEUP
 };
-// The same screen with that hero selected, and a pointer at the button for that. Without a hero: the first
-// one for whom it can be done.
+// The same screen with that hero selected, and a pointer at the button for that, or at "Level up" where a
+// promotion needs that first. Without a hero: one for whom it can be done, or who lacks least for a
+// promotion.
 inline constinit Opener<HeroId, HeroJump> openHero;
 
 // Where heroes are summoned.
