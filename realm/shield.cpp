@@ -91,6 +91,8 @@ void raiseShield(Player& player, const Json&)
     const ProtectedType type = protectionOf(player).type;
     if (type == PROTECTED_TYPE_MINE)
         throw Refusal{"MINE_IN_PROTECTED"};
+    if (type == PROTECTED_TYPE_NEWPLAYER)
+        throw Refusal{"NEWCOMER_IN_PROTECTED", {concat(NEWCOMER_ENDS_AT)}};
     if (type == PROTECTED_TYPE_COUNT_TIME)
         throw Refusal{"MINE_IN_PROTECTED_COUNTDOWN"};
     if (std::ranges::any_of(war::marchesOf(player), &war::March::against))

@@ -12,8 +12,13 @@ TEST(Shield, ANewcomersLastsUntilTheTownCentreHasGrown)
     EXPECT_EQ(game.text(TIME), "--:--:--");
     game.tapThrough({SIGN});
     EXPECT_TRUE(game.says("Newcomer shield"));
-    game.setUp("city 7; skip 30d");
+    game.setUp("city 7; skip 30d; diamonds 1000");
     EXPECT_TRUE(isShielded(game.lord()));
+    game.openOption(BUILDING_TYPE_CENTER, "guard");
+    game.tapThrough({"Button_study", "btn_ok"});
+    EXPECT_TRUE(game.says("before Town Centre Lv. 8"));
+    EXPECT_EQ(game.user().wealth.diamond, 1000) << "nobody pays for a second one";
+    game.tapThrough({"close"});
     game.setUp("city 8");
     EXPECT_FALSE(isShielded(game.lord()));
     EXPECT_FALSE(game.shows(SIGN));
