@@ -137,7 +137,7 @@ private:
 
     void showIdle()
     {
-        const int remaining = idle() + staff().count - count_;
+        const int remaining = std::max(0, idle() + staff().count - count_);
         setText("Text_idle", remaining);
         the<Text>("Text_idle").setColourName(remaining > 0 ? "good" : "bad");
     }
