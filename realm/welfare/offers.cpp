@@ -25,7 +25,7 @@ struct Kind
     Millis lasts, rests;
     bool isSet = false; // all its products at once; else they take turns
 };
-constexpr Kind FIRST{"first", FIRST_OFFER, 72h, 48h, true}, LIMITED{"limited", LIMITED_OFFER, 12h, 24h},
+constexpr Kind FIRST{"first", FIRST_OFFER, 72h, 0h, true}, LIMITED{"limited", LIMITED_OFFER, 12h, 24h},
     FESTIVAL{"festival", FESTIVAL_OFFER, 72h, 96h}, WAR{"war", WAR_OFFER, 2h, 22h},
     RESOURCE{"resources", RESOURCE_OFFER, 2h, 22h}, RETURN{"return", RETURN_OFFER, 2h, 0h, true};
 constexpr Kind KINDS[]{FIRST, LIMITED, FESTIVAL, WAR, RESOURCE, RETURN};
@@ -177,14 +177,17 @@ bool getsOffers(const Player& player)
     return isSignedIn(player) && hasEarned(player, OpenButtonID_Iap);
 }
 
-bool hasRested(const Player& player, const Kind& kind)
-{
-    return offerOf(player, kind).ends + kind.rests <= player.now();
-}
-
 bool hasNeverPaid(const Player& player)
 {
     return tally(player, payment::PURCHASED) == 0;
+}
+
+// The first recharge is offered only once, as its window says.
+bool isDue(const Player& player, const Kind& kind)
+{
+    const Offer last = offerOf(player, kind);
+    return kind.type == FIRST_OFFER ? last.round < 0 && hasNeverPaid(player)
+                                    : last.ends + kind.rests <= player.now();
 }
 
 void beginRegularOffers(Player& player)
@@ -192,7 +195,7 @@ void beginRegularOffers(Player& player)
     if (!getsOffers(player))
         return;
     for (const Kind& kind : {FIRST, LIMITED, FESTIVAL})
-        if (hasRested(player, kind) && (kind.type != FIRST_OFFER || hasNeverPaid(player)))
+        if (isDue(player, kind))
             begin(player, kind);
 }
 
@@ -204,7 +207,7 @@ void offerHelp(const Player& player, const Deed& deed)
     const bool emptied = deed.kind == SPENT && findResource(&Resource::item, item) &&
                          owned(player, item) < deed.count / SHORT_OF;
     const Kind& kind = fought ? WAR : RESOURCE;
-    if ((fought || emptied) && getsOffers(player) && hasRested(player, kind))
+    if ((fought || emptied) && getsOffers(player) && isDue(player, kind))
         begin(player, kind);
 }
 

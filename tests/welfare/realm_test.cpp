@@ -196,6 +196,15 @@ TEST_F(WelfareRules, OnlyWhatIsOnOfferCanBeOrdered)
     EXPECT_EQ(lord.refusal(NEWPUSHFIRST_INITDATA), "ACTIVITY_OVER");
 }
 
+TEST_F(WelfareRules, AFirstRechargeIsOfferedOnlyOnce)
+{
+    TestPlayer lord = newLord("button 8");
+    for (const bool offered : {true, false, false, false}) {
+        EXPECT_EQ(sells(lord, 1021), offered);
+        pass(3 * 24h);
+    }
+}
+
 TEST_F(WelfareRules, PacksFollowABattleAndAnEmptiedStoreOnceADay)
 {
     TestPlayer lord = newLord("button 8; stock 10000");
