@@ -1,5 +1,6 @@
 // The display's upper edge: who the lord is, and what he has.
 #include "data/number_text.hpp"
+#include "data/player/army.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "game/coordinates.hpp"
@@ -74,6 +75,8 @@ private:
     {
         const WealthPart& wealth = session().user.wealth;
         roll("food", wealth.stock.food, shortNumber);
+        const bool hunger = wealth.stock.food <= 0 && session().user.get<ArmyPart>().costFood > 0;
+        the<Text>("food").setColourName(hunger ? "light-red" : "cream");
         roll("lumber", wealth.stock.wood, shortNumber);
         roll("stone", wealth.stock.stone, shortNumber);
         roll("gold", wealth.stock.gold, shortNumber);
