@@ -13,7 +13,7 @@ void WorkCard::show(std::string_view picture, const std::optional<EndTime>& end)
     card_.setVisible(true);
     card.setPicture("Image_kind", picture);
     card.setShown("Image_TimeBoard", end.has_value());
-    card.setShown("Text_free", !end);
+    card.setShown("Panel_free", !end);
     card.setShown("Image_stopped", end && end->halted());
     if (!end)
         return;

@@ -158,7 +158,7 @@ private:
         const bool locked = state == BQS_BUILDING_QUEUE_STATE_LOCKED;
         const bool working = state == BQS_BUILDING_QUEUE_STATE_WORKING;
         setShown("Image_TimeBoard", working);
-        setShown("Text_free", !working);
+        setShown("Panel_free", !working);
         setText("Text_free", tr(locked ? "ARCHDEBRIS_TEXT_LOCKED"_key : "BUILD_NARMOL"_key));
         setShown("Image_lock", locked);
         setShown("ArmatureNode__light", !locked && number_ == BQ_BUILDING_QUEUE_SECOND);
