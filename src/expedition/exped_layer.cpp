@@ -271,11 +271,18 @@ private:
             settle();
         };
         auto& slider = row.the<Slider>("Slider_Soldier");
-        slider.onChange([this, kind, show](int count) {
+        // They may leave while a finger still holds their slider.
+        const auto areThere = [this, kind] { return march_.soldiers.available().contains(kind); };
+        slider.onChange([this, kind, show, areThere](int count) {
+            if (!areThere())
+                return;
             march_.soldiers.choose(kind, count);
             show();
         });
-        slider.onRelease([settle](int) { settle(); });
+        slider.onRelease([settle, areThere](int) {
+            if (areThere())
+                settle();
+        });
         row.the<Button>("Button_Reduce").onClick([step] { step(-1); });
         row.the<Button>("Button_Add").onClick([step] { step(1); });
         row.the<CheckBox>("Panel_ArmySelect").onChange([toggle](bool) { toggle(); });

@@ -210,7 +210,7 @@ TEST_F(Expeditions, WhoFallsOrComesHomeMeanwhileIsNoLongerOrNowOffered)
 
     game.setUp("soldiers none; soldiers 201 40");
     EXPECT_EQ(game.text("Text_TroopsNum"), "0/500");
-    game.setUp("soldiers none");
+    game.driver().hold("Slider_Soldier", [this] { game.setUp("soldiers none"); });
     EXPECT_TRUE(game.says(tr("ARMYVIEW_EMPTY")));
 }
 
