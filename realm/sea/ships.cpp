@@ -250,7 +250,7 @@ Ship shipOf(const Player& player)
 {
     const std::optional<Ship> ship = findShipOf(player);
     if (!ship)
-        throw Refusal{"SHIP_NOT_FOUND"};
+        throw Refusal{jobOf(player) ? "SHIP_UNFINISHED" : "SHIP_NOT_FOUND"};
     return *ship;
 }
 

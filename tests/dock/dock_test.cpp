@@ -30,6 +30,10 @@ TEST(Dock, AShipIsBuiltOverTimeSurvivesARestartAndThenCruises)
     game.tapThrough({"soldlierInfoLayer/Button_close", "btn_train"});
     EXPECT_FALSE(game.shows("btn_train"));
     EXPECT_EQ(workAt(dock).state, BUILDINGSTATE_WORK_PRODUCE);
+    game.setUp("sea-signup");
+    const auto refusal =
+        game.world().act(game.lord().id(), MsgCode::MSG_OCEANWAR_JOINUS, JsonWriter().member("type", 1));
+    EXPECT_EQ(refusal.value_or(realm::Refusal()).alert, "SHIP_UNFINISHED");
 
     game.comeBack(10min);
     game.openOption(dock, BTN_BUILDINGSHIP);
