@@ -101,7 +101,6 @@ private:
         addLandText(lands);
         initTotalTable();
         initMyLandTable();
-        setShown("Panel_none", groups_.empty());
     }
 
     void initToggles(const Json& reply)
@@ -151,6 +150,8 @@ private:
         the<TableView>("Node_lands").show(int(listed_.size()), [this](Node& node, int index) {
             setCellData(Form(node), listed_[std::size_t(index)]);
         });
+        setShown("Panel_none", listed_.empty());
+        setText("Text_none", tr(groups_.empty() ? "LANDINFOVIEW_NONE"_key : "LANDINFOVIEW_NONE_CHOSEN"_key));
     }
 
     void setCellData(const Form& cell, const Row& row)

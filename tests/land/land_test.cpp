@@ -193,6 +193,7 @@ TEST_F(PlayLand, MenuAndListFollowALossAndTheListKeepsItsMarks)
     }
     game.tapThrough({"cancelAllBtn"});
     EXPECT_FALSE(game.shows("CheckBox_share"));
+    EXPECT_TRUE(game.says(tr("LANDINFOVIEW_NONE_CHOSEN")));
     game.tapThrough({"Button_close"});
 
     openLandInfoView();
