@@ -39,7 +39,7 @@ void World::stopTimer(std::string_view name, std::int64_t subject, std::int64_t 
 
 Millis World::advance()
 {
-    const Millis present = wallAtStart_ + clock_.elapsed() - elapsedAtStart_;
+    const Millis present = wallAtStart_ + clock_.elapsed() - elapsedAtStart_, before = now_;
     auto timer = firstTimer();
     const auto isDue = [&] { return timer && timer->due <= present; };
     // Each succeeds or fails alone, but the disk is waited for only once.
@@ -50,12 +50,10 @@ Millis World::advance()
                 return;
         }
     };
-    if (isDue() && transact(catchUp)) { // a statement has failed, which takes back the others too
-        timer = firstTimer();
-        catchUp(); // so now each by itself
-    }
-    if (isDue())
+    if (isDue() && transact(catchUp)) {
+        now_ = before; // none has happened yet
         return LONGEST_WAIT;
+    }
     now_ = present;
     if (now_ - notedTime_ >= NOTED_EVERY &&
         db_->run("INSERT OR REPLACE INTO realm_time VALUES (1, ?, ?)", now_.count(), clock_.wall().count()))

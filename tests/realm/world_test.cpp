@@ -140,6 +140,35 @@ TEST_F(Core, ATimerWhoseStatementFailsHoldsUpNoOther)
     EXPECT_EQ(world->now(), begun + 5h);
 }
 
+// As on a full disk, which tells only when all is to be saved.
+TEST_F(Core, TimersThatCouldNotBeSavedHappenAtTheirOwnMomentsLater)
+{
+    static bool full;
+    full = true;
+    openWith({.name = "trial",
+              .realmTimers = {{"bell",
+                               [](World& realm, std::int64_t subject) {
+                                   note(realm, subject);
+                                   if (full)
+                                       realm.db().run("INSERT INTO link VALUES (1, 2)");
+                               }}},
+              .open = [](World& realm) {
+                  realm.db().run("CREATE TABLE link (id INTEGER PRIMARY KEY,"
+                                 " other REFERENCES link DEFERRABLE INITIALLY DEFERRED)");
+                  for (const int hour : {1, 2})
+                      realm.setTimer("bell", hour, realm.now() + hour * 1h);
+              }});
+    expectsFaults = true;
+    const Millis begun = world->now();
+    pass(5h);
+    EXPECT_EQ(notes(1) + notes(2), 0);
+    full = false;
+    pass(1min);
+    for (const int hour : {1, 2})
+        EXPECT_EQ(world->db().integer("SELECT at FROM note WHERE lord = ?", hour),
+                  Millis(begun + hour * 1h).count());
+}
+
 TEST_F(Core, AFailedStatementTakesAllBackAndIsReported)
 {
     openWith({.name = "trial"});
@@ -150,7 +179,7 @@ TEST_F(Core, AFailedStatementTakesAllBackAndIsReported)
         EXPECT_TRUE(world->transact([&] {
             note(*world, 1);
             world->send(1, MsgCode::ROLE_NOTICE, {});
-            (void)world->transact([&] { (void)world->db().query(wrong); }); // even where nobody looks
+            (void)world->db().query(wrong); // even where nobody looks
         }));
         EXPECT_THAT(faults, ElementsAre(HasSubstr(wrong)));
         EXPECT_EQ(notes(1), 0);

@@ -248,9 +248,10 @@ DbTransaction::~DbTransaction()
     --database_.transactions_;
     if (!open_ || sqlite3_get_autocommit(database_.connection_)) // some failures end it by themselves
         return;
-    database_.run(inner_ ? "ROLLBACK TO nested" : "ROLLBACK");
-    if (inner_)
-        database_.run("RELEASE nested");
+    if (inner_) // its failures go with it
+        database_.failed_ = !(database_.run("ROLLBACK TO nested") && database_.run("RELEASE nested"));
+    else
+        database_.run("ROLLBACK");
 }
 
 bool DbTransaction::commit()

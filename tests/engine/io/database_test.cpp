@@ -67,7 +67,12 @@ TEST_F(Databases, ATransactionIsAllOrNothing)
     {
         DbTransaction save(*db);
         db->run("INSERT INTO lord VALUES (1)");
-        EXPECT_TRUE(save.commit());
+        {
+            DbTransaction part(*db);
+            db->run("INSERT INTO lord VALUES (2)");
+            EXPECT_FALSE(db->run("INSERT INTO lord VALUES (1)"));
+        }
+        EXPECT_TRUE(save.commit()) << "only that part is taken back";
     }
     EXPECT_EQ(count(*Database::open(file)), 1);
 }
