@@ -1,5 +1,7 @@
 #include "realm/save.hpp"
 
+#include "realm/housekeeping.hpp"
+
 namespace realm {
 namespace {
 
@@ -15,7 +17,11 @@ const Feature core({
                "CREATE TABLE realm (id INTEGER PRIMARY KEY, seed INTEGER, founded INTEGER)",
                "CREATE TABLE founded (player INTEGER, feature TEXT, PRIMARY KEY (player, feature))"
                " WITHOUT ROWID",
-               "ALTER TABLE realm_time ADD COLUMN device INTEGER"}, // its date as `noted` was noted
+               "ALTER TABLE realm_time ADD COLUMN device INTEGER", // its date as `noted` was noted
+               "UPDATE realm_time SET device = noted WHERE device IS NULL"},
+    .hooks = {Forgets{[](World& world) {
+        world.db().run("DELETE FROM realm_time WHERE noted < ?", (world.now() - REMEMBERED_FOR).count());
+    }}},
     .comesFirst = 1000,
 });
 

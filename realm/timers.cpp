@@ -56,7 +56,8 @@ Millis World::advance()
     }
     now_ = present;
     if (now_ - notedTime_ >= NOTED_EVERY &&
-        db_->run("INSERT OR REPLACE INTO realm_time VALUES (1, ?, ?)", now_.count(), clock_.wall().count()))
+        db_->run("INSERT OR REPLACE INTO realm_time VALUES (?1 / ?2, ?3, ?1)", clock_.wall().count(),
+                 Millis(1h).count(), now_.count())) // the last one of each hour that the device has shown
         notedTime_ = now_;
     return timer ? std::min(timer->due - now_, LONGEST_WAIT) : LONGEST_WAIT;
 }

@@ -70,8 +70,6 @@ std::string World::start()
         return concat(options_.file.string(), ": ", problem);
     db_->onFailure = [this](std::string_view what) { fault(concat("a statement failed: ", what)); };
     readOrigins();
-    // Where the save has left off: the timers that have come due since then may need what is new.
-    now_ = notedTime_ == Millis(0) ? wallAtStart_ : notedTime_;
     if (const auto refusal = transact([this] { openFeatures(*this); }))
         return concat(options_.file.string(), ": its features could not begin: ", refusal->alert);
     advance();
@@ -81,15 +79,15 @@ std::string World::start()
 void World::readOrigins()
 {
     skipped_ = skippedTime();
-    wallAtStart_ = clock_.wall() + skipped_;
-    // What has passed between two dates of the device has passed here, and never less than nothing: a date
-    // that was wrong once holds nothing up when it is right again.
-    for (const DbRow& row :
-         db_->query("SELECT noted, coalesce(device, noted - ?) FROM realm_time", skipped_.count())) {
-        const Millis passed = std::max(clock_.wall() - Millis(row.integer(1)), 0ms);
-        notedTime_ = Millis(row.integer(0));
-        wallAtStart_ = notedTime_ + passed;
-        db_->run("UPDATE realm_time SET device = ?", (clock_.wall() - passed).count());
+    now_ = wallAtStart_ = clock_.wall() + skipped_;
+    if (const Millis leftOff(db_->integer("SELECT max(noted) FROM realm_time")); leftOff > 0ms) {
+        now_ = leftOff; // the timers that have come due since then may need what is new
+        // The device's date may be wrong, now or when it was noted. So what has passed counts from the latest
+        // one that isn't still to come, and is never less than nothing.
+        wallAtStart_ =
+            std::max(leftOff, Millis(db_->integer("SELECT noted + ?1 - device FROM realm_time"
+                                                  " WHERE device <= ?1 ORDER BY device DESC LIMIT 1",
+                                                  clock_.wall().count())));
     }
     // A save that has no day of founding yet is as old as its first lord.
     db_->run("INSERT OR IGNORE INTO realm SELECT 1, ?, coalesce(min(created), ?) FROM lord", options_.seed,

@@ -408,24 +408,24 @@ TEST_F(Lasting, WorkGoesOnWhileNobodyIsThere)
     EXPECT_GT(lord.ask(MsgCode::CITY_RESOURCE_INFO, JsonWriter().member("bindex", FARM))["data"].toInt(), 0);
 }
 
-TEST_F(Lasting, ADateThatWasWrongOnceStopsNothing)
+TEST_F(Lasting, ADateThatWasWrongOnceTakesNothingAwayAndStopsNothing)
 {
-    const auto startAgain = [this] {
+    const auto playAt = [this](Millis date) {
         world.reset();
+        clock.setWall(date);
         open();
-    };
-    for (const Millis wrong : {Millis(-48h), Millis(9000h)}) {
         pass(5min);
+    };
+    for (const Millis wrong : {Millis(-48h), Millis(9000h), -clock.wall()}) {
+        playAt(clock.wall());
         const Millis before = world->now();
-        clock.setWall(clock.wall() + wrong);
-        startAgain();
-        EXPECT_GE(world->now(), before - 1min);
-        clock.setWall(clock.wall() - wrong);
-        startAgain();
+        playAt(clock.wall() + wrong);
+        playAt(clock.wall() - wrong);
         const Millis rightAgain = world->now();
-        clock.pass(3h);
-        startAgain();
-        EXPECT_NEAR(Seconds(world->now() - rightAgain).count(), Seconds(3h).count(), 60);
+        EXPECT_EQ((rightAgain - before).count(), (std::max(wrong, 0ms) + 10min).count());
+        clock.pass(500h);
+        playAt(clock.wall());
+        EXPECT_EQ((world->now() - rightAgain).count(), Millis(500h + 5min).count());
     }
 }
 
