@@ -16,7 +16,8 @@ namespace realm::chat {
 namespace {
 
 constexpr Pace TO_MANY{CHAT_COOL_DOWN, "CHAT_TOO_FAST"},
-    TO_ALLIES{200ms, "CHAT_TOO_FAST"}; // no finger is faster
+    TO_ALLIES{200ms, "CHAT_TOO_FAST"},     // no finger is faster
+    ACROSS_SCREENS{1min, "CHAT_TOO_FAST"}; // several banners' time, so that others have their turn
 constexpr int OCCUPIED = 97, FREE_BANNER = 10000;
 
 struct Channel
@@ -247,7 +248,7 @@ const Feature feature({
                  {MsgCode::CAMOP_CHAT_INFO, typed<sayToCamp>, TO_MANY},
                  {MsgCode::CROSS_CHAT_INFO, typed<sayToServers>, TO_MANY},
                  {MsgCode::FAMLIY_CHAT_INFO, typed<sayToAllies>, TO_ALLIES},
-                 {MsgCode::CROSS_CHAT_TRUMPET, blowTrumpet}},
+                 {MsgCode::CROSS_CHAT_TRUMPET, blowTrumpet, ACROSS_SCREENS}},
     .hooks = {CarriesShares{msg::ShareTo::World, shareWithAll},
               CarriesShares{msg::ShareTo::Alliance, shareWithAllies}, alliance::Dissolved{forgetAlliance},
               Setup{"broadcast", "ID [VALUE|VALUE…]", "tells everybody that notice", setUpBroadcast},

@@ -300,6 +300,7 @@ TEST(Chat, ATrumpetCostsItsItemOrDiamondsAndRunsAcrossEveryScreen)
     ann.type("Image_71", "Again");
     ann.tapThrough({"Button_trumpet", "Button_sendTur", "btn_ok"});
     EXPECT_TRUE(ann.says("enough diamonds"));
+    ann.pass(1min);
     ann.tapThrough({"Button_blue", "Button_trumpet", "Button_sendTur", "btn_ok"});
     EXPECT_EQ(ann.user().wealth.diamond, 5);
     EXPECT_EQ(chatOf(bo)[Trumpet].lines.back().rebuildChatString(), "Again");

@@ -19,7 +19,7 @@ JsonWriter words(std::string_view text)
 
 TEST_F(RealmChat, LengthPaceAndMembershipAreCheckedHere)
 {
-    TestPlayer ann = newLord("diamonds 5");
+    TestPlayer ann = newLord("diamonds 15");
     const auto trumpet = [](int type, std::size_t length) {
         return JsonWriter().member("type", type).member("content", std::string(length, 'x'));
     };
@@ -30,12 +30,15 @@ TEST_F(RealmChat, LengthPaceAndMembershipAreCheckedHere)
         {MsgCode::WORLD_CHAT_INFO, words("again"), "CHAT_TOO_FAST"},
         {MsgCode::FAMLIY_CHAT_INFO, words("hello"), "NOT_FAMILY_CHAT"},
         {MsgCode::CROSS_CHAT_TRUMPET, trumpet(1, 151), "CHAT_TOO_LONG"},
-        {MsgCode::CROSS_CHAT_TRUMPET, trumpet(4, 1), "ITEM_NOT_ENOUGH"}};
+        {MsgCode::CROSS_CHAT_TRUMPET, trumpet(4, 1), "ITEM_NOT_ENOUGH"},
+        {MsgCode::CROSS_CHAT_TRUMPET, trumpet(1, 150), ""},
+        {MsgCode::CROSS_CHAT_TRUMPET, trumpet(1, 1), "CHAT_TOO_FAST"}};
     for (const auto& [code, content, refusal] : cases)
         EXPECT_EQ(ann.refusal(code, content), refusal) << content.text();
-    EXPECT_NE(ann.refusal(MsgCode::CROSS_CHAT_TRUMPET, trumpet(1, 1)), "");
     pass(10s);
     EXPECT_EQ(ann.refusal(MsgCode::WORLD_CHAT_INFO, words("again")), "");
+    pass(50s);
+    EXPECT_EQ(ann.refusal(MsgCode::CROSS_CHAT_TRUMPET, trumpet(1, 1)), "GEM_NOT_ENOUGH");
 }
 
 TEST_F(RealmChat, AnAlliancesLinesStayWithinItAndOnlyTheNewestAreKept)
