@@ -88,10 +88,8 @@ std::string registerGuest(World& world, const Query&)
     return newAccount(world, account, drawPassword(world));
 }
 
-std::string renewPassword(World& world, const std::string& account)
+std::string handOver(World& world, const std::string& account, const Password& password)
 {
-    const Password password = drawPassword(world);
-    world.db().run("UPDATE account SET password = ? WHERE name = ?", password.hash, account);
     endTickets(world, findAccount(world, account), Query(""));
     return granted(JsonWriter().member("account", account).member("pwd", password.word));
 }
@@ -123,7 +121,9 @@ std::string recoverGuest(World& world, const Query& query)
     if (!isSameSecret(query["key"], world.options().ownerKey) || guest == 0)
         return refused(WRONG_PASSWORD);
     releaseBrake(world, guest);
-    return renewPassword(world, account);
+    const Password password = drawPassword(world);
+    world.db().run("UPDATE account SET password = ?, drawn = NULL WHERE id = ?", password.hash, guest);
+    return handOver(world, account, password);
 }
 
 bool isFromPlatform(const World& world, const std::string& account)
@@ -131,8 +131,16 @@ bool isFromPlatform(const World& world, const std::string& account)
     return world.db().has("SELECT 1 FROM account WHERE name = ? AND from_platform", account);
 }
 
+// With another password each time, beside the one that the owner may have chosen.
+std::string admitFromPlatform(World& world, const std::string& account)
+{
+    const Password password = drawPassword(world);
+    world.db().run("UPDATE account SET drawn = ? WHERE name = ?", password.hash, account);
+    return handOver(world, account, password);
+}
+
 // A simulated phone says who has signed in to another platform, and nobody can check that. So only its own
-// realm believes it, and only of accounts that have come that way. They get another password each time.
+// realm believes it, and only of accounts that have come that way.
 std::string exchangeIdentity(World& world, const Query& query)
 {
     std::string account;
@@ -142,11 +150,12 @@ std::string exchangeIdentity(World& world, const Query& query)
     if (!world.options().simulatesPlatforms || !isLegal(account, LONGEST_ACCOUNT))
         return refused(WRONG_PASSWORD);
     if (isTaken(world, account))
-        return isFromPlatform(world, account) ? renewPassword(world, account) : refused(WRONG_PASSWORD);
+        return isFromPlatform(world, account) ? admitFromPlatform(world, account) : refused(WRONG_PASSWORD);
     if (!mayMakeAccount(world))
         return refused(TOO_MANY_ACCOUNTS);
     std::string reply = newAccount(world, account, drawPassword(world));
-    world.db().run("UPDATE account SET from_platform = 1 WHERE name = ?", account);
+    world.db().run("UPDATE account SET from_platform = 1, drawn = password, password = '' WHERE name = ?",
+                   account);
     return reply;
 }
 
@@ -157,26 +166,26 @@ std::string exchangeQQIdentity(World& world, const Query& query)
         return refused(WRONG_PASSWORD);
     keepQQToken(world, query);
     if (DbRows bound = world.db().query("SELECT name FROM account WHERE qq = ?", openId); bound.first())
-        return renewPassword(world, std::string(bound.first()->text(0)));
+        return admitFromPlatform(world, std::string(bound.first()->text(0)));
     const std::string reply = exchangeIdentity(world, query);
     world.db().run("UPDATE account SET qq = ?1, qq_expires = ?2 WHERE name = ?1 AND from_platform", openId,
                    query["expiresTime"]);
     return reply;
 }
 
-// The refusal, or nothing for the account's own password.
+// The refusal, or nothing for a password of that account.
 std::optional<std::string> checkPassword(World& world, std::int64_t account, const std::string& password)
 {
-    DbRows rows = world.db().query("SELECT password FROM account WHERE id = ?", account);
+    DbRows rows = world.db().query("SELECT password, drawn FROM account WHERE id = ?", account);
     if (!rows.first())
         return refused(WRONG_PASSWORD);
-    const std::string hash(rows.first()->text(0));
+    const std::string own(rows.first()->text(0)), drawn(rows.first()->text(1));
     if (const auto wait = std::chrono::ceil<std::chrono::seconds>(brakeLeft(world, account)); wait > 0s)
         return JsonWriter()
             .member("rs", int(TOO_MANY_TRIES))
             .member("cn", JsonWriter().member("wait", wait.count()))
             .text();
-    if (!isPassword(world, password, hash)) {
+    if (!isPassword(world, password, own) && !isPassword(world, password, drawn)) {
         noteWrongPassword(world, account);
         return refused(WRONG_PASSWORD);
     }
@@ -263,7 +272,8 @@ const Feature accounts({
                "ALTER TABLE account ADD COLUMN from_platform INTEGER DEFAULT 0",
                // Whose others can't be told from those that their owners have named.
                "UPDATE account SET from_platform = 1 WHERE NOT chosen AND name NOT LIKE 'guest\\_______' "
-               "ESCAPE '\\'"},
+               "ESCAPE '\\'",
+               "ALTER TABLE account ADD COLUMN drawn TEXT"}, // for who has come from another platform
     .pages = {{"/g-uc/servers", listServers},
               {"/g-uc/reg", registerAccount},
               {"/g-uc/autoReg", registerGuest},
@@ -316,8 +326,8 @@ bool choosePassword(World& world, std::int64_t account, const std::string& passw
 {
     if (!isLegal(password, LONGEST_PASSWORD))
         return false;
-    world.db().run("UPDATE account SET password = ?, chosen = 1 WHERE id = ?", hashed(world, password).hash,
-                   account);
+    world.db().run("UPDATE account SET password = ?, drawn = NULL, chosen = 1 WHERE id = ?",
+                   hashed(world, password).hash, account);
     endTickets(world, account, request);
     return true;
 }

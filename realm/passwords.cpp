@@ -49,6 +49,8 @@ Password drawPassword(World& world)
 
 bool isPassword(World& world, const std::string& word, const std::string& hash)
 {
+    if (hash.empty())
+        return false;
     const auto check = [word, hash] {
         const bool is = crypto_pwhash_str_verify(hash.c_str(), word.data(), word.size()) == 0;
         return std::string(is ? "yes" : "");

@@ -250,8 +250,8 @@ TEST_F(SavesOfPhones, HoldNoTokenOfQQNorDoesAnOlderOneOnceItIsPlayedOn)
 
     const auto db = Database::open(folder / "realm.db");
     for (const char* change :
-         {"ALTER TABLE account DROP COLUMN from_platform", "ALTER TABLE account ADD COLUMN qq_token TEXT",
-          "UPDATE account SET qq_token = 'sesame'",
+         {"ALTER TABLE account DROP COLUMN drawn", "ALTER TABLE account DROP COLUMN from_platform",
+          "ALTER TABLE account ADD COLUMN qq_token TEXT", "UPDATE account SET qq_token = 'sesame'",
           "UPDATE save_steps SET taken = 9 WHERE feature = 'accounts'"})
         ASSERT_TRUE(db->run(change));
     open();

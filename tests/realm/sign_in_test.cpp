@@ -87,6 +87,23 @@ TEST_F(SignIn, APlatformOpensOnlyAccountsThatHaveComeFromIt)
     EXPECT_EQ(answer("/g-uc/login?account=anna&pwd=secret1"), 1);
 }
 
+TEST_F(SignIn, WhoComesFromAPlatformKeepsThePasswordThatHeHasChosen)
+{
+    const auto comeFromQQ = [this] {
+        return player().get("/g-uc/qqLogin?openid=ann&token=t")["cn"]["pwd"].toText();
+    };
+    const auto opens = [this](const std::string& password) {
+        return answer("/g-uc/login?account=ann&pwd=" + password) == 1;
+    };
+    const std::string first = comeFromQQ();
+    ASSERT_EQ(answer(concat("/g-uc/updateUserPwd?account=ann&pwd=", first, "&npwd=chosen1")), 1);
+    EXPECT_FALSE(opens(first));
+    const std::string second = comeFromQQ(), third = comeFromQQ();
+    EXPECT_TRUE(opens("chosen1"));
+    EXPECT_FALSE(opens(second));
+    EXPECT_TRUE(opens(third));
+}
+
 TEST_F(SignIn, OnlySoManyAccountsAreMadeInAnHour)
 {
     int made = 0;
