@@ -6,7 +6,7 @@
 static const OnPlot* shownAt(PlotId plot)
 {
     CityView* const city = mainCity();
-    return city ? city->feature<Buildings>()->ensure(plot) : nullptr;
+    return city ? city->feature<Buildings>().ensure(plot) : nullptr;
 }
 
 Node* buildingPicture(PlotId plot)

@@ -11,9 +11,7 @@
 #pragma once
 
 #include "kit/owner.hpp"
-
-#include <memory>
-#include <vector>
+#include "kit/scene_parts.hpp"
 
 class CityView;
 
@@ -33,16 +31,6 @@ private:
     CityView& city_;
 };
 
-using MakeCityFeature = std::unique_ptr<CityFeature> (*)(CityView&);
-[[nodiscard]] std::vector<MakeCityFeature>& cityFeatures(); // filled before main()
-
+using CityFeatures = SceneParts<CityFeature, CityView>;
 template<class Feature>
-class InCity
-{
-public:
-    InCity()
-    {
-        cityFeatures().push_back(
-            [](CityView& city) -> std::unique_ptr<CityFeature> { return std::make_unique<Feature>(city); });
-    }
-};
+using InCity = CityFeatures::Registered<Feature>;

@@ -34,12 +34,6 @@ Job drawOnce()
 
 } // namespace
 
-std::vector<MakeCityFeature>& cityFeatures()
-{
-    static std::vector<MakeCityFeature> all;
-    return all;
-}
-
 CityView* mainCity()
 {
     return dynamic_cast<CityView*>(&session().device.stage.scene());
@@ -52,8 +46,7 @@ CityView::CityView(Size window)
     setSize(window);
     maplayer_.setCenterLevel(int(session().device.settings.get(keys::centerLevel))); // as far as is known yet
     maplayer_.lookAt(townCenter());
-    for (const MakeCityFeature makeFeature : cityFeatures())
-        features_.push_back(makeFeature(*this));
+    features_.make(*this);
     // Listens before the request is sent whose answer builds the city.
     for (const MsgCode answer : {MsgCode::ROLE_INFO, MsgCode::ROLE_DATELINE_DATA})
         on(answer, [this](const Content&) { initializeCity(); });

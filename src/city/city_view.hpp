@@ -6,6 +6,8 @@
 #include "city/map_layer.hpp"
 #include "game/clouds.hpp"
 
+#include <stdexcept>
+
 class Display;
 
 // Raised when the clouds have parted and the player can begin.
@@ -19,14 +21,14 @@ public:
 
     [[nodiscard]] MapLayer& maplayer() { return maplayer_; }
     [[nodiscard]] Display& display() { return display_; }
-    // The feature of that class, for those that work together; nullptr if there is none.
+    // The feature of that class, for those that work together. It throws where that has failed.
     template<class Feature>
-    [[nodiscard]] Feature* feature()
+    [[nodiscard]] Feature& feature()
     {
         for (const auto& made : features_)
             if (auto* const found = dynamic_cast<Feature*>(made.get()))
-                return found;
-        return nullptr;
+                return *found;
+        throw std::logic_error("the city lacks a feature");
     }
 
     // Glides to a place of the land while the player waits. Refused while the camera is under way already.
@@ -45,7 +47,7 @@ private:
 
     MapLayer& maplayer_;
     Display& display_;
-    std::vector<std::unique_ptr<CityFeature>> features_;
+    CityFeatures features_;
     Scoped growing_;
     bool built_ = false;
     bool opened_ = false;

@@ -19,7 +19,7 @@ void showCustomBtnAction(PlotId plot, std::string_view picture, std::function<vo
     form.setShown("customBtn", true);
     form.setPicture("customBtnIcon", picture);
     form.onClick("customBtn", [then = std::move(tapped)] {
-        mainCity()->feature<OptionBar>()->clearnButton();
+        mainCity()->feature<OptionBar>().clearnButton();
         then();
     });
     nod(form.the("customBtn"));

@@ -93,9 +93,7 @@ Display::Display(Size window, DisplayScenes scene, const DisplayContents& conten
     setSize(window);
     for (const std::string_view name : PLUS_SIGNS)
         Form(layout_).setShown(name, false);
-    for (const KindOfDisplayPart& kind : displayParts())
-        if (kind.scenes & scene)
-            parts_.push_back(kind.make(*this));
+    parts_.make(*this, scene);
     addButtons(contents.buttons);
     keepFresh([this] { switchButtons(); });
     on<WindowsChanged>([this](const WindowsChanged& windows) { retreat(windows.any); });

@@ -55,7 +55,7 @@ private:
     Panel& layout_;
     std::vector<Placed> buttons_;
     std::vector<DisplayHint> hints_;
-    std::vector<std::unique_ptr<DisplayPart>> parts_;
+    DisplayParts parts_;
     bool away_ = false;   // but for the upper row: a window stands on the scene
     bool lifted_ = false; // above that window
     Started lowering_;

@@ -1,11 +1,5 @@
 #include "display/display.hpp"
 
-std::vector<KindOfDisplayPart>& displayParts()
-{
-    static std::vector<KindOfDisplayPart> all;
-    return all;
-}
-
 DisplayPart::DisplayPart(Display& display) : Form(display), display_(display) {}
 
 Panel& DisplayPart::addTo(Holder holder, std::string_view layout)

@@ -17,6 +17,7 @@
 
 #include "kit/form.hpp"
 #include "kit/owner.hpp"
+#include "kit/scene_parts.hpp"
 
 class Display;
 
@@ -41,21 +42,6 @@ private:
     Display& display_;
 };
 
-struct KindOfDisplayPart
-{
-    unsigned scenes; // of DisplayScenes
-    std::unique_ptr<DisplayPart> (*make)(Display&);
-};
-[[nodiscard]] std::vector<KindOfDisplayPart>& displayParts(); // filled before main()
-
+using DisplayParts = SceneParts<DisplayPart, Display>;
 template<class Part>
-class OnDisplay
-{
-public:
-    explicit OnDisplay(unsigned scenes)
-    {
-        displayParts().push_back({scenes, [](Display& display) -> std::unique_ptr<DisplayPart> {
-                                      return std::make_unique<Part>(display);
-                                  }});
-    }
-};
+using OnDisplay = DisplayParts::Registered<Part>;

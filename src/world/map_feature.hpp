@@ -16,9 +16,7 @@
 
 #include "display/buttons.hpp"
 #include "kit/owner.hpp"
-
-#include <memory>
-#include <vector>
+#include "kit/scene_parts.hpp"
 
 class WorldMapView;
 
@@ -35,24 +33,9 @@ private:
     WorldMapView& world_;
 };
 
-struct KindOfMapFeature
-{
-    unsigned scenes; // of DisplayScenes
-    std::unique_ptr<MapFeature> (*make)(WorldMapView&);
-};
-[[nodiscard]] std::vector<KindOfMapFeature>& mapFeatures(); // filled before main()
-
+using MapFeatures = SceneParts<MapFeature, WorldMapView>;
 template<class Feature>
-class OnMap
-{
-public:
-    explicit OnMap(unsigned scenes)
-    {
-        mapFeatures().push_back({scenes, [](WorldMapView& view) -> std::unique_ptr<MapFeature> {
-                                     return std::make_unique<Feature>(view);
-                                 }});
-    }
-};
+using OnMap = MapFeatures::Registered<Feature>;
 
 // The maps made of tiles, and those of them that a server fills.
 inline constexpr unsigned ON_SERVED_MAPS = ON_WORLD_MAP | ON_CROSS_MAP;

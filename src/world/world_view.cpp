@@ -32,12 +32,6 @@ Millis now()
 
 } // namespace
 
-std::vector<KindOfMapFeature>& mapFeatures()
-{
-    static std::vector<KindOfMapFeature> all;
-    return all;
-}
-
 WorldMapView* pWorldMap()
 {
     return dynamic_cast<WorldMapView*>(&session().device.stage.scene());
@@ -71,9 +65,7 @@ WorldMapView::~WorldMapView() = default;
 void WorldMapView::onEnter()
 {
     initUser();
-    for (const KindOfMapFeature& kind : mapFeatures())
-        if (kind.scenes & profile_.scene)
-            features_.push_back(kind.make(*this));
+    features_.make(*this, profile_.scene);
     keepFresh([this] { objects_->refresh(); });
     every(0s, [this] { followCamera(); });
     followCamera();

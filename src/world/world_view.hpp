@@ -118,7 +118,7 @@ private:
     WorldLand& land_;
     Display& display_;
     std::unique_ptr<CellObjects> objects_;
-    std::vector<std::unique_ptr<MapFeature>> features_;
+    MapFeatures features_;
     const MapEntry entry_;
     Node* cursor_ = nullptr;
     Node* mark_ = nullptr;

@@ -408,7 +408,7 @@ TEST_F(CityTest, AHarvestRisesOverWhereItWasAskedFor)
 {
     constexpr int HARVEST = 33, REWARD = 5;
     enter();
-    HarvestNumbers& numbers = *city_->feature<HarvestNumbers>();
+    HarvestNumbers& numbers = city_->feature<HarvestNumbers>();
     Node& farm = city_->maplayer().buildLayer().make<Node>("farm");
     Node& mill = city_->maplayer().buildLayer().make<Node>("mill");
     farm.setPosition({100, 200});

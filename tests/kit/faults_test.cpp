@@ -1,8 +1,11 @@
 // One fault is logged, and takes neither the scene nor the questions of others along.
 #include "city/city_feature.hpp"
+#include "display/part.hpp"
+#include "game/open/world.hpp"
 #include "kit/dialogs.hpp"
 #include "tests/kit/kit_test.hpp"
 #include "tests/play/game.hpp"
+#include "world/world_view.hpp"
 
 namespace {
 
@@ -51,7 +54,21 @@ TEST_F(FaultsTest, ATapThatFailsOwnsNoLaterQuestion)
 }
 
 bool faulty = false;
-struct FaultyFeature : CityFeature
+
+template<class Part, class Scene>
+struct Faulty : Part
+{
+    explicit Faulty(Scene& scene) : Part(scene)
+    {
+        if (faulty)
+            fail();
+    }
+};
+const OnDisplay<Faulty<DisplayPart, Display>> onDisplay;
+const OnMap<Faulty<MapFeature, WorldMapView>> onMap;
+const InCity<Faulty<CityFeature, CityView>> inCity;
+
+struct FailsLater : CityFeature
 {
     using CityFeature::CityFeature;
     void build() override
@@ -60,16 +77,19 @@ struct FaultyFeature : CityFeature
             fail();
     }
 };
-const InCity<FaultyFeature> faultyFeature;
+const InCity<FailsLater> inCityLater;
 
-TEST(Faults, TheCityOpensWithoutTheFeatureThatFails)
+TEST(Faults, TheCityAndTheMapOpenWithoutWhatFails)
 {
     const ExpectedLog log("a fault");
     Game game("town");
     faulty = true;
     game.comeBack();
-    faulty = false;
     EXPECT_TRUE(game.shows("bagBtn/Button_open"));
+    goToWorldMap({});
+    game.waitUntil([] { return pWorldMap() && pWorldMap()->opened(); });
+    EXPECT_TRUE(game.shows("bagBtn/Button_open"));
+    faulty = false;
 }
 
 } // namespace

@@ -130,11 +130,11 @@ BarContents optionsAt(PlotId plot, std::string_view highlighted)
 
 const Provides visitor(goToBuilding, [](PlotId plot) {
     if (CityView* const city = mainCity())
-        city->feature<Buildings>()->visit(plot);
+        city->feature<Buildings>().visit(plot);
 });
 const Provides pointer(showBuildingMenu, [](PlotId plot, std::string_view option) {
     if (CityView* const city = mainCity(); city && buildingAt(plot) && cityMap().plot(plot))
-        city->feature<Buildings>()->offer(plot, option);
+        city->feature<Buildings>().offer(plot, option);
 });
 
 } // namespace
@@ -209,7 +209,7 @@ void Buildings::show(PlotId plot)
     showTopBadge(signs, plot);
     showStaffSigns(signs, plot);
 
-    const std::string_view crop = city().feature<Harvest>()->offerAt(plot);
+    const std::string_view crop = city().feature<Harvest>().offerAt(plot);
     signs.setShown("gainBtn", !crop.empty());
     if (!crop.empty()) {
         signs.setPicture("gain_img", crop);
@@ -226,7 +226,7 @@ void Buildings::noteWork(PlotId plot, bool busy)
         return;
     }
     forgetCallForHelp(plot);
-    OptionBar& options = *city().feature<OptionBar>();
+    OptionBar& options = city().feature<OptionBar>();
     const bool guided = session().user.get<GuidePart>().isCurrentInGuideState;
     if (busy_.erase(plot) > 0 && (!guided || options.selected() == pictureAt(plot)))
         options.clearnButton();
@@ -243,7 +243,7 @@ OnPlot& Buildings::place(const CityPlot& ground)
         signs.onClick("Button_help", [this, plot] { tapTopBadge(plot); });
         bindStaffSigns(signs, plot);
         signs.onClick("gainBtn", [this, plot] {
-            city().feature<Harvest>()->collect(plot);
+            city().feature<Harvest>().collect(plot);
             refresh();
         });
     }
@@ -300,7 +300,7 @@ void Buildings::offer(PlotId plot, std::string_view aniTag)
         Node* const picture = pictureAt(plot);
         if (arrival == Arrival::Arrived)
             showOptions(plot, option);
-        else if (picture && picture != city().feature<OptionBar>()->selected())
+        else if (picture && picture != city().feature<OptionBar>().selected())
             stopClickAni(*picture);
     };
     if (Node* const picture = pictureAt(plot)) // the finger is answered before the camera is there
@@ -323,14 +323,14 @@ void Buildings::showOptions(PlotId plot, std::string_view aniTag)
 {
     const std::string highlighted(aniTag.empty() ? std::string_view(BTN_FASTER_ITEM) : aniTag);
     Node* const picture = pictureAt(plot);
-    if (picture && city().feature<OptionBar>()->show(
+    if (picture && city().feature<OptionBar>().show(
                        *picture, [plot, highlighted] { return optionsAt(plot, highlighted); }))
         askForHarvest(plot);
 }
 
 void Buildings::tapTopBadge(PlotId plot)
 {
-    city().feature<OptionBar>()->clearnButton();
+    city().feature<OptionBar>().clearnButton();
     switch (topBadgeAt(plot)) {
     case TopBadge::Free:
         return finishFree(plot);

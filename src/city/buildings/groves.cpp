@@ -123,7 +123,7 @@ void Groves::refresh()
     });
     for (const auto& [place, record] : session().user.city.cityRandResource)
         if (pointAt(place))
-            if (const CityPlot* const plot = city().feature<Buildings>()->groundAt(place))
+            if (const CityPlot* const plot = city().feature<Buildings>().groundAt(place))
                 show(*plot, record);
 }
 
@@ -204,7 +204,7 @@ void Groves::showOptions(PlotId place)
         return now;
     };
     if (shown_.contains(place))
-        city().feature<OptionBar>()->show(shown_.at(place).place.picture(), contents);
+        city().feature<OptionBar>().show(shown_.at(place).place.picture(), contents);
 }
 
 void Groves::send(PlotId place)
@@ -214,7 +214,7 @@ void Groves::send(PlotId place)
         return;
     if (session().user.wealth.idlefarmer() < rowOf(*point).worker)
         return showTips(tr("TID_FARMER_NOT_ENOUGH"));
-    city().feature<OptionBar>()->clearnButton();
+    city().feature<OptionBar>().clearnButton();
     playEffect(MUSIC_EFFECT_WORKER_YES);
     Grove& grove = shown_.at(place);
     grove.nextLoad = session().device.clock.elapsed() + NEXT_LOAD;
@@ -231,7 +231,7 @@ void Groves::collect(PlotId place)
     Grove& grove = shown_.at(place);
     grove.nextLoad = session().device.clock.elapsed() + NEXT_LOAD;
     const MsgCode update = rowOf(*point).isFood() ? MsgCode::ROLE_FOOD_UPDATE : MsgCode::ROLE_GOLD_UPDATE;
-    city().feature<HarvestNumbers>()->setActionNum(grove.place.picture(), update);
+    city().feature<HarvestNumbers>().setActionNum(grove.place.picture(), update);
     city().display().ResUIAction(kind.shownAs);
     playEffect(kind.sound);
     Node& sky = city().maplayer().skyLayer();
@@ -245,5 +245,5 @@ void Groves::collect(PlotId place)
 
 PlotId loadedGrove(CityView& city)
 {
-    return city.feature<Groves>()->loaded();
+    return city.feature<Groves>().loaded();
 }

@@ -21,7 +21,7 @@ namespace {
 const InCity<Harvest> harvest;
 const Provides ripening(gainAction, [](PlotId plot) {
     if (CityView* const city = mainCity())
-        city->feature<Harvest>()->ripen(plot);
+        city->feature<Harvest>().ripen(plot);
 });
 
 constexpr Millis GROWS(60'000);
@@ -171,8 +171,8 @@ void Harvest::gather(PlotId plot)
     const Crop& crop = *cropAt(plot);
     ripe_[plot] = now() + GROWS;
     session().user.city.building.at(plot).data = 0;
-    if (Node* const picture = city().feature<Buildings>()->pictureAt(plot)) {
-        city().feature<HarvestNumbers>()->setActionNum(*picture, crop.resource->update);
+    if (Node* const picture = city().feature<Buildings>().pictureAt(plot)) {
+        city().feature<HarvestNumbers>().setActionNum(*picture, crop.resource->update);
         scatterHarvest(*picture, crop.particles);
     }
     city().display().ResUIAction(crop.shownAs);
@@ -183,8 +183,8 @@ void Harvest::unloadCoach(PlotId plot)
 {
     ripe_[plot] = now() + growthAt(plot);
     playEffect(MUSIC_EFFECT_BUTTON); // no crop, and no sound of one
-    if (Node* const picture = city().feature<Buildings>()->pictureAt(plot)) {
-        city().feature<HarvestNumbers>()->setActionNum(*picture, MsgCode::GET_NEWCOACHRES);
+    if (Node* const picture = city().feature<Buildings>().pictureAt(plot)) {
+        city().feature<HarvestNumbers>().setActionNum(*picture, MsgCode::GET_NEWCOACHRES);
         scatterHarvest(*picture, "collection_food");
         scatterHarvest(*picture, "collection_stone");
     }

@@ -138,7 +138,7 @@ private:
     void collectFirst() const
     {
         if (CityView* const city = mainCity(); city && standing())
-            city->feature<Harvest>()->collectOnly(plan_.plot);
+            city->feature<Harvest>().collectOnly(plan_.plot);
     }
 
     // Once it is under way, the screen closes.

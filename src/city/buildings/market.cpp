@@ -91,7 +91,7 @@ private:
 
     void answer(Call call)
     {
-        city().feature<OptionBar>()->clearnButton();
+        city().feature<OptionBar>().clearnButton();
         if (call == Call::TradeGoods) {
             onGatherResource();
         } else if (call == Call::FreeShop) {
@@ -110,7 +110,7 @@ private:
             if (const Resource* const resource = findResource(&Resource::item, item))
                 scatterHarvest(picture, concat("collection_", resource->key));
         city().display().ResUIAction("food");
-        city().feature<HarvestNumbers>()->setActionNum(picture, MsgCode::MSG_GET_TRADING_RES);
+        city().feature<HarvestNumbers>().setActionNum(picture, MsgCode::MSG_GET_TRADING_RES);
         collecting_ = true;
         keep(session().send(msg::cityTradeGainRes(), {.ended = [this](Outcome) {
                                 collecting_ = false;

@@ -13,7 +13,7 @@ void finish(PlotId plot)
 {
     finishForDiamonds(plot, [] {
         if (CityView* const city = mainCity())
-            city->feature<OptionBar>()->clearnButton();
+            city->feature<OptionBar>().clearnButton();
     });
 }
 

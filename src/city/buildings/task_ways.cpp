@@ -17,7 +17,7 @@ void lookAtPlot(PlotId plot)
 // A building with something to collect, then a grove, or else any building that yields something.
 void goToHarvest()
 {
-    const Harvest& harvest = *mainCity()->feature<Harvest>();
+    const Harvest& harvest = mainCity()->feature<Harvest>();
     PlotId any;
     for (const auto& [plot, building] : session().user.city.building) {
         if (!harvest.offerAt(plot).empty())

@@ -33,7 +33,7 @@ private:
         if (!calls)
             return;
         form.onClick("towerBtn", [this] {
-            city().feature<OptionBar>()->clearnButton();
+            city().feature<OptionBar>().clearnButton();
             openConvergeView();
         });
         bob(form.the("towerBtn"));

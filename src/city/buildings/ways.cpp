@@ -52,7 +52,7 @@ PlotId choose(const BuildingWanted& wanted)
 void present(PlotId plot, const std::function<void(PlotId)>& then)
 {
     if (workAt(plot).state != BuildingState::BUILDINGSTATE_NORMAL)
-        return mainCity()->feature<Buildings>()->offer(plot);
+        return mainCity()->feature<Buildings>().offer(plot);
     mainCity()->lookAt(cityMap().plot(plot)->middle(), [plot, then](Arrival arrival) {
         if (arrival != Arrival::Arrived)
             return;
