@@ -43,15 +43,16 @@ void showAddress(std::string_view address)
                       {.confirm = copy, .cancel = cancel});
 }
 
-// The player's choice, or the device's own language where servers know it. The edition of the China union
-// follows the device until somebody has chosen by hand.
+// The player's choice, or the device's own language; that of a phone only where servers know it. The edition
+// of the China union follows the device until somebody has chosen by hand.
 std::string chooseLanguage(const BuildProfile& build, const Settings& settings, NativeBridge& bridge)
 {
     const bool followsDevice =
         isUnionPackage(build, bridge.getAppBundleIdentifierMark()) && !settings.get(keys::selectedLanguage);
     const std::string chosen = followsDevice ? "" : settings.get(keys::curLanguage);
     const std::string own = bridge.getCurDeviceLanguageSetting();
-    for (const std::string& wanted : {chosen, languageCode(own) ? own : ""})
+    const bool known = build.platform == Platform::Desktop || languageCode(own);
+    for (const std::string& wanted : {chosen, known ? own : ""})
         if (std::ranges::find(build.languages, wanted) != build.languages.end())
             return wanted;
     return build.languages.front();

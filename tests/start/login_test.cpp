@@ -544,6 +544,14 @@ TEST_F(Login, AnotherLanguageBeginsTheGameAnew)
     EXPECT_EQ(driver_->text("Button_begin"), "开始游戏");
 }
 
+TEST_F(Login, ADesktopSpeaksItsOwnLanguageThoughServersHaveNoNumberForIt)
+{
+    language_ = "";
+    phone_.answers["onGetDefaultLanguageCode"] = "fr";
+    start();
+    EXPECT_EQ(texts().language(), "fr");
+}
+
 TEST_F(Login, TheUnionsEditionFollowsTheDeviceUntilSomebodyChooses)
 {
     BuildProfile unionEdition;
