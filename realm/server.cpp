@@ -41,9 +41,7 @@ std::unique_ptr<Server> Server::start(WorldOptions options, int port, std::strin
     auto running = std::make_unique<Running>();
     running->folder = lockFile(concat(options.file.string(), ".lock"));
     if (!running->folder) {
-        *problem =
-            concat(options.file.string(), " is in use by another game, or can't be written; --data FOLDER "
-                                          "takes another place.");
+        *problem = IN_USE;
         return nullptr;
     }
     if (!running->config.loadAll(resources(), "en")) {

@@ -71,7 +71,8 @@ std::string World::start()
     db_->onFailure = [this](std::string_view what) { fault(concat("a statement failed: ", what)); };
     readOrigins();
     if (const auto refusal = transact([this] { openFeatures(*this); }))
-        return concat(options_.file.string(), ": its features could not begin: ", refusal->alert);
+        return concat(options_.file.string(), ": ",
+                      db_->diskFull() ? db_->problem() : "its features could not begin: " + refusal->alert);
     advance();
     return "";
 }

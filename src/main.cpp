@@ -1,4 +1,5 @@
 #include "data/settings_keys.hpp"
+#include "data/texts.hpp"
 #include "engine/draw/window.hpp"
 #include "engine/io/files.hpp"
 #include "engine/io/simulated_phone.hpp"
@@ -154,7 +155,7 @@ private:
     {
         const RunningSession running(client.session());
         if (!obstacle.empty())
-            tellWhyNothingStarts(obstacle);
+            tellWhyNothingStarts(obstacle == realm::Server::IN_USE ? tr("START_IN_USE") : obstacle);
         else if (realm_ && realm_->rescue())
             tellOfDamagedSave(realm_->rescue()->keptAs.string(), realm_->rescue()->copiedAt);
     }
