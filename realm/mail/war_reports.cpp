@@ -195,6 +195,17 @@ std::vector<std::string> withAttacker(World& world, const war::Party& attacker,
     return values;
 }
 
+// As a value of a notice: the row that stands behind the name of who has no lord.
+std::string valueOf(const war::Party& party)
+{
+    constexpr std::pair<std::string_view, std::string_view> ROWS[]{
+        {"npc_point:", "18@"}, {"npc_fort_even:", "19@"}, {"npc_boss:", "114@"}};
+    for (const auto& [kind, table] : ROWS)
+        if (party.name.starts_with(kind))
+            return concat(table, party.name.substr(kind.size()));
+    return party.name;
+}
+
 void notifyOfBattle(World& world, const war::BattleReport& battle)
 {
     const war::Party &attacker = battle.attackers.front().party, &defender = battle.defenders.front().party;
@@ -215,11 +226,8 @@ void notifyOfBattle(World& world, const war::BattleReport& battle)
         std::vector<std::string> loss = withAttacker(world, attacker, {name, level});
         loss.push_back(place);
         alarm(LAND_CONQUERED, loss);
-    } else if (constexpr std::string_view EVENT = "npc_fort_even:";
-               defender.name.starts_with(EVENT) && defender.lord == 0 && !battle.loot.empty()) {
-        notify(winner, SPOILS,
-               {"19@" + defender.name.substr(EVENT.size()), concat(defender.level), place,
-                noticeOf(battle.loot)});
+    } else if (defender.name.starts_with("npc_fort_even:") && !battle.loot.empty()) {
+        notify(winner, SPOILS, {valueOf(defender), concat(defender.level), place, noticeOf(battle.loot)});
     }
 }
 
@@ -229,13 +237,10 @@ void notifyOfParts(World& world, const war::BattleReport& battle)
     const war::Party& beaten = battle.defenders.front().party;
     if (beaten.lord != 0 && battle.attackers.size() == 1)
         return;
-    constexpr std::string_view BOSS = "npc_boss:";
-    const std::string name =
-        beaten.name.starts_with(BOSS) ? "114@" + beaten.name.substr(BOSS.size()) : beaten.name;
     for (const war::Member& member : battle.attackers)
         if (!member.loot.empty())
             notify(lordOn(world, member.party.lord, battle.place), OWN_PART,
-                   {name, concat(beaten.level), pointOf(battle.place), noticeOf(member.loot)});
+                   {valueOf(beaten), concat(beaten.level), pointOf(battle.place), noticeOf(member.loot)});
 }
 
 // Gatherers who have been robbed at a carriage: what was taken, and from whom.

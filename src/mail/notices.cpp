@@ -43,7 +43,8 @@ std::string itemsText(const ItemAmounts& items)
     });
 }
 
-// "18@2212" is a row, "3@[[601,2]]" are items and "163:14" is a place. All else stays as it is.
+// "18@2212" and "npc_point:2212" are rows, "3@[[601,2]]" are items and "163:14" is a place. All else stays as
+// it is.
 std::string getEtc(const std::string& value)
 {
     if (const std::optional<ItemAmounts> items = itemsIn(value))
@@ -52,7 +53,7 @@ std::string getEtc(const std::string& value)
         return rowName(CfgType(parseInt(row[0]).value_or(0)), row[1]).value_or(value);
     if (const auto place = split(value, ':'); place.size() >= 2 && parseInt(place[0]) && parseInt(place[1]))
         return concat(place[0], ',', place[1]);
-    return value;
+    return getNPCNameByType(value);
 }
 
 std::string getLandDec(const LandRow& land)

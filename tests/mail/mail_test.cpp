@@ -9,6 +9,8 @@
 #include "mail/notices.hpp"
 #include "net/codes.hpp"
 #include "realm/deeds.hpp"
+#include "realm/map/cells.hpp"
+#include "realm/map/homes.hpp"
 #include "samples.hpp"
 #include "world/world_view.hpp"
 
@@ -227,6 +229,8 @@ TEST(Mail, NoticesNameRowsItemsAndOnePlace)
     const std::pair<EventNotice, std::string> cases[] = {
         {{EventNoticeId(12), {}, {row, "1", "163:14", "3@[[9001,2],[9002,5]]"}},
          "From " + land.name + " Lv. 1 at (163,14) your army has taken: Food x 2, Wood x 5"},
+        {{EventNoticeId(12), {}, {concat("npc_point:", land.id.number()), "1", "163:14", "3@[[9001,2]]"}},
+         "From " + land.name + " Lv. 1 at (163,14) your army has taken: Food x 2"},
         {{EventNoticeId(3), {}, {"", "", "163:14", concat(land.id.number())}},
          "You no longer hold " + land.name + " Lv. " + level + " at (163,14)."},
         {{EventNoticeId(37), {}, {row, "1", "<&1,2", "163:14"}},
@@ -242,6 +246,20 @@ TEST(Mail, NoticesNameRowsItemsAndOnePlace)
         EXPECT_EQ(text, line);
         EXPECT_EQ(links, (std::vector<Tile>{{163, 14}}));
     }
+}
+
+TEST(Mail, NewsOfAFieldThatWasTakenNameItForEveryClient)
+{
+    Game game("town");
+    const Tile field = realm::freeLandBeside(game.lord()).front();
+    game.setUp(concat("march attack ", field.x - game.user().home.x, ' ', field.y - game.user().home.y,
+                      "; skip 1h"));
+    const std::vector<EventNotice> notices = getNoticeInfo(game.session());
+    const auto spoils = std::ranges::find(notices, EventNoticeId(12), &EventNotice::id);
+    ASSERT_NE(spoils, notices.end());
+    const LandRow& land = *realm::cellAt(game.world(), {field}).land;
+    EXPECT_EQ(spoils->text.front(), concat("18@", land.id.number()));
+    EXPECT_TRUE(plainText(mail::lineOf(*spoils)).starts_with("From " + land.name + " Lv."));
 }
 
 TEST(Mail, ThePlaceInAMailLeadsOntoTheMap)
