@@ -66,6 +66,7 @@ std::optional<Values> valuesOf(const MailData& mail)
     case 3102:
     case 3103:
     case 3104:
+    case 3201:
         p[0] = nameOr(ACTIVITY_LIST, p[0]);
         return p;
     default:

@@ -1,3 +1,4 @@
+#include "data/config/activities.hpp"
 #include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "tests/activities/scripted_page.hpp"
@@ -95,6 +96,15 @@ TEST(StagedEvent, AChestIsTakenAndTheRanksPrizeComesByMail)
     game.setUp("close 68");
     game.tapThrough({"mailBtn/Button_open", "Button_system"});
     EXPECT_TRUE(game.says("Your prize")) << game.text("");
+}
+
+TEST(LandRace, TheLetterWithTheDaysPrizeNamesTheEvent)
+{
+    Game game(NO_PRESET);
+    game.setUp("open 65; lands 3; close 112");
+    game.tapThrough({"mailBtn/Button_open", "Button_system"});
+    EXPECT_TRUE(game.text("Text_mailContent")
+                    .starts_with("A day of " + game.session().config[ACTIVITY_ID_COVER].name + " is over"));
 }
 
 } // namespace
