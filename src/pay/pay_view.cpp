@@ -65,6 +65,7 @@ public:
     explicit PayView(const RechargeData& product) : Screen("payView", {.popIn = "bg"}), product_(product)
     {
         const BuildProfile& build = session().device.profile;
+        setShown("Panel_diamonds", product.diamond > 0);
         setText("Text_diamonds", product.diamond);
         setText("Text_price", priceTextOf(product));
         setText("Text_contact", contactOf(build));

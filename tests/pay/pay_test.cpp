@@ -90,6 +90,18 @@ TEST(Pay, DiamondsAreBoughtInABrowserOnceHoweverOftenItsButtonIsPressed)
     uiServices().browser = openInBrowser;
 }
 
+TEST(Pay, APackWithoutDiamondsShowsNone)
+{
+    constexpr std::int64_t DAILY_PACK = 201;
+    Game game("town");
+    for (const std::int64_t id : {HEAP, DAILY_PACK}) {
+        checkChooseIap(product(game, id));
+        game.pass(1s);
+        EXPECT_EQ(game.driver().find("Panel_diamonds")->visible(), id == HEAP);
+        EXPECT_NE(game.text("Text_price"), "");
+    }
+}
+
 TEST(Pay, ALimitHoldsAgainstOpenPagesAndForgedAddresses)
 {
     Game game("town");
