@@ -114,14 +114,16 @@ private:
     {
         withoutServers_ = the<Button>("Button_begin").lock();
         after(LIST_AGAIN, [this] { withoutServers_.reset(); });
-        servers_.load([this] {
-            lostCities_.load([this] {
-                hasServers_ = true;
-                withoutServers_.reset();
-                showLostCitiesButton();
-                checkHaveAcc();
-            });
-        });
+        servers_.load(
+            [this] {
+                lostCities_.load([this] {
+                    hasServers_ = true;
+                    withoutServers_.reset();
+                    showLostCitiesButton();
+                    checkHaveAcc();
+                });
+            },
+            [this] { withoutServers_.reset(); });
     }
 
     void animate()

@@ -29,9 +29,10 @@ GameServer readServer(const Json& json)
 
 } // namespace
 
-void ServerList::load(std::function<void()> arrived)
+void ServerList::load(std::function<void()> arrived, std::function<void()> refused)
 {
     arrived_ = std::move(arrived);
+    refused_ = std::move(refused);
     ask();
 }
 
@@ -42,7 +43,9 @@ void ServerList::ask()
         if (!reply.arrived)
             return failed();
         if (!reply.ok()) {
-            showMessageDialog(tr("TID_LOGIN_SERVER_DOWN"), [this](Choice) { ask(); }, {.oneButton = true});
+            showTipsMessageDialog(tr("TID_LOGIN_SERVER_DOWN"));
+            if (refused_)
+                refused_();
             return;
         }
         servers_.clear();

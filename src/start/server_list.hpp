@@ -25,9 +25,9 @@ struct GameServer
 class ServerList : private Owner
 {
 public:
-    // Asks for the list until it is there; the player hears of it when that takes several tries. Ends with
-    // this object.
-    void load(std::function<void()> arrived);
+    // Asks for the list until it is there or the server refuses it; the player hears of that, and when it
+    // takes several tries. Ends with this object.
+    void load(std::function<void()> arrived, std::function<void()> refused = {});
 
     [[nodiscard]] const std::vector<GameServer>& all() const { return servers_; }
     [[nodiscard]] const GameServer* find(std::int64_t sid) const;
@@ -43,6 +43,7 @@ private:
 
     std::vector<GameServer> servers_;
     std::function<void()> arrived_;
+    std::function<void()> refused_;
     Started request_;
     int failures_ = 0;
 };

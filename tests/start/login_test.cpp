@@ -475,6 +475,23 @@ TEST_F(Login, TheServerListIsAskedForUntilItComes)
     EXPECT_EQ(driver_->text("main/Text_curServser"), "First");
 }
 
+TEST_F(Login, DuringMaintenanceTheNewsCanBeReadAndBeginAsksForTheServersAnew)
+{
+    start("anna");
+    answer("notice", "");
+    answer("servers", R"({"rs":0})");
+    EXPECT_TRUE(sees("under maintenance"));
+    tap("btn_ok");
+    EXPECT_EQ(network_.asks("servers"), "");
+    tap("Button_notice");
+    answer("notice", R"({"content":"Back at noon"})");
+    EXPECT_TRUE(sees("Back at noon"));
+    tap("close");
+    tap("Button_begin");
+    answer("servers", SERVERS);
+    EXPECT_NE(network_.asks("login?account=anna"), "");
+}
+
 TEST_F(Login, BeginAsksAgainForServersThatDoNotCome)
 {
     start("anna");
