@@ -177,9 +177,9 @@ NodePtr makeNode(const MarkupRun& run)
 
 } // namespace
 
-std::vector<MarkupRun> parseRichText(std::string_view text)
+std::vector<MarkupRun> parseRichText(std::string_view text, std::size_t longest)
 {
-    text = text.substr(0, LONGEST_MARKUP);
+    text = text.substr(0, longest);
     std::vector<MarkupRun> runs;
     bool marked = false;
     std::size_t position = 0;

@@ -37,7 +37,8 @@ struct MarkupRun
 inline constexpr std::size_t LONGEST_MARKUP = 10'000; // bytes
 
 // A text without any element is one white run.
-[[nodiscard]] std::vector<MarkupRun> parseRichText(std::string_view text);
+[[nodiscard]] std::vector<MarkupRun> parseRichText(std::string_view text,
+                                                   std::size_t longest = LONGEST_MARKUP);
 // A template in its pieces, with `values` between them.
 [[nodiscard]] std::vector<MarkupRun> fillRichText(std::span<const std::string> pieces,
                                                   std::span<const std::string> values);

@@ -9,13 +9,15 @@
 
 namespace {
 
+constexpr std::size_t LONGEST_NOTICE = 5 * LONGEST_MARKUP; // what matters most may stand last
+
 class NoticeLayer : public Screen
 {
 public:
     explicit NoticeLayer(std::string_view text) : Screen("noticeLayer", {.popIn = "bg", .layer = POPUPZODER})
     {
         onClick("close", [this] { close(); });
-        the<RichText>("Rich_notice").show(richRuns(parseRichText(text)));
+        the<RichText>("Rich_notice").show(richRuns(parseRichText(text, LONGEST_NOTICE)));
     }
 };
 

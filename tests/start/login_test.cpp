@@ -541,8 +541,9 @@ TEST_F(Login, ANewAnnouncementComesByItself)
     answer("notice", NEWS); // seen already
     EXPECT_FALSE(sees("The gates are open!"));
     tap("Button_notice");
-    answer("notice", R"({"content":"Nameless"})"); // nor does one without a number let it come again
-    tap("close");
+    answer("notice", concat(R"({"content":")", std::string(12'000, '-'), R"(Nameless"})"));
+    EXPECT_TRUE(sees("Nameless")) << "to its end";
+    tap("close"); // nor does one without a number let the other come again
 
     startAs("anna");
     answer("notice", NEWS);
