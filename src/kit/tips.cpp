@@ -98,30 +98,50 @@ private:
         if (!layer_ || !layer_->stage()) // another scene begins without tips
             layer_ = &stage.scene().make<Node>("Panel_tips");
         layer_->setZOrder(GUIDEZODER);
-        const float height = liftOthers(stage, aboveForm(stage));
-        Node& tip = layer_->add(waiting_.front()());
+        NodePtr made = waiting_.front()();
         waiting_.pop_front();
+        const std::optional<float> former = takeOutEqual(*made);
+        const float height = former ? *former : liftOthers(stage, aboveForm(stage));
+        Node& tip = layer_->add(std::move(made));
         tip.setAnchor({0.5f, 0.5f});
         tip.setPosition({stage.size().width / 2, height});
         tip.setScale(1.5f);
     }
 
+    // One that still tells the same pops up anew, at its height.
+    [[nodiscard]] std::optional<float> takeOutEqual(const Node& tip)
+    {
+        const Text* const words = tip.find<Text>("Text_tip");
+        for (const NodePtr& other : layer_->children())
+            if (const Text* const told = other->find<Text>("Text_tip");
+                words && told && told->text() == words->text()) {
+                const float height = other->position().y;
+                other->remove();
+                return height;
+            }
+        return std::nullopt;
+    }
+
     // Makes room, and says at which height the next one comes in.
     float liftOthers(Stage& stage, std::optional<float> overForm)
     {
-        const auto newest = [this] { return layer_->children().back()->position().y; };
+        const auto bottom = [this] {
+            return std::ranges::min(layer_->children() | std::views::transform([](const NodePtr& tip) {
+                                        return tip->position().y;
+                                    }));
+        };
         if (layer_->children().empty())
             return overForm.value_or(firstHeight(stage));
-        float step = newest() - TIP_HEIGHT < LOWEST ? TIP_HEIGHT + 10 : TIP_HEIGHT / 4 + 10;
+        float step = bottom() - TIP_HEIGHT < LOWEST ? TIP_HEIGHT + 10 : TIP_HEIGHT / 4 + 10;
         if (overForm)
-            step = std::max(step, *overForm + TIP_STEP - newest());
+            step = std::max(step, *overForm + TIP_STEP - bottom());
         std::vector<Node*> gone;
         for (const NodePtr& tip : layer_->children()) {
             tip->setPosition(tip->position() + Vec2{0, step});
             if (tip->position().y > stage.size().height + tip->size().height / 2)
                 gone.push_back(tip.get());
         }
-        const float next = newest() - TIP_HEIGHT < LOWEST ? LOWEST : newest() - TIP_STEP;
+        const float next = bottom() - TIP_HEIGHT < LOWEST ? LOWEST : bottom() - TIP_STEP;
         for (Node* const tip : gone)
             tip->remove();
         return next;

@@ -49,6 +49,24 @@ TEST_F(NoticesTest, TipsComeOneAfterTheOtherAndFade)
     EXPECT_TRUE(tips().empty());
 }
 
+TEST_F(NoticesTest, ATipThatStillShowsComesAnewInItsPlace)
+{
+    showTips("one");
+    showTips("two");
+    pass(400ms);
+    const float height = tips()[0]->position().y;
+    for (int i = 0; i < 5; ++i)
+        showTips("one");
+    pass(600ms);
+    ASSERT_EQ(tips().size(), 2u);
+    EXPECT_EQ(tips()[1]->position().y, height);
+    showTips("three");
+    pass(200ms);
+    EXPECT_EQ(text("Panel_tips"), "one | two | three");
+    pass(900ms);
+    EXPECT_EQ(text("Panel_tips"), "one | three") << "for its whole time again";
+}
+
 TEST_F(NoticesTest, ALongTipStaysWithinTheWindow)
 {
     showTips("Received Food: 5,000 x 1, Wood: 5,000 x 1, Stone: 5,000 x 1, Speed-up: 5 min x 1, "
@@ -79,7 +97,7 @@ TEST_F(NoticesTest, AnErrorStaysUntilOthersPushItAway)
     pass(10s);
     EXPECT_EQ(text("Panel_tips"), "no link");
     for (int i = 0; i < 20; ++i)
-        showTips("later");
+        showTips(concat("later ", i));
     pass(2s);
     EXPECT_EQ(text("Panel_tips").find("no link"), std::string::npos);
     for (const Node* const tip : tips())
