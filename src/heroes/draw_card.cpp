@@ -118,7 +118,8 @@ void showReward(Node& node, ItemId id, std::int64_t count)
 class SummonRewards : public Drawing
 {
 public:
-    SummonRewards(const Draw& draw, const Content& reply) : Drawing("summonRewards")
+    SummonRewards(const Draw& draw, const Content& reply)
+        : Drawing("summonRewards", {.popIn = "Panel_rewards"})
     {
         const Form again(the<Button>("Button_cometence"));
         again.setText("Text_title", draw.times == DRAWCARDLAYER_ONENUM ? tr("DRAWCARDLAYER_ONCE")

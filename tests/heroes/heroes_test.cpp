@@ -239,7 +239,7 @@ TEST_F(Heroes, DrawsCostWhatTheirButtonsSayAndScrollsGoFirst)
     game.tapThrough({"Button_senioronece", "btn_ok", "Button_cometence", "btn_ok"});
     EXPECT_EQ(held(SUMMON_TICKET), 0);
     EXPECT_EQ(game.text("Button_cometence/Text_detail"), "x1,000");
-    game.tapThrough({"Button_ok"});
+    game.driver().key("Escape");
     game.setUp("give 2019 3");
     EXPECT_EQ(game.text("Text_roll"), "3");
     game.tapThrough({"Button_tujian"});
