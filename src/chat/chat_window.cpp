@@ -12,6 +12,7 @@
 #include "kit/countdown.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/tips.hpp"
+#include "kit/typing.hpp"
 #include "model/alliance.hpp"
 #include "model/cross_status.hpp"
 #include "net/msg/chat.hpp"
@@ -86,7 +87,8 @@ public:
         onClick("close", [this] { close(); });
 
         input_.setLimit(LONGEST_LINE);
-        input_.setPlaceholder(tr("CHATVIEW_LIMIT", LONGEST_LINE));
+        const std::string usual = tr("MAIL_CONENT_NOT_SEND"); // in the letters of the player's language
+        input_.setPlaceholder(tr("CHATVIEW_LIMIT", mostLike(usual, usual.size(), LONGEST_LINE)));
         input_.onReturn([this] { sendAndGoOn(); });
         for (const char* const button : {"Button_send", "Button_send_unit"})
             onClick(button, [this] { say(); });
@@ -172,7 +174,7 @@ private:
         if (trim(text).empty())
             return showTips(tr("MAIL_CONENT_NOT_SEND"));
         if (text.size() > LONGEST_LINE)
-            return showTips(tr("MAIL_CONENT_SEND", LONGEST_LINE));
+            return showTips(tr("MAIL_CONENT_SEND", mostLike(text, text.size(), LONGEST_LINE)));
         said_ = text;
         send(current_->say(text).answerNames("uid", session().user.lord.uid));
     }

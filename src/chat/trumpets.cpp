@@ -3,6 +3,7 @@
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "kit/tips.hpp"
+#include "kit/typing.hpp"
 #include "net/msg/chat.hpp"
 #include "rules/chat.hpp"
 
@@ -10,7 +11,6 @@ namespace chat {
 namespace {
 
 constexpr int MOST_CHARACTERS = 60;
-constexpr int SURE_TO_FIT = LONGEST_TRUMPET / 3; // characters, in any common script
 
 struct TrumpetLook
 {
@@ -43,9 +43,10 @@ public:
         input.setText(text);
         onClick("close_trumpet", [this] { close(); });
         onClick("Button_trumpet", [this, &input, written] {
-            if (input.text().size() > LONGEST_TRUMPET)
-                return showTips(tr("CHATVIEW_LIMIT", SURE_TO_FIT));
-            written(input.text());
+            const std::string& words = input.text();
+            if (words.size() > LONGEST_TRUMPET)
+                return showTips(tr("CHATVIEW_LIMIT", mostLike(words, words.size(), LONGEST_TRUMPET)));
+            written(words);
             close();
         });
     }

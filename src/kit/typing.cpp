@@ -1,5 +1,6 @@
 #include "kit/typing.hpp"
 
+#include "engine/base/text.hpp"
 #include "engine/scene/action.hpp"
 
 void sendOnReturn(const Form& form, std::initializer_list<std::string_view> inputs, std::string_view button)
@@ -24,4 +25,9 @@ void liftWhileTyping(TextInput& input, Node& node, float way)
         else if (event == TextInput::Event::Ended)
             node.run(act::moveBy(SINKS, {0, -way}));
     });
+}
+
+int mostLike(std::string_view text, std::size_t length, std::size_t longest)
+{
+    return int(fromUtf8(text).size() * longest / length);
 }

@@ -8,3 +8,7 @@ void sendOnReturn(const Form& form, std::initializer_list<std::string_view> inpu
 
 // While the player writes in `input`, `node` stands that much higher: clear of a phone's keyboard.
 void liftWhileTyping(TextInput& input, Node& node, float way);
+
+// How many characters fit into `longest`, if they are like those of the text, which measures `length`: of
+// Chinese ones a third of the letters, where bytes count.
+[[nodiscard]] int mostLike(std::string_view text, std::size_t length, std::size_t longest);

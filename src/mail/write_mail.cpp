@@ -19,12 +19,6 @@ using Names = std::vector<std::string>;
 
 constexpr float ABOVE_KEYBOARD = 190; // the words then stand in the upper half of the screen
 
-// How many characters fit, if they are as long as those of the text: half as many Chinese ones as letters.
-int mostLike(std::string_view text, int longest)
-{
-    return int(std::ssize(fromUtf8(text)) * longest / getStringLength(text));
-}
-
 class SendMailCell : public Screen
 {
 public:
@@ -74,11 +68,12 @@ private:
         if (typedNames().empty())
             return tr("MAIL_FILL_RECOPIENTS");
         if (getStringLength(title) > LONGEST_MAIL_TITLE)
-            return tr("MAIL_TITLE_NOT_BEYOND", mostLike(title, LONGEST_MAIL_TITLE));
+            return tr("MAIL_TITLE_NOT_BEYOND", mostLike(title, getStringLength(title), LONGEST_MAIL_TITLE));
         if (text.empty())
             return tr("MAIL_CONENT_NOT_EMPTY");
-        return getStringLength(text) > LONGEST_MAIL ? tr("MAIL_CONENT_SEND", mostLike(text, LONGEST_MAIL))
-                                                    : "";
+        if (getStringLength(text) > LONGEST_MAIL)
+            return tr("MAIL_CONENT_SEND", mostLike(text, getStringLength(text), LONGEST_MAIL));
+        return "";
     }
 
     void sendLetter()

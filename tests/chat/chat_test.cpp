@@ -120,6 +120,8 @@ TEST(Chat, ALineThatIsTooLongStaysToBeShortened)
         words += "ш";
     game.type("Input_line", words);
     game.driver().key("Return");
+    game.pass(200ms);
+    EXPECT_TRUE(game.says("Up to 125 characters"));
     EXPECT_EQ(game.driver().type("!"), "");
     EXPECT_EQ(typed(game), words + '!');
 }
