@@ -60,6 +60,7 @@ public:
         setShown("mailfight_time", mail != nullptr);
         setText("mailfight_time", mail ? GetSecTime(mail->time) : "");
         setText("m_f_i_point", placeText());
+        setShown("Text_outcome", report_.fightType != NoFight::Protected);
         setText("Text_outcome", report_.won ? tr("BANNER_VICTORY") : tr("BANNER_DEFEAT"));
         the<Text>("Text_outcome").setColourName(report_.won ? "light-green" : "light-red");
         setShown("Text_NPC", mail && report_.rType == ReportRole::Defence && !report_.npc);

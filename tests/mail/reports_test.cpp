@@ -93,6 +93,7 @@ TEST(Reports, ADefenderWhoDidNotFightHasWordsInPlaceOfFigures)
         "index1": {"food": 500, "attacker": {"alive": 70}, "defender": {"alive": 9}}})"));
     game.pass(1s);
     EXPECT_EQ(game.text("Panel_ourState"), "Under a peace shield");
+    EXPECT_FALSE(game.driver().find("Text_outcome")->visible());
     EXPECT_EQ(game.text("Panel_theirState"), "");
     EXPECT_EQ(game.text("m_f_p_surplus/Text_ours"), "");
     EXPECT_EQ(game.text("m_f_p_surplus/Text_theirs"), "70");
