@@ -55,7 +55,7 @@ std::string wordsFor(char kind, const Json& value)
 {
     const std::string text = value.toText();
     if (kind == 'n')
-        return numberText(value.toInt());
+        return numberText(text);
     if (kind == 'r')
         return alliancedegree(int(value.toInt()));
     if (kind == 'a' && text.empty())

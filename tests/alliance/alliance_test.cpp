@@ -255,16 +255,18 @@ TEST(Alliance, TheLogGroupsByDayAndTakesNoNameForMarkupOrAPlace)
     const auto ago = [&](Millis time) { return (game.session().serverClock.now() - time).count(); };
     const std::string log = concat(R"([{"id":10,"info":[77],"time":)", ago(45 * 24h),
                                    R"(},{"id":6,"info":["5,5&<txt0014,ff0000>","12,34"],"time":)", ago(0ms),
+                                   R"(},{"id":12,"info":["Ann","Oak","12.5K"],"time":)", ago(45 * 24h),
                                    R"(},{"id":99,"time":)", ago(24h), "}]");
     open<alliance::AllianceLogView>(Json::parse(log).value());
     game.pass(1s);
 
     const std::vector<std::string> days = column(game, "body", "timeText");
-    ASSERT_EQ(days.size(), 4u);
+    ASSERT_EQ(days.size(), 5u);
     EXPECT_EQ(days[0], "Today");
     EXPECT_EQ(days[2], "1 mo ago");
     EXPECT_THAT(game.text("body"), HasSubstr("5,5&<txt0014,ff0000>"));
     EXPECT_THAT(game.text("body"), HasSubstr("77"));
+    EXPECT_THAT(game.text("body"), HasSubstr("12.5K")) << "as another server tells an amount";
     game.driver().tap(Vec2{640, 720 - 247});
     game.pass(1s);
     EXPECT_THAT(game.text("msg"), HasSubstr("12,34"));
