@@ -121,10 +121,8 @@ void showNoticeWithCfg(NoticeId id, const Values& values)
 
 void showFreeBanner(std::string text)
 {
-    constexpr std::string_view UNWANTED = "#38 ";
     text.resize(std::min(text.size(), LONGEST_MARKUP));
-    for (std::size_t at = 0; (at = text.find(UNWANTED, at)) != text.npos;)
-        text.erase(at, UNWANTED.size());
+    text = replaced(replaced(std::move(text), "#38 ", ""), "#n", " "); // its strip has room for one line
     if (!text.empty())
         showBanner({.text = parseRichText(text)});
 }

@@ -60,7 +60,7 @@ TEST_F(Broadcasts, OnlyThoseForEverybodyBecomeBanners)
     for (const int id : {98, 99, 499, 534, 10001})
         tell(id, {"x"});
     EXPECT_FALSE(find("Rich_text"));
-    tell(10000, {"#38 Feast #38 day"});
+    tell(10000, {"#38 Feast#n#38 day"});
     tell(502, {"Ann", "Oak"});
     EXPECT_EQ(text("Rich_text"), "Feast day");
     pass(20s);
