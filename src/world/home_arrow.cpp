@@ -14,7 +14,7 @@ namespace {
 constexpr int IN_SIGHT = 5; // tiles along each axis
 
 constexpr float EDGE = 140;         // from the window's edges
-constexpr float AROUND = 58;        // it and its distance
+constexpr float AROUND = 72;        // it, its tip and its distance
 constexpr Size LOOKED_AT{480, 280}; // in the middle
 constexpr Vec2 ASIDE[]{{0, 1}, {0, -1}, {1, 0}, {-1, 0}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
 constexpr Seconds OFTEN = 0.1s;
