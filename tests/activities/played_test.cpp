@@ -89,19 +89,6 @@ TEST(Carnival, DeedsOpenAChestOnceAndRankTheLord)
     EXPECT_NE(game.text("Panel_table"), total);
 }
 
-TEST(Carnival, ADetailThatNeverComesHidesNoOtherEvent)
-{
-    Game game("town");
-    game.setUp("open 202; did tradeArmy 250");
-    game.tapThrough({"activityPveBtn/Button_open"});
-    game.relay().ignore(MsgCode::INITPVE_ALLDATA);
-    game.tapThrough({"activity_203"});
-    game.relay().grant(MsgCode::INITPVE_ALLDATA);
-    game.tapThrough({"activity_202"});
-    game.pass(30s);
-    EXPECT_EQ(game.text("Text_Point"), "250");
-}
-
 TEST(Carnival, ItsRankingAlsoListsTheTownCentres)
 {
     Game game("town");

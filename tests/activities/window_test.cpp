@@ -326,4 +326,18 @@ TEST_F(ActivityWindows, AWeeklyContestsChestsBelongToTheContestThatTheyCameFor)
     EXPECT_TRUE(driver_.find("Panel_box1/Image_taken")->visible());
 }
 
+TEST_F(ActivityWindows, AContestWhoseDetailNeverComesHidesNoOther)
+{
+    GalleryEntry::all().at("Weekly contests")();
+    pass(500ms);
+    tell(INITPVPWEEKACT_INFO, R"({"list":[{"id":33,"state":1},{"id":37,"state":1}]})");
+    tap("activity_33");
+    for (int second = 0; second < 31; ++second) {
+        pass(1s);
+        say(PONG);
+    }
+    tell(INITPVPWEEKACT_ALLDATA, R"({"consume":250,"countDown":5000,"list":[]})");
+    EXPECT_EQ(text("Text_Point"), "250");
+}
+
 } // namespace
