@@ -61,10 +61,10 @@ def events():
             yield event(kind, level, name, 'Its drivers have fled. Send soldiers to carry the load home.',
                         color=grade - 1, mapOutType=key, carriageLv=grade, reward=item, load=f'{least}:{most}')
     for level in LEVELS:
-        size = (level - 1) // 3
+        size, bandits = (level - 1) // 3, grown(20, 50000, level)
         yield event(5, level, 'Roving bandits',
-                    'They prey on the roads. Break up their camp and take what they stole.',
-                    color=min(3, 1 + size), npc=grown(20, 50000, level),
+                    f'{bandits:,} men prey on the roads. Break up their camp and take what they stole.',
+                    color=min(3, 1 + size), npc=bandits,
                     lootInfo=f'{1201 + size},{1211 + size},{1101 + size},{1251 + min(2, size)}')
         yield event(6, level, 'Treasure chest', 'Somebody left in a hurry. It belongs to whoever gets there first.',
                     lootInfo=f'{1231 + size},{1101 + size},{1241 + size // 2}' + (f',{1190 + size}' if size else ''))
