@@ -17,7 +17,7 @@ constexpr int LEADER = 1;
 constexpr ButtonLook LOOKS[] = {
     {Strategy, "Button_strategy", "icon/strategy-fire", "MAPOPTMENULAYER_TEXT_STRATEGYTITLE"_key},
     {ArchThrone, "Button_arch_throne", "icon/rally", "MAPOPTMENULAYER_TEXT_ARCHTHRONETITLE"_key, 1},
-    {Occupy, "Button_occupy", "icon/attack", "MAPOPTMENULAYER_TEXT_OCCUPYTITLE"_key, 2},
+    {Occupy, "Button_occupy", "icon/march", "MAPOPTMENULAYER_TEXT_OCCUPYTITLE"_key, 2},
     {OccupyCross, "Button_occupy_Cross", "icon/garrison", "MAPOPTMENULAYER_TEXT_OCCUPY_CROSS"_key, 2},
     {ArchThroneCross, "Button_arch_throne_Cross", "icon/rally", "MAPOPTMENULAYER_TEXT_ARCH_THRONE_CROSS"_key,
      1},
