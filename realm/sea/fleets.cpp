@@ -3,6 +3,7 @@
 #include "data/config/march_speed.hpp"
 #include "realm/army/army.hpp"
 #include "realm/goods.hpp"
+#include "realm/mail/mail.hpp"
 #include "realm/properties.hpp"
 #include "realm/sea/assault.hpp"
 #include "realm/sea/ships.hpp"
@@ -14,6 +15,8 @@ namespace {
 
 using war::March;
 using war::MarchKind;
+
+constexpr EventNoticeId CAME_SECOND{285};
 
 // What carries it, which a march keeps as its `amount`: none where soldiers reinforce a point.
 Id<ShipRow> flagshipOf(const March& line)
@@ -269,10 +272,17 @@ void anchor(Player& player, March& fleet)
         war::turnHome(player.world(), fleet);
 }
 
+void tellWhoCameSecond(const Player& lord, Tile stronghold)
+{
+    notify(lord, CAME_SECOND, {concat("npc_ship:", holdAt(lord, stronghold).id.number())});
+}
+
 // The stronghold may have changed hands meanwhile.
 void engage(Player& player, March& fleet)
 {
-    if (!obstacleToAttack(player, fleet.target))
+    if (obstacleToAttack(player, fleet.target))
+        tellWhoCameSecond(player, fleet.target);
+    else
         assault(player, fleet);
     sail(player.world(), fleet, SHIP_STATE_BATTLE_RETURNING, {fleet.target, fleet.origin});
 }
@@ -280,9 +290,9 @@ void engage(Player& player, March& fleet)
 void reinforce(Player& player, March& line)
 {
     if (holdAt(player, line.target).force == combatant(player).force)
-        war::stay(player.world(), line, MarchStatus(SHIP_STATE_REINFORCED));
-    else
-        war::turnHome(player.world(), line);
+        return war::stay(player.world(), line, MarchStatus(SHIP_STATE_REINFORCED));
+    tellWhoCameSecond(player, line.target);
+    war::turnHome(player.world(), line);
 }
 
 // What is due at the very end of the war comes to nothing.

@@ -170,6 +170,19 @@ TEST_F(SeaWar, AStrongholdIsProtectedThenDefendedByItsReinforcementsAndWornDown)
     EXPECT_EQ(sea::linesOf(inRealm(ann)).size(), 1u) << "the beaten reinforcement has gone home";
 }
 
+TEST_F(SeaWar, OfTwoForOneStrongholdTheSecondIsToldWhyHeTurnsBack)
+{
+    TestPlayer ann = captain("navy"), bo = captain("pirates");
+    anchorAt(ann, FROST_SOUND);
+    anchorAt(bo, FROST_SOUND);
+    for (TestPlayer* const lord : {&ann, &bo})
+        ASSERT_EQ(command(*lord, SHIP_STATE_BATTLEING, pointOf(KEEP)), "");
+    pass(20s);
+    EXPECT_FALSE(ann.has(ROLE_NOTICE));
+    EXPECT_EQ(bo.last(ROLE_NOTICE)["txt"].at(0).toText(), "npc_ship:11");
+    EXPECT_EQ(at(bo, realm::army::Place::Away), 2000) << "nobody has fought him";
+}
+
 TEST_F(SeaWar, WhoComesBackWhileHisFleetSailsFindsTheWarAsItStands)
 {
     TestPlayer ann = captain("navy");
