@@ -26,6 +26,17 @@ int weightOf(CellButton button, const Facts& facts)
     return isRuled ? int(button == CellButton::Kingdom) : lookOf(button).weight;
 }
 
+// That of work on a stronghold, or of a city's shield, unless that is a newcomer's.
+bool hasTimeBelowItsName(const Facts& facts)
+{
+    const Clock& clock = session().device.clock;
+    if (facts.type() == POINT_STRONG_HOLD)
+        return facts.cell->stronghold && !facts.cell->stronghold->strongHoldtime.over(clock);
+    return facts.type() == POINT_CITY && facts.owner && facts.owner->isProtected() &&
+           facts.owner->protectedType != ProtectedType::PROTECTED_TYPE_NEWPLAYER &&
+           !facts.owner->protectedTime.over(clock);
+}
+
 } // namespace
 
 MapOptMenuLayer::MapOptMenuLayer(const Facts& facts, Vec2 middle) : Screen("mapOptMenuLayer"), cp_(facts.tile)
@@ -128,7 +139,7 @@ void MapOptMenuLayer::addButton(const CellAction& action, std::string_view capti
 
 // What covers several tiles or stands high is given more room, so that the menu hides little of it. There it
 // hangs lower: clear of the display above, and below of the name of a city or a stronghold and of the time
-// that work there still takes.
+// under it.
 void MapOptMenuLayer::adjust(const Facts& facts, Vec2 middle)
 {
     constexpr float LOWER = 30, LOWEST = 50, TIME = 42;
@@ -138,9 +149,7 @@ void MapOptMenuLayer::adjust(const Facts& facts, Vec2 middle)
     const bool isStronghold = type == POINT_STRONG_HOLD;
     const float tileHeight = the<Node>("Panel_cell").size().height;
     const float lowered = type == POINT_THRONE ? LOWEST : isBuilding || isStronghold ? LOWER : 0;
-    const bool works = isStronghold && facts.cell->stronghold &&
-                       !facts.cell->stronghold->strongHoldtime.over(session().device.clock);
-    const float time = works ? TIME : 0;
+    const float time = hasTimeBelowItsName(facts) ? TIME : 0;
     Panel& room = the<Panel>("Panel_cell");
     if (isBuilding || isStronghold)
         room.setSize(the<Node>(isBuilding ? "Panel_building" : "Panel_stronghold").size());
