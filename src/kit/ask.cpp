@@ -10,14 +10,6 @@
 
 namespace {
 
-// What a request holds while it waits.
-struct Held
-{
-    std::vector<Scoped> guards;
-    // A request ends right after its answer was heard, so the last one is its own.
-    std::optional<Content> reply;
-};
-
 // Leaves the stage with its scene, and takes its requests along.
 class SceneRequests : public Node, public Owner
 {
@@ -33,36 +25,26 @@ Owner& requestsOfScene()
     return scene.make<SceneRequests>();
 }
 
-void listenForReply(const Request& request, Held& held)
-{
-    const auto answers = infoOf(request.code()).answeredWith();
-    if (answers.empty())
-        logError("nothing answers ", nameOf(request.code()), ", so no reply can be waited for");
-    for (const MsgCode code : answers)
-        held.guards.push_back(
-            session().messages.on(code, [&held](const Content& reply) { held.reply = reply; }));
-}
-
 } // namespace
 
 Scoped askServer(const Request& request, OnReply then, Node* locks, Sending sending)
 {
-    const auto held = std::make_shared<Held>();
-    if (Widget* const locked = locks ? locks->asWidget() : nullptr)
-        held->guards.push_back(locked->lock());
+    if (then && infoOf(request.code()).answerCount == 0)
+        logError("nothing answers ", nameOf(request.code()), ", so no reply can be waited for");
+    const auto locked = std::make_shared<std::vector<Scoped>>();
+    if (Widget* const widget = locks ? locks->asWidget() : nullptr)
+        locked->push_back(widget->lock());
     if (sending.waits)
-        held->guards.push_back(showWait(Wait::GameSocket));
-    if (then)
-        listenForReply(request, *held);
-    const auto ended = [held, then = std::move(then), call = std::move(sending.ended)](Outcome outcome) {
+        locked->push_back(showWait(Wait::GameSocket));
+    const auto ended = [call = std::move(sending.ended)](Outcome outcome) {
         if (outcome == Outcome::TimedOut)
             showTips(tr("USE_REQUEST_OVERTIME"));
         if (call)
             call(outcome);
-        if (outcome == Outcome::Answered && held->reply)
-            then(*held->reply);
     };
-    return session().send(request, {.lock = Scoped([held] { held->guards.clear(); }), .ended = ended});
+    return session().send(
+        request,
+        {.lock = Scoped([locked] { locked->clear(); }), .ended = ended, .answered = std::move(then)});
 }
 
 void askInScene(const Request& request, OnReply then)

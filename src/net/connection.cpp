@@ -109,9 +109,11 @@ void Connection::received(std::string_view text)
     // The request is taken out first: a listener may send the same one again, and that one waits for its own
     // answer. Its lock opens when everybody has heard the answer.
     const auto answered = takeAnswered(message->code, content);
-    events_.message(Content(message->code, server_, content, answered != nullptr));
+    const Content heard(message->code, server_, content, answered != nullptr);
+    events_.message(heard);
     if (answered)
-        finish(*answered, message->code == MsgCode::ERROR_ALERT ? Outcome::Refused : Outcome::Answered);
+        finish(*answered, message->code == MsgCode::ERROR_ALERT ? Outcome::Refused : Outcome::Answered,
+               &heard);
 }
 
 // Messages carry no request ids: an answer belongs to the oldest request that it can answer. A refusal names
@@ -146,12 +148,14 @@ std::shared_ptr<Connection::Sent> Connection::takeAnswered(MsgCode code, const J
     return sent;
 }
 
-void Connection::finish(Sent& request, Outcome outcome)
+void Connection::finish(Sent& request, Outcome outcome, const Content* answer)
 {
     Waiting waiting = std::exchange(request.waiting, {});
     waiting.lock.reset();
     if (waiting.ended)
         waiting.ended(outcome);
+    if (outcome == Outcome::Answered && waiting.answered)
+        waiting.answered(*answer);
 }
 
 void Connection::finishWhatHasEnded(Millis now)

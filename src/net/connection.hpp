@@ -20,6 +20,7 @@ struct Waiting
 {
     Scoped lock{}; // held meanwhile: a button, the wait layer
     std::function<void(Outcome)> ended{};
+    std::function<void(const Content&)> answered{}; // gets the answer itself, after `ended`
 };
 
 class Connection
@@ -76,7 +77,7 @@ private:
     void ended();
     void received(std::string_view text);
     std::shared_ptr<Sent> takeAnswered(MsgCode code, const Json& content);
-    static void finish(Sent& request, Outcome outcome);
+    static void finish(Sent& request, Outcome outcome, const Content* answer = nullptr);
     void finishWhatHasEnded(Millis now);
     void loseAll();
     [[nodiscard]] bool transmit(const Request& request);
