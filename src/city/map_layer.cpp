@@ -39,9 +39,9 @@ float depthOf(const Node& node)
 
 MapLayer::MapLayer()
     : MapView(CITY_CAMERA), floor_(land().make<Node>("floor")), buildLayer_(land().make<Node>("buildLayer")),
-      sky_(land().make<Node>("sky"))
+      signs_(land().make<Node>("signs")), sky_(land().make<Node>("sky"))
 {
-    for (Node* const layer : {&floor_, &buildLayer_, &sky_})
+    for (Node* const layer : {&floor_, &buildLayer_, &signs_, &sky_})
         layer->setSize(CITY_LAND);
     for (int i = 0; i < GROUND_ROWS * GROUND_ROWS; ++i) {
         Sprite& picture = floor_.make<Sprite>();

@@ -1,5 +1,5 @@
 // The land under the city, to be dragged and zoomed, with its layers: the ground, all that stands or walks on
-// it, and what flies above.
+// it, the signs over that, and what flies above.
 #pragma once
 
 #include "city/city_map.hpp"
@@ -15,6 +15,8 @@ public:
     // Buildings and figures, with the origin of their places in the land's corner. Who stands lower covers
     // who stands higher, by itself.
     [[nodiscard]] Node& buildLayer() { return buildLayer_; }
+    // What buildings and groves say of themselves, above them all.
+    [[nodiscard]] Node& signLayer() { return signs_; }
     [[nodiscard]] Node& skyLayer() { return sky_; }
 
     // The town grows in three steps, and the land with it.
@@ -35,6 +37,7 @@ private:
 
     Node& floor_;
     Node& buildLayer_;
+    Node& signs_;
     Node& sky_;
     std::vector<Sprite*> ground_;
     int centerLevel_ = 0;

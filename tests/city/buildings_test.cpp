@@ -1,3 +1,4 @@
+#include "city/building_pictures.hpp"
 #include "city/buildings/options.hpp"
 #include "city/buildings/top_badge.hpp"
 #include "city/city_view.hpp"
@@ -260,8 +261,11 @@ TEST_F(CityRecord, OptionsAskForTheHarvestOnceAndGoWhenAJobEnds)
     }
     EXPECT_EQ(asked(MsgCode::CITY_RESOURCE_INFO), 1);
     EXPECT_TRUE(driver_.shows("faster/Button_open"));
+    EXPECT_TRUE(buildingSigns(MILL)->visible());
+    EXPECT_FALSE(buildingSigns(CENTRE)->visible()) << "the options stand alone";
     say(MsgCode::CITY_BUILDING_UPLEVEL_FINISH, entry(MILL, MILL_1 + 1));
     EXPECT_FALSE(find("Panel_options")->parent()->visible());
+    EXPECT_TRUE(buildingSigns(CENTRE)->visible());
 }
 
 TEST_F(CityRecord, EscapeClosesTheOptionsUnlessTheTutorialNeedsThem)

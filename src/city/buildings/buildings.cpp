@@ -322,9 +322,9 @@ void Buildings::visit(PlotId plot)
 void Buildings::showOptions(PlotId plot, std::string_view aniTag)
 {
     const std::string highlighted(aniTag.empty() ? std::string_view(BTN_FASTER_ITEM) : aniTag);
-    Node* const picture = pictureAt(plot);
-    if (picture && city().feature<OptionBar>().show(
-                       *picture, [plot, highlighted] { return optionsAt(plot, highlighted); }))
+    const OnPlot* const shown = findIn(shown_, plot);
+    if (shown && city().feature<OptionBar>().show(
+                     *shown, [plot, highlighted] { return optionsAt(plot, highlighted); }))
         askForHarvest(plot);
 }
 

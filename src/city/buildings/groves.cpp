@@ -204,7 +204,7 @@ void Groves::showOptions(PlotId place)
         return now;
     };
     if (shown_.contains(place))
-        city().feature<OptionBar>().show(shown_.at(place).place.picture(), contents);
+        city().feature<OptionBar>().show(shown_.at(place).place, contents);
 }
 
 void Groves::send(PlotId place)

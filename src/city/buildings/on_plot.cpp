@@ -8,7 +8,7 @@
 
 OnPlot::OnPlot(CityView& city, const CityPlot& plot, std::string_view name, std::string_view signs)
     : plot_(&plot), picture_(&city.maplayer().buildLayer().make<Image>()),
-      signs_(&city.maplayer().skyLayer().add(loadLayout(signs)))
+      signs_(&city.maplayer().signLayer().add(loadLayout(signs)))
 {
     picture_->setName(concat(name, '_', plot.index.number()));
     picture_->setHitsPicture(true);

@@ -52,13 +52,14 @@ OptionBar::OptionBar(CityView& theCity)
     on<DataChanged>([this](const DataChanged&) { refresh(); });
 }
 
-bool OptionBar::show(Node& selected, std::function<BarContents()> contents)
+bool OptionBar::show(const OnPlot& selected, std::function<BarContents()> contents)
 {
-    if (contents_ && selected_.get() == &selected)
+    if (contents_ && selected_.get() == &selected.picture())
         return false;
     clearnButton();
-    selected_ = Weak<Node>(&selected);
-    clickAni(selected);
+    selected_ = Weak<Node>(&selected.picture());
+    clickAni(selected.picture());
+    showSigns(&selected.signs());
     contents_ = std::move(contents);
     bar_.setVisible(true);
     doLayout(bar_, city().size());
@@ -77,10 +78,18 @@ void OptionBar::clearnButton()
         return;
     if (selected_)
         stopClickAni(*selected_);
+    showSigns(nullptr);
     bar_.setVisible(false);
     bar_.find("menus")->removeChildren();
     shown_.clear();
     city().display().showBottom(true);
+}
+
+// All of them for nullptr.
+void OptionBar::showSigns(const Node* only)
+{
+    for (const NodePtr& sign : city().maplayer().signLayer().children())
+        sign->setVisible(!only || sign.get() == only);
 }
 
 void OptionBar::refresh()

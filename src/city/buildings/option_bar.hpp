@@ -2,9 +2,9 @@
 // display's lower part, and go when something else is tapped, dragged or opened, or with Escape.
 #pragma once
 
+#include "city/buildings/on_plot.hpp"
 #include "city/city_feature.hpp"
 #include "data/end_time.hpp"
-#include "engine/ui/panel.hpp"
 #include "game/building_options.hpp"
 
 #include <optional>
@@ -32,13 +32,14 @@ public:
     explicit OptionBar(CityView& city);
 
     // The contents are asked for again whenever they may have changed; without a title nothing is left to
-    // show. False if that is selected already.
-    bool show(Node& selected, std::function<BarContents()> contents);
+    // show. False if that is selected already. Meanwhile the signs of all others are hidden.
+    bool show(const OnPlot& selected, std::function<BarContents()> contents);
     void clearnButton();
     // nullptr while the bar is away.
     [[nodiscard]] const Node* selected() const { return contents_ ? selected_.get() : nullptr; }
 
 private:
+    void showSigns(const Node* only);
     void refresh();
     void fill(const std::vector<BarButton>& buttons);
 
