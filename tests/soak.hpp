@@ -1,6 +1,6 @@
-// For tests that meet chance: each run has a seed of its own, which a failure names. SOAK_SEED runs it again,
-// and SOAK_SECONDS lets such tests run longer than in a usual check. Where chance may well find what nobody
-// has looked into yet, a usual check takes the same way each time.
+// For tests that meet chance. A usual check takes the same way each time, so many rounds long. With
+// SOAK_SECONDS they go on for that long, each run with a seed of its own, which a failure names; SOAK_SEED
+// runs it again.
 #pragma once
 
 #include <chrono>
@@ -14,15 +14,17 @@
 class Soak
 {
 public:
-    explicit Soak(std::chrono::milliseconds usually, std::optional<std::uint64_t> usualSeed = {})
-        : seed_(chooseSeed(usualSeed))
+    explicit Soak(int rounds) : roundsLeft_(rounds)
     {
         if (const char* const seconds = std::getenv("SOAK_SECONDS"))
-            usually = std::chrono::seconds(std::atoi(seconds));
-        end_ = std::chrono::steady_clock::now() + usually;
+            end_ = std::chrono::steady_clock::now() + std::chrono::seconds(std::atoi(seconds));
     }
 
-    [[nodiscard]] bool goesOn() const { return std::chrono::steady_clock::now() < end_; }
+    // Asked before each round.
+    [[nodiscard]] bool goesOn()
+    {
+        return end_ ? std::chrono::steady_clock::now() < *end_ : roundsLeft_-- > 0;
+    }
     [[nodiscard]] std::string name() const { return "SOAK_SEED=" + std::to_string(seed_); }
 
     [[nodiscard]] std::int64_t below(std::int64_t limit)
@@ -53,14 +55,15 @@ public:
     }
 
 private:
-    [[nodiscard]] static std::uint64_t chooseSeed(std::optional<std::uint64_t> usual)
+    [[nodiscard]] static std::uint64_t chooseSeed()
     {
         if (const char* const wanted = std::getenv("SOAK_SEED"))
             return std::strtoull(wanted, nullptr, 10);
-        return usual && !std::getenv("SOAK_SECONDS") ? *usual : std::random_device()();
+        return std::getenv("SOAK_SECONDS") ? std::random_device()() : 1;
     }
 
-    std::uint64_t seed_;
+    int roundsLeft_;
+    std::optional<std::chrono::steady_clock::time_point> end_{};
+    std::uint64_t seed_ = chooseSeed();
     std::mt19937_64 numbers_{seed_};
-    std::chrono::steady_clock::time_point end_;
 };

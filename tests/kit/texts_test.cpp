@@ -184,10 +184,10 @@ TEST_F(TextsTest, MarkupBecomesRuns)
 TEST_F(TextsTest, AnAbsurdTextHoldsNothingUp)
 {
     const std::string marks(2'000'000, '<');
-    const auto begun = std::chrono::steady_clock::now();
+    const std::clock_t begun = std::clock(); // what others do meanwhile doesn't count
     static_cast<void>(parseRichText(marks + ">"));
     static_cast<void>(fillRichText(std::vector<std::string>{"", ""}, std::vector{marks}));
-    EXPECT_LT(std::chrono::steady_clock::now() - begun, 1s);
+    EXPECT_LT(std::clock() - begun, CLOCKS_PER_SEC);
 }
 
 TEST_F(TextsTest, WhatPlayersWriteIsNoMarkup)

@@ -254,7 +254,7 @@ TEST(Connection, TheLogHoldsNoSecrets)
 
 TEST(Connection, DamagedFramesDoNoHarm)
 {
-    Soak chance(200ms);
+    Soak chance(3000);
     SCOPED_TRACE(chance.name());
     const ExpectedLog dropped("dropped a");
     Play play;

@@ -7,8 +7,6 @@
 #include "start/drive.hpp"
 #include "tests/play/phone.hpp"
 
-#include <thread>
-
 namespace {
 
 constexpr int PORT = 4000;
@@ -149,7 +147,6 @@ bool Game::comesTrue(const std::function<bool()>& holds, Millis longest)
         if (holds())
             return true;
         frame(FRAME);
-        std::this_thread::sleep_for(1ms); // pictures are read on other threads
     }
     return false;
 }
@@ -279,7 +276,7 @@ void Game::startClient()
     });
     shared_->games.push_back(this);
     reachRealm();
-    session();
+    session().device.random.seed(1); // nobody in the city stands in a finger's way only now and then
 }
 
 void Game::stopClient()

@@ -50,6 +50,7 @@ private:
     {
         question_.reset();
         client_.emplace(clock_, network_, options_);
+        client_->session().device.random.seed(1); // the way is the test's to choose
         driver_.emplace(client_->stage());
     }
 

@@ -13,7 +13,7 @@ constexpr int PORT = 4000;
 TEST(Noise, DamagedMessagesCrashNeitherSide)
 {
     const ToleratedLog anything("");
-    Soak chance(500ms);
+    Soak chance(2000);
     SCOPED_TRACE(chance.name());
     ManualClock clock;
     LocalNetwork network(clock);
@@ -33,8 +33,7 @@ TEST(Noise, DamagedMessagesCrashNeitherSide)
     const TestFolder folder("noise");
     Impatient player(clock, network, folder, PORT);
     int answers = 0;
-    const auto latest = std::chrono::steady_clock::now() + 20s; // pictures take real time to load
-    while (chance.goesOn() || (answers == 0 && std::chrono::steady_clock::now() < latest)) {
+    while (chance.goesOn()) {
         clock.pass(100ms);
         world->advance();
         player.goOn();

@@ -90,7 +90,7 @@ protected:
         ASSERT_FALSE(HasFailure()) << player_->story();
     }
 
-    Soak chance_{0s, 1};
+    Soak chance_{1};
 
 private:
     const ToleratedLog refusal_{"there are no words for the refusal"}, picture_{"there is no picture "},
@@ -103,9 +103,8 @@ private:
 
 TEST_F(OpenScreens, OfActivitiesOutliveDamagedMessages)
 {
-    do
+    while (chance_.goesOn())
         ASSERT_NO_FATAL_FAILURE(outlive({"activity pages", openActivityPages}));
-    while (chance_.goesOn());
 }
 
 // A share each, which run side by side.
@@ -115,10 +114,9 @@ class AllOpenScreens : public OpenScreens, public testing::WithParamInterface<in
 
 TEST_P(AllOpenScreens, OutliveDamagedMessages)
 {
-    do
+    while (chance_.goesOn())
         for (std::size_t way = std::size_t(GetParam()); way < std::size(WAYS); way += SHARES)
             ASSERT_NO_FATAL_FAILURE(outlive(WAYS[way]));
-    while (chance_.goesOn());
 }
 INSTANTIATE_TEST_SUITE_P(Play, AllOpenScreens, testing::Range(0, SHARES));
 

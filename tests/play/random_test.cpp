@@ -188,10 +188,10 @@ class RandomPlay : public testing::TestWithParam<std::string>
 
 TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
 {
-    Soak chance(0s, 1);
+    Soak chance(1);
     Game game(GetParam());
     RandomPlayer player(game, chance);
-    do {
+    while (chance.goesOn()) {
         for (std::int64_t steps = 20 + chance.below(60); steps > 0 && !HasFailure(); --steps)
             player.act();
         ASSERT_TRUE(player.comeToRest()) << player.story() << game.driver().tree();
@@ -216,7 +216,7 @@ TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
             EXPECT_EQ(held.differencesFrom(anew), "") << "here: the running client, there: a new one";
         }
         ASSERT_FALSE(HasFailure()) << player.story();
-    } while (chance.goesOn());
+    }
 }
 INSTANTIATE_TEST_SUITE_P(Play, RandomPlay, testing::ValuesIn(realm::presetNames()),
                          [](const auto& preset) { return preset.param; });

@@ -51,9 +51,9 @@ private:
 
 TEST_F(Restart, WhoPlaysComesBackHoweverOftenTheRealmDies)
 {
-    Soak chance(1s);
+    Soak chance(3);
     SCOPED_TRACE(chance.name());
-    do {
+    while (chance.goesOn()) {
         playFor(Millis(chance.below(500)));
         killRealm();
         playFor(Millis(chance.below(300)));
@@ -61,7 +61,7 @@ TEST_F(Restart, WhoPlaysComesBackHoweverOftenTheRealmDies)
         if (chance.below(2) == 0) {
             ASSERT_TRUE(comesBack());
         }
-    } while (chance.goesOn());
+    }
     EXPECT_TRUE(comesBack());
 }
 

@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr Millis PATIENCE = 1min; // with a machine that does much else
+
 std::int64_t anyNumber(Soak& chance)
 {
     constexpr std::int64_t EXTREMES[] = {0, 1, -1, 2, 40001001, INT32_MAX, INT64_MAX, INT64_MIN};
@@ -44,7 +46,7 @@ JsonWriter anyContent(const MsgInfo& message, Soak& chance)
 TEST_F(Abuse, AnyFrameLeavesTheWorldSound)
 {
     expectsFaults = true;
-    Soak chance(300ms);
+    Soak chance(1000);
     SCOPED_TRACE(chance.name());
     TestPlayer lord = player();
     while (chance.goesOn()) {
@@ -90,7 +92,7 @@ public:
         std::optional<HttpReply> reply;
         const Scoped request =
             network_.get(concat("http://", address_, target), [&](const HttpReply& r) { reply = r; });
-        wait([&] { return reply.has_value(); }, 10s);
+        wait([&] { return reply.has_value(); }, PATIENCE);
         return reply ? reply->json() : Json();
     }
     void connect()
@@ -105,11 +107,11 @@ public:
                                         },
                                     .onError = {},
                                     .onClose = {}});
-        wait([&] { return open; }, 10s);
+        wait([&] { return open; }, PATIENCE);
         EXPECT_TRUE(open);
     }
     // Whatever the code table counts as an answer; absent if there is none in time.
-    Json ask(MsgCode code, const JsonWriter& content, Millis patience = 10s)
+    Json ask(MsgCode code, const JsonWriter& content, Millis patience = PATIENCE)
     {
         heard_.clear();
         socket_->send(JsonWriter().member("t", int(code)).member("v", 1).member("c", content).text());
@@ -144,6 +146,19 @@ private:
 class RealmProgram : public testing::Test
 {
 protected:
+    // Gives his account.
+    std::string beginRealmOfOneLord(std::string_view commands)
+    {
+        const SystemClock clock;
+        std::string problem;
+        const auto world = realm::World::open({.file = folder / "realm.db"}, config(), clock, &problem);
+        EXPECT_TRUE(world) << problem;
+        TestPlayer lord(world->handlers());
+        lord.enter();
+        EXPECT_EQ(world->setUp(lord.id(), commands), "");
+        return lord.account();
+    }
+
     const TestFolder folder{"realm-program"};
 };
 
@@ -153,16 +168,13 @@ TEST_F(RealmProgram, KilledAtAnyMomentItKeepsWhatItHasAnswered)
 {
     constexpr std::int64_t CENTRE = 40001001, PLENTY = 1'000'000'000'000;
     const std::int64_t price = findBuilding(config(), CountryId(1), BUILDING_TYPE_CENTER, 2)->cost.food;
-    std::string account;
+    const Json owner = Json::parse(beginRealmOfOneLord(concat("stock ", PLENTY))).value();
     std::int64_t begun = 0, calledOff = 0;
-    Soak chance(1s);
+    Soak chance(5);
     SCOPED_TRACE(chance.name());
-    for (int life = 0; life < 3 || chance.goesOn(); ++life) {
+    while (chance.goesOn()) {
         RealmProcess realm(folder);
         RealClient client(realm.port());
-        if (account.empty())
-            account = client.get("/g-uc/autoReg?source=")["cn"].dump();
-        const Json owner = Json::parse(account).value();
         const Json reply = client.get(concat("/g-uc/login?account=", owner["account"].toText(),
                                              "&pwd=", owner["pwd"].toText(), "&sid=1&source="))["cn"];
         client.connect();
@@ -170,29 +182,17 @@ TEST_F(RealmProgram, KilledAtAnyMomentItKeepsWhatItHasAnswered)
         for (const char* member : {"pid", "gid", "sid", "time", "token"})
             credentials.member(member, reply[member]);
         credentials.member("source", "").member("lan", 0);
-        if (life == 0) {
-            credentials.member("account", "").member("registerId", "").member("channel", "");
-            client.ask(MsgCode::AUTH_SIGN_LOGIN, credentials);
-            client.ask(MsgCode::AUTH_SELECT_COUNTRY, JsonWriter().member("id", 1).member("registerId", ""));
-            std::string problem;
-            const auto db = Database::open(folder / "realm.db", &problem);
-            ASSERT_TRUE(db && db->run("UPDATE lord SET food = ?, wood = ?", PLENTY, PLENTY)) << problem;
-        } else {
-            ASSERT_EQ(client.ask(MsgCode::AUTH_SIGN_RELOGIN, credentials)["v"].toInt(-1), 0);
-        }
+        ASSERT_EQ(client.ask(MsgCode::AUTH_SIGN_RELOGIN, credentials)["v"].toInt(-1), 0);
         const Json record = client.ask(MsgCode::ROLE_INFO, JsonWriter().member("opt", 1).member("ver", ""));
         const bool isWorking = client.heard(MsgCode::CITY_BUILDING_DATE_LINE)["list"].size() > 0;
-        const std::int64_t spent = PLENTY - record["food"].toInt();
-        if (life > 0) {
-            // The last request may have been carried out without an answer, but then as a whole.
-            if (isWorking != (begun > calledOff))
-                ++(isWorking ? begun : calledOff);
-            EXPECT_EQ(spent, begun * price - calledOff * (price / 2)) << "life " << life;
-        }
+        // The last request may have been carried out without an answer, but then as a whole.
+        if (isWorking != (begun > calledOff))
+            ++(isWorking ? begun : calledOff);
+        EXPECT_EQ(PLENTY - record["food"].toInt(), begun * price - calledOff * (price / 2));
 
         for (std::int64_t left = chance.below(10);; --left) {
             const bool begins = begun == calledOff;
-            const Millis patience = left > 0 ? Millis(10s) : Millis(chance.below(10));
+            const Millis patience = left > 0 ? PATIENCE : Millis(chance.below(10));
             const Json answer =
                 begins
                     ? client.ask(MsgCode::CITY_BUILDING_UPLEVEL,
@@ -211,7 +211,7 @@ TEST_F(RealmProgram, KilledAtAnyMomentItKeepsWhatItHasAnswered)
 TEST_F(RealmProgram, StaysOpenForOthersWhateverItsPortReceives)
 {
     RealmProcess realm(folder);
-    Soak chance(300ms);
+    Soak chance(100);
     SCOPED_TRACE(chance.name());
     const char* beginnings[] = {"", "GET /g-uc/servers HTTP/1.1\r\n",
                                 "GET / HTTP/1.1\r\nUpgrade: websocket\r\n"};

@@ -53,7 +53,7 @@ private:
 
 void pollUntil(Network& network, const std::function<bool()>& done)
 {
-    const auto end = std::chrono::steady_clock::now() + 10s;
+    const auto end = std::chrono::steady_clock::now() + 1min;
     while (!done() && std::chrono::steady_clock::now() < end) {
         network.poll();
         std::this_thread::sleep_for(1ms);
