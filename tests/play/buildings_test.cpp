@@ -139,6 +139,17 @@ TEST(Play, TheFirstHour)
     EXPECT_EQ(clientState(lord), realmState(lord));
 }
 
+TEST(Play, TwoHousesBegunAtOnceStandOnGroundsOfTheirOwn)
+{
+    Lord lord;
+    lord.setUp("city 5; stock 100000; diamonds 1000");
+    lord.tapThrough({"Button_buildingQueueSecond", "Button_buy", "btn_ok"});
+    lord.build("house");
+    lord.build("house");
+    EXPECT_EQ(lord.user().city.buildingDateLine.size(), 2U);
+    EXPECT_EQ(clientState(lord), realmState(lord));
+}
+
 TEST(Play, AnUpgradeBringsThePowerThatItPromised)
 {
     Lord lord;

@@ -251,6 +251,10 @@ TEST_F(RealmAllianceLife, ACityFallsAtTheThirdBreachAndAnAllyFreesIt)
         attack(foe, ann);
     }
     EXPECT_TRUE(ann.has(FAMILY_CAPTIVE));
+    EXPECT_EQ(column(concat("SELECT content ->> 'param' FROM mail WHERE content LIKE '{\"id\":2702,%'"
+                            " AND player = ",
+                            ann.id())),
+              std::vector{concat("[\"", nameOf(inRealm(foe)), "\",\"Elms\"]")});
     EXPECT_TRUE(isShielded(inRealm(ann)));
     EXPECT_EQ(relationOf(inRealm(foe), ann.id()), OCC_STATE_CAPTIVE);
     EXPECT_EQ(relationOf(inRealm(bo), ann.id()), OCC_STATE_CAPTIVE_ALLYED);
