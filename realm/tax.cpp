@@ -1,6 +1,7 @@
 // Taxes in kind: a few free collections a day, more for tribute items, and then for ever more diamonds.
 #include "data/config/constants.hpp"
 #include "data/resources.hpp"
+#include "net/codes.hpp"
 #include "realm/buttons.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/deeds.hpp"

@@ -4,6 +4,7 @@
 
 #include "data/config/constants.hpp"
 #include "data/resources.hpp"
+#include "net/codes.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"

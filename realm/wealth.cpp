@@ -3,6 +3,7 @@
 #include "data/config/lord.hpp"
 #include "data/item_amounts.hpp"
 #include "data/resources.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/properties.hpp"
 #include "realm/setups.hpp"

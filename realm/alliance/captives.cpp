@@ -2,6 +2,7 @@
 
 #include "data/config/constants.hpp"
 #include "data/resources.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/city/buildings.hpp"

@@ -1,6 +1,7 @@
 // An alliance's research: the members donate until a level has its points, and then a leader has it studied.
 // What is finished improves the properties of all.
 #include "data/config/currencies.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"

@@ -1,6 +1,7 @@
 #include "realm/city/coach.hpp"
 
 #include "data/resources.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/map/cells.hpp"
 #include "realm/properties.hpp"

@@ -1,5 +1,6 @@
 // The book of the god-generals. It is the lord's own, and stays his whatever becomes of his alliance.
 #include "data/resources.hpp"
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/god_generals/friendship.hpp"
 #include "realm/goods.hpp"

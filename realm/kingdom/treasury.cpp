@@ -1,6 +1,7 @@
 // The kingdom's treasury: resources from taxes, which the king grants, and crystals from donations, which pay
 // for policies. It outlasts the reigns.
 #include "data/resources.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/deeds.hpp"

@@ -3,6 +3,7 @@
 #include "data/income_kinds.hpp"
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/cross/war.hpp"
 #include "realm/map/view.hpp"

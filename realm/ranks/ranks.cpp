@@ -1,6 +1,7 @@
 #include "realm/ranks/ranks.hpp"
 
 #include "data/resources.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/buttons.hpp"
 #include "realm/city/buildings.hpp"

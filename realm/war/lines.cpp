@@ -75,7 +75,7 @@ void sendLine(const Player& viewer, const March& march)
         .member("servants", march.heroes);
     if (kind.tell)
         kind.tell(viewer, march, line);
-    viewer.send(kind.code, line);
+    viewer.send(kind.code.value_or(MsgCode::WORLD_ARMY_DP), line);
     viewer.db().run("INSERT OR IGNORE INTO march_seen VALUES (?, ?)", march.id.number(), viewer.id());
 }
 

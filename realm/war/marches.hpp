@@ -10,7 +10,7 @@
 #pragma once
 
 #include "data/item_amounts.hpp"
-#include "net/codes.hpp"
+#include "net/message.hpp"
 #include "realm/map/cells.hpp"
 #include "rules/marches.hpp"
 
@@ -90,7 +90,7 @@ struct MarchKind
     bool takesSlot = true;
     bool turnsFreely = false; // it can be recalled on its way out, too
     MarchStatus homeward = EXPED_STATE_BACKHOME;
-    MsgCode code = MsgCode::WORLD_ARMY_DP;
+    std::optional<MsgCode> code{}; // of its line, else WORLD_ARMY_DP
     // For one that no map of tiles shows: tells of each change, and of its end, in messages of its own.
     void (*show)(World&, const March&, bool isOver) = nullptr;
 

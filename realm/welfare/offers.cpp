@@ -1,6 +1,7 @@
 // Offers that come to a lord by themselves. Each lasts for a while, ends sooner when it is bought, and then
 // rests. What isn't on offer can't be ordered.
 #include "data/resources.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/pay/products.hpp"
 #include "realm/presence.hpp"

@@ -13,6 +13,7 @@
 #include "kit/activity_list.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/tip_states.hpp"
+#include "net/msg/activities.hpp"
 
 namespace activities {
 namespace {

@@ -5,6 +5,7 @@
 #include "kit/activity_head.hpp"
 #include "kit/motion.hpp"
 #include "kit/time_text.hpp"
+#include "net/msg/activities.hpp"
 
 namespace activity_pages {
 namespace {

@@ -5,6 +5,7 @@
 #include "kit/activity_head.hpp"
 #include "kit/exchange_list.hpp"
 #include "kit/tier_list.hpp"
+#include "net/msg/activities.hpp"
 
 namespace activity_pages {
 namespace {

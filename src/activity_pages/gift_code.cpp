@@ -4,6 +4,7 @@
 #include "game/activity_page.hpp"
 #include "kit/tips.hpp"
 #include "kit/typing.hpp"
+#include "net/msg/activities.hpp"
 
 namespace activity_pages {
 namespace {

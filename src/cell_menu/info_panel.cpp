@@ -13,6 +13,7 @@
 #include "kit/income_tips.hpp"
 #include "kit/tooltip.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 #include "rules/troops.hpp"
 
 #include <cmath>

@@ -6,6 +6,7 @@
 #include "data/resources.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/image.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

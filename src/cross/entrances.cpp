@@ -11,6 +11,7 @@
 #include "kit/time_text.hpp"
 #include "model/cross_war.hpp"
 #include "model/feature_buttons.hpp"
+#include "net/codes.hpp"
 
 namespace cross {
 namespace {

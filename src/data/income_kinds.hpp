@@ -15,7 +15,7 @@ struct IncomeKind
     ItemId item;
     std::string_view name; // a text's key
 
-    [[nodiscard]] constexpr const Resource& resource() const { return *findResource(&Resource::item, item); }
+    [[nodiscard]] const Resource& resource() const { return *findResource(&Resource::item, item); }
 };
 
 inline constexpr std::array<IncomeKind, 7> RESOURCE_TYPE_KEYS{{

@@ -7,7 +7,7 @@
 #include "data/config/items.hpp"
 #include "data/stock.hpp"
 #include "data/texts.hpp"
-#include "net/codes.hpp"
+#include "net/message.hpp"
 
 #include <array>
 
@@ -23,21 +23,12 @@ struct Resource
     std::string_view refusal;  // what the server says of too little
 };
 
-inline constexpr std::array<Resource, 4> RESOURCES{{
-    {"food", &Stock::food, FOOD_GET, MsgCode::ROLE_FOOD_UPDATE, "FOOD"_key, "icon/food",
-     "BUILDINGLEVELUPLAYER_SHORT_OF_FOOD"_key, "FOOD_NOT_ENOUGH"},
-    {"wood", &Stock::wood, WOOD_GET, MsgCode::ROLE_WOOD_UPDATE, "WOOD"_key, "icon/wood",
-     "BUILDINGLEVELUPLAYER_SHORT_OF_WOOD"_key, "WOOD_NOT_ENOUGH"},
-    {"stone", &Stock::stone, STONE_GET, MsgCode::ROLE_STONE_UPDATE, "STONE"_key, "icon/stone",
-     "BUILDINGLEVELUPLAYER_SHORT_OF_STONE"_key, "STONE_NOT_ENOUGH"},
-    {"gold", &Stock::gold, GOLD_GET, MsgCode::ROLE_GOLD_UPDATE, "GOLD"_key, "icon/gold",
-     "BUILDINGLEVELUPLAYER_SHORT_OF_GOLD"_key, "GOLD_NOT_ENOUGH"},
-}};
+extern const std::array<Resource, 4> RESOURCES;
 
 // By any column: findResource(&Resource::item, id). nullptr if none has that value.
 template<class Column>
-[[nodiscard]] constexpr const Resource* findResource(Column Resource::*column,
-                                                     const std::type_identity_t<Column>& value)
+[[nodiscard]] const Resource* findResource(Column Resource::*column,
+                                           const std::type_identity_t<Column>& value)
 {
     for (const Resource& resource : RESOURCES)
         if (resource.*column == value)
@@ -46,7 +37,7 @@ template<class Column>
 }
 
 // The first of which `owned` holds less than `price`; nullptr if it is enough.
-[[nodiscard]] constexpr const Resource* firstLacking(const Stock& owned, const Stock& price)
+[[nodiscard]] inline const Resource* firstLacking(const Stock& owned, const Stock& price)
 {
     for (const Resource& resource : RESOURCES)
         if (owned.*resource.amount < price.*resource.amount)

@@ -2,6 +2,7 @@
 
 #include "game/row_names.hpp"
 #include "kit/activity_head.hpp"
+#include "net/msg/activities.hpp"
 
 #include <stdexcept>
 

@@ -19,7 +19,7 @@
 #include "data/config/activities.hpp"
 #include "kit/screen.hpp"
 #include "model/activities.hpp"
-#include "net/msg/activities.hpp"
+#include "net/request.hpp"
 
 struct PageSetup
 {
@@ -76,7 +76,7 @@ struct PageKind
     bool kept = false;                          // hidden while others show, and shown again without a request
     // For a page that isn't asked for as a detail: its request, and the message that answers it.
     Request (*request)() = nullptr;
-    MsgCode answer = MsgCode::ACTIVITY_INIT_VIEW;
+    MsgCode answer{};
 };
 
 template<class Page>

@@ -12,6 +12,7 @@
 #include "kit/wait.hpp"
 #include "model/reconnect.hpp"
 #include "net/login.hpp"
+#include "net/msg/session.hpp"
 
 namespace {
 

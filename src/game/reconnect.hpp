@@ -5,7 +5,7 @@
 // Whoever has signed the player in tells how to do it again: session().part<LastSignIn>() = {…};
 #pragma once
 
-#include "net/msg/session.hpp"
+#include "net/ticket.hpp"
 
 #include <functional>
 

@@ -13,6 +13,7 @@
 #include "kit/time_text.hpp"
 #include "mail/reports.hpp"
 #include "mail/troop_details.hpp"
+#include "net/codes.hpp"
 #include "world/world_view.hpp"
 
 namespace mail {

@@ -2,6 +2,7 @@
 
 #include "engine/base/find.hpp"
 #include "engine/base/log.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

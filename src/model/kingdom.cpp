@@ -3,6 +3,7 @@
 #include "data/resources.hpp"
 #include "engine/base/find.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 
 namespace {
 

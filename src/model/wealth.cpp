@@ -10,6 +10,7 @@
 #include "model/events.hpp"
 #include "model/reconnect.hpp"
 #include "model/session.hpp"
+#include "net/codes.hpp"
 #include "rules/properties.hpp"
 
 #include <algorithm>

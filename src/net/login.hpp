@@ -3,7 +3,7 @@
 
 #include "engine/io/network.hpp"
 #include "engine/io/url.hpp"
-#include "net/msg/session.hpp"
+#include "net/ticket.hpp"
 
 // What the login server answers: a result, 1 for success, and what it brings.
 struct LoginReply

@@ -11,6 +11,7 @@
 #include "kit/tips.hpp"
 #include "kit/wait.hpp"
 #include "model/feature_buttons.hpp"
+#include "net/codes.hpp"
 #include "pay/reports.hpp"
 #include "start/channel.hpp"
 #include "start/login_server.hpp"

@@ -10,6 +10,7 @@
 #include "kit/activity_head.hpp"
 #include "kit/milestone_bar.hpp"
 #include "model/activity_records.hpp"
+#include "net/codes.hpp"
 #include "ranked_pages/rank_rewards.hpp"
 
 namespace ranked_pages {

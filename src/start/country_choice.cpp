@@ -11,6 +11,7 @@
 #include "kit/icons.hpp"
 #include "kit/motion.hpp"
 #include "kit/screen.hpp"
+#include "net/msg/session.hpp"
 #include "start/login_server.hpp"
 
 namespace {

@@ -12,6 +12,7 @@
 #include "kit/dialogs.hpp"
 #include "kit/tips.hpp"
 #include "kit/wait.hpp"
+#include "net/msg/session.hpp"
 #include "rules/typed_text.hpp"
 #include "start/country_choice.hpp"
 #include "start/login_server.hpp"

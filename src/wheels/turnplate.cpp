@@ -8,6 +8,7 @@
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "model/tip_states.hpp"
+#include "net/msg/activities.hpp"
 #include "rules/wheel.hpp"
 #include "wheels/wheel.hpp"
 #include "wheels/winners.hpp"

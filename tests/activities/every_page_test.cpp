@@ -3,6 +3,7 @@
 #include "engine/ui/lists.hpp"
 #include "game/activity_page.hpp"
 #include "game/open/activities.hpp"
+#include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "tests/play/game.hpp"
 #include "tests/play/visible.hpp"

@@ -5,6 +5,7 @@
 #include "game/open/activities.hpp"
 #include "game/open/market.hpp"
 #include "kit/screen.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "tests/play/midnight.hpp"
 #include "tests/play/receive.hpp"

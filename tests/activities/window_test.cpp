@@ -5,6 +5,7 @@
 #include "model/activity_records.hpp"
 #include "model/events.hpp"
 #include "model/tip_states.hpp"
+#include "net/msg/activities.hpp"
 #include "tests/activities/scripted_page.hpp"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "kit/screen.hpp"
 #include "model/alliance_research.hpp"
 #include "model/city.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
 

@@ -5,6 +5,7 @@
 #include "game/open/archaeology.hpp"
 #include "game/scenes.hpp"
 #include "model/finds.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "rules/properties.hpp"
 #include "tests/play/game.hpp"

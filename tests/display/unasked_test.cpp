@@ -1,5 +1,6 @@
 // Windows that the server opens by itself, with the message that otherwise answers a tap.
 #include "kit/screen.hpp"
+#include "net/codes.hpp"
 #include "tests/play/game.hpp"
 
 namespace {

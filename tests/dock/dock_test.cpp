@@ -5,6 +5,7 @@
 #include "model/city.hpp"
 #include "model/ocean.hpp"
 #include "model/ships.hpp"
+#include "net/codes.hpp"
 #include "realm/sea/ships.hpp"
 #include "realm/sea/war.hpp"
 #include "tests/play/game.hpp"

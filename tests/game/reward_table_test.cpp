@@ -1,6 +1,7 @@
 #include "game/reward_table.hpp"
 
 #include "kit/screen.hpp"
+#include "net/codes.hpp"
 #include "tests/play/game.hpp"
 
 TEST(RewardTable, ShowsRanksThatAServerWritesAsAListOrByNumber)

@@ -14,6 +14,7 @@
 #include "model/city.hpp"
 #include "model/heroes.hpp"
 #include "model/mail.hpp"
+#include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "tests/play/game.hpp"

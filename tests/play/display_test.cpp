@@ -3,6 +3,7 @@
 #include "game/actors/effects.hpp"
 #include "model/feature_buttons.hpp"
 #include "model/tip_states.hpp"
+#include "net/codes.hpp"
 #include "realm/buttons.hpp"
 #include "realm/goods.hpp"
 #include "tests/play/claims.hpp"

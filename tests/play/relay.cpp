@@ -1,6 +1,7 @@
 #include "relay.hpp"
 
 #include "engine/base/text.hpp"
+#include "net/codes.hpp"
 
 namespace {
 
@@ -99,6 +100,11 @@ void Relay::pass(MsgCode code)
 void Relay::answer(MsgCode request, MsgCode code, std::string_view content)
 {
     ownAnswers_[request] = frame(code, content);
+}
+
+void Relay::refuse(MsgCode request)
+{
+    answer(request, MsgCode::ERROR_ALERT, R"({"alert":"SYSTEM_BUSY","alertType":2})");
 }
 
 void Relay::ignore(MsgCode request)

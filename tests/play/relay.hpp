@@ -9,7 +9,6 @@
 #pragma once
 
 #include "engine/io/local_network.hpp"
-#include "net/codes.hpp"
 #include "net/content.hpp"
 
 #include <map>
@@ -57,7 +56,7 @@ public:
 
     // The client hears this instead of what the realm would answer, which never learns of the request.
     void answer(MsgCode request, MsgCode code, std::string_view content = "{}");
-    void refuse(MsgCode request) { answer(request, MsgCode::ERROR_ALERT, REFUSAL); }
+    void refuse(MsgCode request);
     void ignore(MsgCode request);
     // The realm hears it again.
     void grant(MsgCode request) { ownAnswers_.erase(request); }
@@ -68,7 +67,6 @@ public:
     [[nodiscard]] ServerHandlers before(const ServerHandlers& realm);
 
 private:
-    static constexpr std::string_view REFUSAL = R"({"alert":"SYSTEM_BUSY","alertType":2})";
     using Link = std::weak_ptr<RelayedLink>;
 
     void realmSays(RelayedLink& link, const std::string& text);

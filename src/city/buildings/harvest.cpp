@@ -35,7 +35,7 @@ struct Crop
     std::string_view particles;
     std::string_view sound;
 };
-constexpr Crop CROPS[] = {
+const Crop CROPS[] = {
     {BUILDING_TYPE_FOOD, findResource(&Resource::key, "food"), "food", "collection_food",
      MUSIC_EFFECT_FOOD_HARVEST},
     {BUILDING_TYPE_LUMBER, findResource(&Resource::key, "wood"), "lumber", "collection_wood",

@@ -3,28 +3,9 @@
 
 #include "net/codes.hpp"
 #include "net/request.hpp"
+#include "net/ticket.hpp"
 
 namespace msg {
-
-// What the login server hands out for the sign-in to a game server.
-struct Ticket
-{
-    std::int64_t pid = 0;
-    std::int64_t gid = 0;
-    std::int64_t sid = 0;
-    std::int64_t time = 0;
-    std::string token{};
-    std::string account{};
-};
-
-struct Device
-{
-    int language = 0;         // as the servers number them
-    std::string unnumbered{}; // the name of a language without a number
-    std::string registerId{}; // for push notifications
-    std::string channel{};
-    std::string qqOpenId{}; // of a sign-in through that platform
-};
 
 inline Request signIn(MsgCode code, const Ticket& ticket, const Device& device)
 {
