@@ -17,11 +17,12 @@ protected:
         ASSERT_TRUE(writeFile(folder_ / file, text));
     }
 
-    std::string complaintsOf(std::string_view tool)
+    std::string complaintsOf(std::string_view tool, bool stopsBuild = true)
     {
         const std::string said = folder_ / "said";
         const std::filesystem::path& project = folder_;
-        EXPECT_NE(std::system(concat("tools/", tool, ' ', project.string(), " >", said).c_str()), 0);
+        const int status = std::system(concat("tools/", tool, ' ', project.string(), " >", said).c_str());
+        EXPECT_EQ(status != 0, stopsBuild);
         return readFile(said).value_or("");
     }
 
@@ -49,9 +50,10 @@ TEST_F(Checks, ARefusalNeedsWords)
     write("realm/a.cpp", "throw Refusal{\"TOO_LATE\"};\nthrow Refusal{\"EARLY\"};\nrefuse(\"TOO_LAET\");\n");
     write("src/shop/b.cpp", "const OnRefusal gone({\"TOO_LATE\", \"SOLD_OUT\"}, offer);\n");
     const std::string said = complaintsOf("textcheck");
-    EXPECT_THAT(said, HasSubstr("realm/a.cpp:2: no words for the refusal EARLY"));
-    EXPECT_THAT(said, HasSubstr("realm/a.cpp:3: no words for the refusal TOO_LAET; did you mean TOO_LATE?"));
-    EXPECT_THAT(said, HasSubstr("src/shop/b.cpp:1: no words for the refusal SOLD_OUT"));
+    EXPECT_THAT(said, HasSubstr("realm/a.cpp:2: no words for the refusal EARLY (KEY EARLY = TEXT)"));
+    EXPECT_THAT(said, HasSubstr("realm/a.cpp:3: no words for the refusal TOO_LAET (KEY TOO_LAET = TEXT); did "
+                                "you mean TOO_LATE?"));
+    EXPECT_THAT(said, HasSubstr("src/shop/b.cpp:1: no words for the refusal SOLD_OUT ("));
     EXPECT_THAT(said, testing::Not(HasSubstr("refusal TOO_LATE")));
 }
 
@@ -66,6 +68,18 @@ TEST_F(Checks, ATextThatNothingShowsIsFound)
     const std::string said = complaintsOf("textcheck");
     EXPECT_THAT(said, HasSubstr("res/text/en.txt:7: nothing shows FORGOTTEN"));
     EXPECT_EQ(said.find("nothing shows"), said.rfind("nothing shows")) << said;
+}
+
+TEST_F(Checks, ATextCanBeTriedBeforeItIsTranslated)
+{
+    for (const char* const language : {"hans", "de", "fr", "pt", "ru", "tr", "vi"})
+        write(concat("res/text/", language, ".txt"), language == std::string_view("de") ? "" : "NEW = b\n");
+    write("res/text/en.txt", "NEW = a\n");
+    write("src/shop/a.cpp", "tr(\"NEW\");\n");
+    EXPECT_EQ(complaintsOf("textcheck"), "res/text/en.txt:1: NEW has no text in de\n");
+    EXPECT_EQ(complaintsOf("textcheck --untranslated", false), "res/text/en.txt:1: NEW has no text in de\n");
+    write("src/shop/a.cpp", "tr(\"NEW\");\ntr(\"NWE\");\n");
+    EXPECT_THAT(complaintsOf("textcheck --untranslated"), HasSubstr("src/shop/a.cpp:2: no text NWE"));
 }
 
 TEST_F(Checks, ATablesTextNeedsWordsWithItsNumbers)
