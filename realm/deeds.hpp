@@ -8,7 +8,7 @@
 #pragma once
 
 #include "data/goal.hpp"
-#include "realm/player.hpp"
+#include "realm/day.hpp"
 
 #include <limits>
 
@@ -20,10 +20,6 @@ struct Days
     std::int64_t first = 0;
     std::int64_t last = std::numeric_limits<std::int64_t>::max();
 };
-[[nodiscard]] constexpr std::int64_t dayOf(Millis time)
-{
-    return time / 24h;
-}
 [[nodiscard]] inline Days today(const Player& player)
 {
     return {dayOf(player.now()), dayOf(player.now())};
