@@ -74,11 +74,12 @@ std::vector<ActivityId> listedIn(const Json& reply, ActivityGroup group)
     return ids;
 }
 
-class ActivityWindow : public Screen
+class ActivityWindow : public PagesWindow
 {
 public:
     ActivityWindow(const WindowKind& kind, ActivityId first)
-        : Screen("promotionView", {.popIn = "bg_frame", .backdropCloses = kind.backdropCloses}), kind_(kind)
+        : PagesWindow("promotionView", {.popIn = "bg_frame", .backdropCloses = kind.backdropCloses}),
+          kind_(kind)
     {
         setText("backpack_title", tr(kind.title));
         onClick("Button_share", [this] { share(); });
@@ -287,9 +288,6 @@ void openWindow(const WindowKind& kind, ActivityId first = {})
             return;
     showScreen(std::make_unique<ActivityWindow>(kind, first));
 }
-
-[[maybe_unused]] const auto query =
-    isActivityWindowOpen = [] { return openScreen<ActivityWindow>() != nullptr; };
 
 const Provides centre(showPromotionView, [](ActivityId first) { openWindow(CENTRE, first); });
 const Provides recharge(showMisteryShopView, [](ActivityId first) { openWindow(RECHARGE, first); });

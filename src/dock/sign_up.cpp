@@ -5,7 +5,6 @@
 #include "display/unasked.hpp"
 #include "dock/openers.hpp"
 #include "game/activity_page.hpp"
-#include "game/open/activities.hpp"
 #include "kit/countdown.hpp"
 #include "kit/rule_and_reward.hpp"
 #include "kit/time_text.hpp"
@@ -171,7 +170,7 @@ const ActivityPages page({{.id = ACTIVITY_ID_SEAWAR,
 // An open window of the activities takes the reply for its page.
 void showSignUp(const Content& reply)
 {
-    if (reply.code() == MsgCode::MSG_OCEANVIEW_SIGNUPINIT && !isActivityWindowOpen())
+    if (reply.code() == MsgCode::MSG_OCEANVIEW_SIGNUPINIT && !openScreen<PagesWindow>())
         open<SeaWarSignUpLayer>(reply);
 }
 const OpensUnasked unasked(MsgCode::MSG_OCEANVIEW_SIGNUPINIT, IN_CITY, showSignUp);

@@ -1,4 +1,5 @@
 // All march slots are busy: the dialog that leads to another one.
+#include "data/config/vip.hpp"
 #include "data/texts.hpp"
 #include "expedition/starts.hpp"
 #include "game/open/research.hpp"
@@ -64,7 +65,7 @@ const OnRefusal full(Alert::Dialog, {"TROOP_FULL"}, [](const Refusal&) {
 
 void showSlotsAreFull()
 {
-    const int vip = nextVipWithMarchSlot ? nextVipWithMarchSlot() : 0;
+    const int vip = nextVipWithMarchSlot(session().config, session().user.vip.vip);
     const int techid = researchForSlot();
     if (vip == 0 && techid == 0)
         showTips(errorText("TROOP_FULL").value_or(""), Tip::Red);

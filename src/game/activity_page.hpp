@@ -85,6 +85,12 @@ template<class Page>
     return std::make_unique<Page>(setup);
 }
 
+// The window that shows them: openScreen<PagesWindow>() finds one that is open.
+class PagesWindow : public Screen
+{
+    using Screen::Screen;
+};
+
 class ActivityPages
 {
 public:

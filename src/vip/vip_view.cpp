@@ -3,7 +3,6 @@
 #include "data/config/vip.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
-#include "game/open/marches.hpp"
 #include "game/open/vip.hpp"
 #include "kit/property_text.hpp"
 #include "kit/screen.hpp"
@@ -142,18 +141,6 @@ private:
     const int top_ = topVipLevel(session().config);
     int levelShown_ = -1;
 };
-
-int nextLevelWithMarchSlot()
-{
-    const int own = session().user.vip.vip;
-    for (const VipPrivilegeRow& privilege : session().config.all<VipPrivilegeRow>())
-        for (int level = own + 1; privilege.property == "TroopsAdd" && level <= topVipLevel(session().config);
-             ++level)
-            if (privilege.at(level) > privilege.at(own))
-                return level;
-    return 0;
-}
-[[maybe_unused]] const auto marchSlots = nextVipWithMarchSlot = nextLevelWithMarchSlot;
 
 const Provides window(showVipView, [] { open<VipView>(); });
 const DisplayButtons button({{.name = "maincity_vip", .open = [] { showVipView(); }}});

@@ -1,7 +1,7 @@
+#include "data/config/vip.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/button.hpp"
 #include "game/open/activities.hpp"
-#include "game/open/marches.hpp"
 #include "game/open/vip.hpp"
 #include "kit/screen.hpp"
 #include "net/msg/shops.hpp"
@@ -74,7 +74,7 @@ TEST(Vip, TheWindowOpensOnTheLordsOwnPageAndStopsAtTheLast)
         game.pass(1s);
         EXPECT_EQ(game.text("lowVipNum"), page);
         EXPECT_EQ(isActive(game, "Button_right"), level == 5);
-        EXPECT_EQ(nextVipWithMarchSlot(), level == 5 ? 8 : 0);
+        EXPECT_EQ(nextVipWithMarchSlot(game.session().config, level), level == 5 ? 8 : 0);
     }
     EXPECT_EQ(game.text("proNum"), "200,000 / 200,000");
     game.tapThrough({"Button_left"});

@@ -1,5 +1,6 @@
 #include "data/config/vip.hpp"
 
+#include "data/config/lord.hpp"
 #include "data/config_row.hpp"
 
 #include <algorithm>
@@ -29,4 +30,14 @@ void VipPrivilegeRow::read(ConfigRow& in)
 double VipPrivilegeRow::at(int level) const
 {
     return values[std::size_t(std::clamp(level, 0, int(values.size()) - 1))];
+}
+
+int nextVipWithMarchSlot(const Config& config, int level)
+{
+    for (const VipPrivilegeRow& privilege : config.all<VipPrivilegeRow>())
+        for (int next = level + 1;
+             privilege.property == PROPERTYVALUE_TROOPSADD && next <= topVipLevel(config); ++next)
+            if (privilege.at(next) > privilege.at(level))
+                return next;
+    return 0;
 }

@@ -27,3 +27,5 @@ struct VipPrivilegeRow
     [[nodiscard]] double at(int level) const;
     void read(ConfigRow& in);
 };
+// The first level above that one which adds a march slot, or 0.
+[[nodiscard]] int nextVipWithMarchSlot(const Config& config, int level);

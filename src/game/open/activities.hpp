@@ -8,8 +8,6 @@
 inline constinit Opener<ActivityId> showPromotionView;
 // The activities that reward purchases.
 inline constinit Opener<ActivityId> showMisteryShopView;
-// One of the windows with a page for each activity stands on the scene.
-inline bool (*isActivityWindowOpen)() = [] { return false; };
 // Asks for the wheel of diamonds, and shows it.
 inline constinit Opener<> openturntableview;
 // The lords by the level of their town centres.

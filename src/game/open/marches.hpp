@@ -79,5 +79,3 @@ inline constinit Opener<Tile, MarchStatus, TeamType, RallyTerms> ConvergeStrong;
 inline constinit Opener<> openNewPowerBuyView;
 // The items and offers that make marches larger.
 inline constinit Opener<> openMarchSizeShop;
-// Set by whoever knows the VIP levels: the next that adds a march slot, or 0.
-inline int (*nextVipWithMarchSlot)() = nullptr;
