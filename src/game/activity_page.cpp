@@ -1,10 +1,9 @@
 #include "game/activity_page.hpp"
 
+#include "engine/base/log.hpp"
 #include "game/row_names.hpp"
 #include "kit/activity_head.hpp"
 #include "net/msg/activities.hpp"
-
-#include <stdexcept>
 
 namespace {
 
@@ -86,7 +85,7 @@ ActivityPages::ActivityPages(std::initializer_list<PageKind> kinds)
 {
     for (const PageKind& kind : kinds) {
         if (findExactly(kind.id, kind.window))
-            throw std::logic_error(concat("two pages are declared for the activity ", kind.id.number()));
+            declaredTwice(concat("the page of the activity ", kind.id.number()));
         pageKinds().push_back(kind);
     }
 }

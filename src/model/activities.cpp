@@ -4,6 +4,7 @@
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/base/find.hpp"
+#include "engine/base/log.hpp"
 #include "model/events.hpp"
 #include "model/session.hpp"
 #include "model/tip_states.hpp"
@@ -11,7 +12,6 @@
 #include "rules/wheel.hpp"
 
 #include <algorithm>
-#include <stdexcept>
 
 namespace {
 
@@ -124,7 +124,7 @@ KeepsDetails::KeepsDetails(std::initializer_list<ActivityId> activities, DetailR
 {
     for (const ActivityId id : activities)
         if (!readers().emplace(id, read).second)
-            throw std::logic_error(concat("two details are declared for the activity ", id.number()));
+            declaredTwice(concat("the detail of the activity ", id.number()));
 }
 
 void keepDetail(const Json& content)

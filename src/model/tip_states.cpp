@@ -3,6 +3,7 @@
 #include "data/settings_keys.hpp"
 #include "engine/base/text.hpp"
 #include "model/session.hpp"
+#include "net/activity_ids.hpp"
 #include "net/codes.hpp"
 
 #include <algorithm>
@@ -23,22 +24,35 @@ constexpr std::pair<std::string_view, std::optional<int> TipsStateDatas::*> STAT
 // What counts of an activity's report. Of all others nothing does.
 struct Reported
 {
-    std::initializer_list<int> activities;
+    std::initializer_list<ActivityId> activities;
     ActivityState::Group gp;
     bool startTime = false;
     bool state = false;
     bool point = false;
 };
 const Reported REPORTED[]{
-    {.activities = {19, 22, 23}, .gp = ActivityState::Recharge, .startTime = true},
-    {.activities = {15, 16, 56, 57, 42, 9}, .gp = ActivityState::Centre, .startTime = true},
-    {.activities = {20, 25, 21}, .gp = ActivityState::Recharge, .startTime = true, .state = true},
-    {.activities = {12, 8, 68}, .gp = ActivityState::Centre, .startTime = true, .state = true},
-    {.activities = {7, 43}, .gp = ActivityState::Centre, .state = true},
-    {.activities = {6}, .gp = ActivityState::Centre, .point = true},
+    {.activities = {ACTIVITY_ID_DIAMOND_BONUS, ACTIVITY_ID_RECHARGE_RANK, ACTIVITY_ID_ARCHAEOLOGY_BONUS},
+     .gp = ActivityState::Recharge,
+     .startTime = true},
+    {.activities = {ACTIVITY_ID_BOSS, ACTIVITY_ID_DAILY_HAPPY, ACTIVITY_ID_SEAWAR, ACTIVITY_ID_CROSSSERVER,
+                    ACTIVITY_ID_FORTFIGHT, ACTIVITY_ID_ALLIANCEATTACK},
+     .gp = ActivityState::Centre,
+     .startTime = true},
+    {.activities = {ACTIVITY_ID_RECHARGE_REWARD, ACTIVITY_ID_DAILY_RECHARGE, ACTIVITY_ID_SPEND_REWARD},
+     .gp = ActivityState::Recharge,
+     .startTime = true,
+     .state = true},
+    {.activities = {ACTIVITY_ID_LINGZHUXUANJU, ACTIVITY_ID_PLUNDER, ACTIVITY_ID_TIMELIMIT},
+     .gp = ActivityState::Centre,
+     .startTime = true,
+     .state = true},
+    {.activities = {ACTIVITY_ID_FRESHMEAT, ACTIVITY_ID_NEWFRESHMEAT},
+     .gp = ActivityState::Centre,
+     .state = true},
+    {.activities = {ACTIVITY_ID_TURNPLATE}, .gp = ActivityState::Centre, .point = true},
 };
 
-ActivityState stateOf(int activity, const Json& report)
+ActivityState stateOf(ActivityId activity, const Json& report)
 {
     for (const Reported& counts : REPORTED)
         if (std::ranges::count(counts.activities, activity) > 0)
@@ -67,7 +81,7 @@ void setTipsStateDatas(Session& session, const Content& c)
         tips.activityState.clear();
         for (const Json report : c["activityState"]) {
             const int activity = int(report["id"].toInt());
-            tips.activityState[activity] = stateOf(activity, report);
+            tips.activityState[activity] = stateOf(ActivityId(activity), report);
         }
     }
 }
