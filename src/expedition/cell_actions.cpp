@@ -23,10 +23,9 @@ namespace {
 
 constexpr Seconds GLIDE{0.25};
 
-// Above 0 exactly when somebody can march.
-std::int64_t getAllSoldierNum()
+bool canAnybodyMarch()
 {
-    return getCityArmyNum() +
+    return getCityArmyNum() > 0 ||
            std::ranges::any_of(strongholds(), [](const auto& each) { return each.second.getArmyNum() > 0; });
 }
 
@@ -54,7 +53,7 @@ bool offerStationed(std::string_view question)
 // The guards tell the player what is missing.
 bool hasSoldiers()
 {
-    if (getAllSoldierNum() > 0)
+    if (canAnybodyMarch())
         return true;
     if (!offerStationed("MAPOPTMENULAYER_TIPS_P6"_key))
         showTipsMessageDialog(tr("WORLD_TRAIN_ARMY"));

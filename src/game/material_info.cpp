@@ -16,14 +16,13 @@ static const BookRow* entryOf(ItemId item)
 
 static void offerSite(const Content& site)
 {
-    constexpr int NOWHERE = 0, LACKS_TOOL = -1;
     if (site["type"].toInt() != CROOD_DIG_SITE)
         return;
     const std::int64_t state = site["state"].toInt();
     const MapPlace place{readTile(site), MapKind::Home};
-    if (state == NOWHERE)
+    if (state == CROOD_NOWHERE)
         showTips(tr("SERVANTLEVELUP_TIPS_P1"));
-    else if (state == LACKS_TOOL)
+    else if (state == CROOD_LACKS_TOOL)
         confirm(tr("SERVANTLEVELUP_TIPS_P3", coordinatesText(place.tile)),
                 [place] { jumpToPlace(place, JumpAsks::Nothing); });
     else
