@@ -189,7 +189,7 @@ private:
         const PageKind* const page = ActivityPages::find(id, group());
         askedFor_ = id;
         asking_ = keep(askServer(page && page->request ? page->request() : msg::activityDetail(id), {},
-                                 &the("Panel_right"), {}));
+                                 nullptr, {.wheelOver = this}));
     }
 
     // Details also come for other windows, and for the page that the player has just left.
@@ -207,12 +207,8 @@ private:
 
     void addPage(const PageKind& kind, const Json& reply)
     {
-        const auto reload = [this, id = kind.id] {
-            if (id == askedFor_)
-                askForPage(id);
-        };
         std::unique_ptr<ActivityPage> page =
-            kind.make({.id = kind.id, .reply = reply, .reload = reload, .closeWindow = [this] { close(); }});
+            kind.make({.id = kind.id, .reply = reply, .closeWindow = [this] { close(); }});
         if (!page)
             return;
         Weak<ActivityPage>& slot = kind.kept ? kept_ : page_;

@@ -69,12 +69,6 @@ void ActivityPage::claim(std::int64_t defid, std::int64_t stage)
     send(msg::updateActivityDetail(activityId(), ActivityEntryId(defid), ActivityStageId(stage)));
 }
 
-void ActivityPage::reload() const
-{
-    if (setup_.reload)
-        setup_.reload();
-}
-
 void ActivityPage::closeWindow() const
 {
     if (setup_.closeWindow)

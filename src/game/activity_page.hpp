@@ -25,7 +25,6 @@ struct PageSetup
 {
     ActivityId id;
     Json reply; // that has led to the page
-    std::function<void()> reload{};
     std::function<void()> closeWindow{};
 };
 
@@ -58,8 +57,6 @@ protected:
     void onUpdate(OnReply hear);
     // The tapped button stays locked until the answer.
     void claim(std::int64_t defid = 0, std::int64_t stage = 0);
-    // Asks for the detail again; a new page then takes this one's place.
-    void reload() const;
     void closeWindow() const;
 
 private:

@@ -36,6 +36,8 @@ Scoped askServer(const Request& request, OnReply then, Node* locks, Sending send
         locked->push_back(widget->lock());
     if (sending.waits)
         locked->push_back(showWait(Wait::GameSocket));
+    if (sending.wheelOver)
+        locked->push_back(showWheel(*sending.wheelOver));
     const auto ended = [call = std::move(sending.ended)](Outcome outcome) {
         if (outcome == Outcome::TimedOut)
             showTips(tr("USE_REQUEST_OVERTIME"));

@@ -4,12 +4,14 @@
 #include "net/connection.hpp"
 
 class Node;
+class Panel;
 
 // What happens while a request waits for its answer.
 struct Sending
 {
     std::string_view locks{}; // a screen's widget that takes no taps meanwhile; by default the tapped one
     bool waits = false;       // the wait layer is up
+    Panel* wheelOver{};       // a wheel turns over this screen when the answer takes long
     bool closes = false;      // its answer closes the screen that sent it
     std::function<void(Outcome)> ended{};
 };

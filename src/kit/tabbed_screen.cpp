@@ -1,12 +1,8 @@
 #include "kit/tabbed_screen.hpp"
 
-#include "kit/wait.hpp"
-
 #include <algorithm>
 
 namespace {
-
-constexpr Seconds TELLS_THAT_IT_WAITS = 1s;
 
 bool isOffered(const Tab& tab)
 {
@@ -93,30 +89,22 @@ void TabbedScreen::closePages()
 
 void TabbedScreen::askAgain()
 {
-    const int asking = ++askings_;
+    asking_.stop();
     failed_ = false;
-    showWheel(chosen_ && chosen_->asks);
-    if (!chosen_ || !chosen_->asks)
-        return;
-    const auto answered = [this, asking](const Content& answer) {
-        if (asking == askings_)
-            show(answer);
-    };
-    ask(*chosen_->asks, answered, {.ended = [this, asking](Outcome outcome) {
-        if (asking == askings_)
-            heard(outcome);
-    }});
+    if (chosen_ && chosen_->asks)
+        asking_ = keep(askServer(*chosen_->asks, [this](const Content& answer) { show(answer); },
+                                 tappedWidget().get(),
+                                 {.wheelOver = this, .ended = [this](Outcome outcome) { heard(outcome); }}));
 }
 
 void TabbedScreen::heard(Outcome outcome)
 {
-    showWheel(false);
     failed_ = outcome != Outcome::Answered;
     if (outcome != Outcome::TimedOut)
         return;
     for (const MsgCode code : infoOf(chosen_->asks->code()).answeredWith())
-        on(code, [this, asking = askings_](const Content& late) {
-            if (asking == askings_ && std::exchange(failed_, false))
+        on(code, [this, tab = chosen_](const Content& late) {
+            if (tab == chosen_ && tab->asks->isAnsweredBy(late.code(), late) && std::exchange(failed_, false))
                 show(late);
         });
 }
@@ -127,13 +115,4 @@ void TabbedScreen::show(const Content& answer)
         return;
     closePages();
     chosen_->answered(answer);
-}
-
-void TabbedScreen::showWheel(bool waits)
-{
-    if (wheel_)
-        wheel_->remove();
-    patience_.stop();
-    if (waits)
-        patience_ = after(TELLS_THAT_IT_WAITS, [this] { wheel_ = &addWheel(*this); });
 }

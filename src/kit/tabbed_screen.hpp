@@ -54,13 +54,10 @@ private:
     void closePages();
     void show(const Content& answer);
     void heard(Outcome outcome);
-    void showWheel(bool waits);
 
     std::vector<Tab> tabs_;
     const Tab* chosen_ = nullptr;
     const Content* told_ = nullptr; // only while `first` is being chosen
-    int askings_ = 0;               // only the answer to the last one counts
+    Started asking_;                // only the answer to the last question counts
     bool failed_ = false;
-    Started patience_;
-    Weak<Node> wheel_;
 };

@@ -13,6 +13,7 @@
 namespace {
 
 constexpr Millis LAYER_AFTER = 100ms;
+constexpr Millis WHEEL_AFTER = 1s;
 constexpr Millis TIP_AFTER = 30s; // from then on
 
 Panel& addLayer(Node& holder)
@@ -70,12 +71,19 @@ Scoped showWait(Wait reason)
     return session().part<WaitLayer>().hold(reason);
 }
 
-Node& addWheel(Panel& holder)
+Scoped showWheel(Panel& screen)
 {
-    Panel& wheel = addLayer(holder);
-    wheel.setEnabled(false);
-    holder.arrange();
-    return wheel;
+    const auto shown = std::make_shared<Scoped>();
+    *shown = session().device.stage.scheduler().after(WHEEL_AFTER, [&screen, now = shown.get()] {
+        Panel& wheel = addLayer(screen);
+        wheel.setEnabled(false);
+        screen.arrange();
+        *now = Scoped([wheel = Weak<Node>(&wheel)] {
+            if (wheel)
+                wheel->remove();
+        });
+    });
+    return Scoped([shown] { shown->reset(); });
 }
 
 Scoped showHttpWait()

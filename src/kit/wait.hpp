@@ -15,8 +15,8 @@ enum class Wait
     Guide // the tutorial: without the turning wheel
 };
 [[nodiscard]] Scoped showWait(Wait reason);
-// Its turning wheel alone, over a screen that goes on taking touches.
-Node& addWheel(Panel& holder);
+// Its turning wheel alone, after a second, over a screen that goes on taking touches.
+[[nodiscard]] Scoped showWheel(Panel& screen);
 
 // What players see of an HTTP request until the handle ends: after a tenth of a second the wait layer, and
 // after half a minute a tip in its place.

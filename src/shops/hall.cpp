@@ -167,10 +167,12 @@ private:
     void choose(const HallShop& shop)
     {
         wanted_ = &shop;
-        send(shop.listRequest(), {.ended = [this, &shop](Outcome outcome) {
-                 if (outcome != Outcome::Answered && wanted_ == &shop && shelf_)
-                     wanted_ = shelf_->shop; // whose goods are still on show
-             }});
+        const auto ended = [this](Outcome outcome) {
+            if (outcome != Outcome::Answered && shelf_)
+                wanted_ = shelf_->shop; // whose goods are still on show
+        };
+        asking_ = keep(
+            askServer(shop.listRequest(), {}, tappedWidget().get(), {.wheelOver = this, .ended = ended}));
     }
 
     // The list of a shop that the player has left, or never asked for, is none of the hall's business.
@@ -254,6 +256,7 @@ private:
 
     std::vector<const HallShop*> tabs_;
     const HallShop* wanted_ = nullptr;
+    Started asking_;             // for its list
     std::optional<Shelf> shelf_; // on show
 };
 

@@ -95,7 +95,7 @@ public:
         onNewDay([this] {
             for (const WelfareTab* const tab : tabs_)
                 if (tab->id == selCellId_)
-                    send(tab->ask());
+                    sendMassage(*tab);
         });
         const auto first =
             index == OpenButtonID_None ? tabs_.begin() : std::ranges::find(tabs_, index, &WelfareTab::id);
@@ -132,7 +132,7 @@ private:
         selCellId_ = tab.id;
         setActivityChecked(CheckedGroup::Welfare, tab.id, true);
         showTabs();
-        send(tab.ask());
+        asking_ = keep(askServer(tab.ask(), {}, nullptr, {.wheelOver = this}));
     }
 
     void openPanel(const WelfareTab& tab, const Content& reply)
@@ -148,6 +148,7 @@ private:
 
     std::vector<const WelfareTab*> tabs_;
     OpenButtonID selCellId_ = OpenButtonID_None;
+    Started asking_;
     bool holidayWasShown_ = false; // its marker then stays out
 };
 

@@ -194,8 +194,10 @@ TEST_F(ActivityWindows, APageMayHaveARequestOfItsOwnAndBeKept)
     EXPECT_EQ(asked(ACTIVITY_INIT_VIEW), 1);
 
     tap("activity_29"); // whose detail never comes now
+    pass(2s);
+    EXPECT_TRUE(find("Image_Load"));
     tap("activity_33");
-    EXPECT_FALSE(find("Panel_right")->asWidget()->locked());
+    EXPECT_FALSE(find("Image_Load"));
 }
 
 TEST_F(ActivityWindows, RowBadgeAndPopUpFollowOneRule)

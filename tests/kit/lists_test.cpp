@@ -37,21 +37,23 @@ struct SharedLists : KitTest
     }
 };
 
+constexpr int GRID = 1, ARMIES = 2;
+
 // Both tabs that ask are answered with the same code.
 struct Tabbed : TabbedScreen
 {
     Tabbed() : TabbedScreen("galleryPieces")
     {
-        setTabs({asking("Button_grid"),
-                 asking("Button_armies"),
+        setTabs({asking("Button_grid", GRID),
+                 asking("Button_armies", ARMIES),
                  {.button = "Button_ranks",
                   .chosen = [this] { showPage<Bare>("Panel_page", "galleryPiecesRanks"); },
                   .offered = [this] { return hasRanks; }}});
     }
-    Tab asking(const std::string& button)
+    Tab asking(const std::string& button, int page)
     {
         return {.button = button,
-                .asks = msg::kingdom_detail_type(1),
+                .asks = msg::kingdom_detail_type(page),
                 .answered = [this, button](const Content& c) { shown.push_back(button + c["n"].toText()); }};
     }
     bool hasRanks = true;
@@ -68,17 +70,17 @@ TEST_F(SharedLists, ATabShowsOnlyTheAnswerToItsOwnQuestion)
         ASSERT_EQ(tap(button), "");
     pass(60ms);
     EXPECT_EQ(asked(MsgCode::KINGDOM_TYPE_DETAIL), 3) << "the chosen tab asks no second time";
-    for (int n = 1; n <= 4; ++n)
-        say(MsgCode::KINGDOM_TYPE_DETAIL, JsonWriter().member("type", 1).member("n", n));
-    EXPECT_EQ(window.shown, std::vector<std::string>{"Button_grid3"});
+    for (const auto& [n, page] : {std::pair{1, ARMIES}, {2, GRID}, {3, GRID}, {4, ARMIES}})
+        say(MsgCode::KINGDOM_TYPE_DETAIL, JsonWriter().member("type", page).member("n", n));
+    EXPECT_EQ(window.shown, std::vector<std::string>{"Button_grid2"});
 }
 
 TEST_F(SharedLists, ATabWhoseAnswerFailsOrIsLateCanStillBeSeen)
 {
     connect();
     Tabbed& window = open<Tabbed>();
-    const auto answer = [this](int n) {
-        say(MsgCode::KINGDOM_TYPE_DETAIL, JsonWriter().member("type", 1).member("n", n));
+    const auto answer = [this](int n, int page = GRID) {
+        say(MsgCode::KINGDOM_TYPE_DETAIL, JsonWriter().member("type", page).member("n", n));
     };
     answer(1);
     window.chooseTab("Button_ranks");
@@ -94,8 +96,9 @@ TEST_F(SharedLists, ATabWhoseAnswerFailsOrIsLateCanStillBeSeen)
 
     ASSERT_EQ(tap("Button_armies"), "");
     pass(31s);
-    answer(3);
-    answer(4); // nobody's
+    answer(2); // the other tab's
+    answer(3, ARMIES);
+    answer(4, ARMIES); // nobody's
     EXPECT_EQ(window.shown, (std::vector<std::string>{"Button_grid1", "Button_grid2", "Button_armies3"}));
     ASSERT_EQ(tap("Button_armies"), "");
     EXPECT_EQ(asked(MsgCode::KINGDOM_TYPE_DETAIL), 4);
