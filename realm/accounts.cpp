@@ -185,7 +185,7 @@ std::optional<std::string> checkPassword(World& world, std::int64_t account, con
             .member("rs", int(TOO_MANY_TRIES))
             .member("cn", JsonWriter().member("wait", wait.count()))
             .text();
-    if (!isPassword(world, password, own) && !isPassword(world, password, drawn)) {
+    if (!isPassword(world, password, own, drawn)) {
         noteWrongPassword(world, account);
         return refused(WRONG_PASSWORD);
     }

@@ -47,15 +47,16 @@ Password drawPassword(World& world)
     return require({both.substr(0, DRAWN_LENGTH), both.substr(DRAWN_LENGTH)});
 }
 
-bool isPassword(World& world, const std::string& word, const std::string& hash)
+bool isPassword(World& world, const std::string& word, const std::string& own, const std::string& drawn)
 {
-    if (hash.empty())
-        return false;
-    const auto check = [word, hash] {
-        const bool is = crypto_pwhash_str_verify(hash.c_str(), word.data(), word.size()) == 0;
-        return std::string(is ? "yes" : "");
+    const auto check = [word, own, drawn] {
+        const auto fits = [&word](const std::string& hash) {
+            return crypto_pwhash_str_verify(hash.c_str(), word.data(), word.size()) == 0;
+        };
+        return std::string(fits(own) || fits(drawn) ? "yes" : "");
     };
-    return !world.slowly(concat("check ", word, ' ', hash), check, hash).empty(); // no two have the same hash
+    const std::string hashes = own + drawn; // no two accounts have the same
+    return !world.slowly(concat("check ", word, ' ', hashes), check, hashes).empty();
 }
 
 std::string randomWord(int length)

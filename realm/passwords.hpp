@@ -14,7 +14,9 @@ struct Password
 [[nodiscard]] Password hashed(World& world, const std::string& word);
 // One that nobody can guess.
 [[nodiscard]] Password drawPassword(World& world);
-[[nodiscard]] bool isPassword(World& world, const std::string& word, const std::string& hash);
+// Whether one of the two hashes is that of the word. Either may be empty, which none has.
+[[nodiscard]] bool isPassword(World& world, const std::string& word, const std::string& own,
+                              const std::string& drawn);
 
 [[nodiscard]] std::string randomWord(int length);
 
