@@ -5,7 +5,6 @@
 #include "game/scenes.hpp"
 
 #include <csignal>
-#include <thread>
 #include <unistd.h>
 
 // What a sanitizer calls before it ends the process; absent in other builds.
@@ -261,7 +260,6 @@ bool RandomPlayer::comeToRest()
         if (!goOnSigningIn())
             tap(); // something else lies over it
         game_.pass(1s);
-        std::this_thread::sleep_for(2ms); // pictures are read on other threads
     }
     return false;
 }
