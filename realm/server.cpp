@@ -41,7 +41,7 @@ std::unique_ptr<Server> Server::start(WorldOptions options, int port, std::strin
     auto running = std::make_unique<Running>();
     running->folder = lockFile(concat(options.file.string(), ".lock"));
     if (!running->folder) {
-        *problem = IN_USE;
+        *problem = concat(options.file.string(), IN_USE);
         return nullptr;
     }
     if (!running->config.loadAll(resources(), "en")) {

@@ -14,9 +14,9 @@ namespace realm {
 class Server
 {
 public:
-    // The problem of who starts twice on one save, which players have words for.
+    // Ends the problem of who starts twice on one save, which players have words for.
     static constexpr std::string_view IN_USE =
-        "The save is in use by another game, or can't be written; --data FOLDER takes another place.";
+        " is in use by another game, or can't be written; --data FOLDER takes another place.";
 
     // Port 0 takes any that is free. Nothing where the port, the tables or the file can't be had.
     [[nodiscard]] static std::unique_ptr<Server> start(WorldOptions options, int port, std::string* problem);

@@ -155,7 +155,8 @@ private:
     {
         const RunningSession running(client.session());
         if (!obstacle.empty())
-            tellWhyNothingStarts(obstacle == realm::Server::IN_USE ? tr("START_IN_USE") : obstacle);
+            tellWhyNothingStarts(
+                obstacle.ends_with(realm::Server::IN_USE) ? tr("START_IN_USE", folder_.string()) : obstacle);
         else if (realm_ && realm_->rescue())
             tellOfDamagedSave(realm_->rescue()->keptAs.string(), realm_->rescue()->copiedAt);
     }
