@@ -232,10 +232,9 @@ void removeRallyHint(Session& session, const Content& c)
 }
 
 // He may be in another one by now, or in none.
-const ForgottenOnReconnect membership([](Session& session) {
-    return std::tie(partOf(session), session.user.get<AlliancesPart>(),
-                    session.user.get<ChatPart>()[ChatChannel::Alliance]);
-});
+const ForgottenOnReconnect membership(
+    partOf, [](Session& session) -> auto& { return session.user.get<AlliancesPart>(); },
+    [](Session& session) -> auto& { return session.user.get<ChatPart>()[ChatChannel::Alliance]; });
 
 const Handles alliance({
     {MsgCode::FAMILY_UPDATA_INFO, familyupdatainfor},

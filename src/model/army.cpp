@@ -93,9 +93,9 @@ void revertSoldierFinish(Session& session, const Content& c)
     armyOf(session).revertingSoldiers.erase(PlotId(c["bid"].toInt()));
 }
 
-const ForgottenOnReconnect soldiers([](Session& session) {
-    return std::tie(armyOf(session).soldierData, armyOf(session).revertingSoldiers);
-});
+const ForgottenOnReconnect soldiers(
+    [](Session& session) -> auto& { return armyOf(session).soldierData; },
+    [](Session& session) -> auto& { return armyOf(session).revertingSoldiers; });
 
 void revertSoldierdisbanded(Session& session, const Content& c)
 {

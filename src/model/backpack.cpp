@@ -84,9 +84,9 @@ void removeFromBookPkg(Session& session, const Content& c)
     itemsOf(session).bookEquipData.erase(StackId(c["uid"].toInt()));
 }
 
-const ForgottenOnReconnect stacks([](Session& session) {
-    return std::tie(itemsOf(session).pkg, itemsOf(session).bookEquipData);
-});
+const ForgottenOnReconnect stacks(
+    [](Session& session) -> auto& { return itemsOf(session).pkg; },
+    [](Session& session) -> auto& { return itemsOf(session).bookEquipData; });
 
 const Handles backpack({
     {MsgCode::ROLE_BACKPACK_ITEM, initUserBackPack},

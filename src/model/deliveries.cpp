@@ -40,7 +40,7 @@ void takeTradeGoods(Session& session, const Content& c)
     }
 }
 
-const ForgottenOnReconnect loads([](Session& session) { return std::tie(deliveries(session)); });
+const ForgottenOnReconnect loads(deliveries);
 
 const Handles goods({
     {MsgCode::CITY_RESOURCE_INFO, takeCoachYield},

@@ -323,11 +323,15 @@ void renameLord(Session& session, const Content& c)
         take(c["name"], lord->name);
 }
 
+template<class Part>
+Part& lastingAtHome(Session& session)
+{
+    return mapOf(session, MapKind::Home).lasting<Part>();
+}
+
 // But a fallen city stays one until its server says that it is free.
-const ForgottenOnReconnect lasting([](Session& session) {
-    MapState& map = mapOf(session, MapKind::Home);
-    return std::tie(map.lasting<WarningsPart>(), map.lasting<BastionsPart>(), map.lasting<RoadsPart>());
-});
+const ForgottenOnReconnect lasting(lastingAtHome<WarningsPart>, lastingAtHome<BastionsPart>,
+                                   lastingAtHome<RoadsPart>);
 
 void setBuildAttackFire(Session& session, const Content& lost)
 {

@@ -27,9 +27,10 @@ void giveBack(Session& session, const Content&)
         give(session);
 }
 
-// Whoever tells anything anew tells the soldiers.
+// The city is built when ROLE_INFO comes. So whoever tells anything anew has told the buildings by then,
+// while the other lists may still follow.
 const Handles reconnect({{MsgCode::AUTH_SIGN_RELOGIN, forgetOld},
-                         {MsgCode::CITY_P_SOLDIER_INIT,
+                         {MsgCode::CITY_BUILDING_INIT,
                           [](Session& s, const Content&) { s.part<OldRecord>().parts.clear(); }},
                          {MsgCode::ROLE_INFO, giveBack}});
 

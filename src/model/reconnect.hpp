@@ -1,9 +1,8 @@
 // What a server tells by single messages, such as soldiers or alarms, may have ended while the connection was
 // lost. As it tells all that is left anew, the old record is forgotten when it takes the lord back:
 //
-//     const ForgottenOnReconnect army([](Session& session) {
-//         return std::tie(armyOf(session).soldierData, armyOf(session).revertingSoldiers);
-//     });
+//     const ForgottenOnReconnect soldiers(
+//         [](Session& session) -> auto& { return armyOf(session).soldierData; });
 //
 // From a server that tells nothing anew, and answers with ROLE_INFO alone, the lord gets the old record back.
 #pragma once
@@ -11,7 +10,7 @@
 #include "net/content.hpp"
 
 #include <functional>
-#include <tuple>
+#include <utility>
 #include <vector>
 
 class Session;
@@ -28,24 +27,18 @@ public:
     using GivesBack = std::function<void(Session&)>;
     using Forgets = std::function<GivesBack(Session&)>;
 
-    // `find` ties what is forgotten.
-    template<class Find>
-    explicit ForgottenOnReconnect(Find find)
+    // Each of them finds a part of the record.
+    template<class... Finds>
+    explicit ForgottenOnReconnect(Finds... finds)
     {
-        all().push_back([find](Session& session) {
-            const auto old = valuesOf(find(session));
-            find(session) = decltype(valuesOf(find(session)))();
-            return [find, old](Session& later) { find(later) = old; };
-        });
+        const auto add = [](auto find) {
+            all().push_back([find](Session& session) {
+                return [find, old = std::exchange(find(session), {})](Session& later) { find(later) = old; };
+            });
+        };
+        (add(finds), ...);
     }
 
     // Filled before main() by every ForgottenOnReconnect of the program.
     [[nodiscard]] static std::vector<Forgets>& all();
-
-private:
-    template<class... Things>
-    [[nodiscard]] static std::tuple<Things...> valuesOf(const std::tuple<Things&...>& things)
-    {
-        return things;
-    }
 };

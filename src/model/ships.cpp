@@ -66,8 +66,8 @@ void noteDamage(Session& session, const Content& c)
         own.maxHP = c["ownHp"].toInt(ship->hp) >= ship->hp;
 }
 
-const ForgottenOnReconnect production([](Session& session) {
-    return std::tie(shipsOf(session).produceShipData);
+const ForgottenOnReconnect production([](Session& session) -> auto& {
+    return shipsOf(session).produceShipData;
 });
 
 const Handles dock({

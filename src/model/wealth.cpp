@@ -151,9 +151,7 @@ void updateProperties(Session& session, const Content& c)
     reckonMarchLimit(session);
 }
 
-const ForgottenOnReconnect bonuses([](Session& session) {
-    return std::tie(session.user.lord.propertyValue);
-});
+const ForgottenOnReconnect bonuses([](Session& session) -> auto& { return session.user.lord.propertyValue; });
 
 void onChangeName(Session& session, const Content& c)
 {

@@ -230,9 +230,9 @@ TEST_F(Record, ForgetsOnReconnectWhatMayHaveEndedMeanwhile)
     EXPECT_THAT(held(), Each(1)) << "the server tells nothing anew";
 
     receive(AUTH_SIGN_RELOGIN, R"({"v":0})");
-    receive(CITY_P_SOLDIER_INIT, "{}");
+    receive(CITY_BUILDING_INIT, "{}");
     receive(ROLE_INFO, "{}");
-    EXPECT_THAT(held(), Each(0));
+    EXPECT_THAT(held(), Each(0)) << "the other lists may still follow";
 }
 
 TEST_F(Record, ProductsAndCardsAreThoseToldLast)
