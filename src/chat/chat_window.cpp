@@ -87,8 +87,8 @@ public:
         onClick("close", [this] { close(); });
 
         input_.setLimit(LONGEST_LINE);
-        const std::string usual = tr("MAIL_CONENT_NOT_SEND"); // in the letters of the player's language
-        input_.setPlaceholder(tr("CHATVIEW_LIMIT", mostLike(usual, usual.size(), LONGEST_LINE)));
+        const std::string words = tr("CHATVIEW_LIMIT", ""); // in the letters of the player's language
+        input_.setPlaceholder(tr("CHATVIEW_LIMIT", mostLike(words, words.size(), LONGEST_LINE)));
         input_.onReturn([this] { sendAndGoOn(); });
         for (const char* const button : {"Button_send", "Button_send_unit"})
             onClick(button, [this] { say(); });
