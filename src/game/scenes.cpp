@@ -7,6 +7,8 @@
 #include "kit/owner.hpp"
 #include "kit/wait.hpp"
 
+#include <malloc.h>
+
 namespace {
 
 constexpr Seconds ASK_AFTER = 0.05s;          // the wait layer is seen first
@@ -78,8 +80,10 @@ void showScene(GameState state, NodePtr scene)
         cleanUpGlobalItemsPoolByTag(ofMarches);
     if (state == GameState::GAME_STATE_LOGON)
         purgeCachedData(Purge::Forced);
-    else if (state == GameState::GAME_STATE_LOADING)
+    else if (state == GameState::GAME_STATE_LOADING) {
         purgeCachedData(Purge::Stale);
+        malloc_trim(0); // or what pictures have given back stays with the process; here nobody sees the pause
+    }
 }
 
 void purgeCachedData(Purge purge)
