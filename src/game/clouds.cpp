@@ -5,6 +5,7 @@
 #include "game/open/city.hpp"
 #include "game/scenes.hpp"
 #include "kit/layers.hpp"
+#include "kit/tips.hpp"
 
 #include <algorithm>
 
@@ -12,7 +13,7 @@ static constexpr Seconds MOVE(0.5);
 // From the middle to the middle of a closed bank, of its width: there they are drawn to meet without a seam.
 static constexpr float APART = 0.085f;
 
-Clouds::Clouds(Size window) : Node("Panel_Cloud")
+Clouds::Clouds(Size window) : Node(CLOUDS)
 {
     const auto bank = [this](std::string_view name, std::string_view picture) {
         Sprite& made = make<Sprite>(picture);

@@ -11,6 +11,7 @@
 #include "kit/layers.hpp"
 #include "kit/owner.hpp"
 #include "kit/pieces.hpp"
+#include "kit/tips.hpp"
 #include "model/events.hpp"
 
 #include <deque>
@@ -41,7 +42,7 @@ Stage& stage()
 
 void addCaption(Node& banner, std::string_view words)
 {
-    Panel& caption = banner.add(loadLayout("bannerCaption"));
+    Panel& caption = banner.add(loadLayout(BANNER_CAPTION));
     Form(caption).setText("Text_occasion", words);
     caption.setAnchor({0.5f, 0.5f});
     caption.setPosition(BELOW_THE_MEDAL);

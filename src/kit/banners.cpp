@@ -41,6 +41,11 @@ public:
             check_ = session().device.stage.scheduler().every(CHECK_EVERY, [this](Seconds) { showNext(); });
     }
 
+    [[nodiscard]] const Node* shown() const
+    {
+        return running() ? node_->find("Panel_track")->parent() : nullptr;
+    }
+
 private:
     [[nodiscard]] bool running() const { return node_ && node_->stage(); }
 
@@ -123,6 +128,11 @@ void showTrumpet(Banner banner)
 {
     banner.priority = 0; // in their order
     session().part<Trumpets>().add(std::move(banner));
+}
+
+const Node* runningAnnouncement()
+{
+    return session().part<Announcements>().shown();
 }
 
 void createMarquee(Panel& panel, std::string_view text, const TextStyle& style, Seconds speed)

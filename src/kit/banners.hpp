@@ -14,6 +14,8 @@ struct Banner
 };
 void showBanner(Banner banner);
 void showTrumpet(Banner banner);
+// The strip on which the server's announcement runs now, or nullptr.
+[[nodiscard]] const Node* runningAnnouncement();
 
 // A text in a panel that clips. If it is too wide, it runs through the panel for ever; one panel's width
 // takes `speed`.

@@ -11,13 +11,14 @@ namespace {
 
 using Wanted = bool (*)(const Button&);
 
-bool isMain(const Button& button)
-{
-    return button.look() == "gold";
-}
 bool closes(const Button& button)
 {
     return button.look() == "close";
+}
+// The two answers of a dialog.
+bool agrees(const Button& button)
+{
+    return button.name() == "btn_ok";
 }
 bool refuses(const Button& button)
 {
@@ -46,7 +47,7 @@ void leaveWindow(Node& scene, Driver& finger)
     if (screens.empty())
         return session().signals.raise(EscapePressed());
     if (screens.back()->layer() == MESSAGE_ORDER)
-        tapButton(scene, finger, isMain); // the only answer to a message
+        tapButton(scene, finger, agrees); // the only answer to a message
     else if (screens.back()->box())
         finger.tap(CORNER);
 }
@@ -65,7 +66,7 @@ void tapWithKey(const Key& key)
         return;
     const std::vector<Screen*> screens = openScreens();
     if (!screens.empty() && screens.back()->layer() == MESSAGE_ORDER)
-        tapButton(*screens.back(), finger, isMain); // elsewhere gold buttons buy or attack
+        tapButton(*screens.back(), finger, agrees); // elsewhere it may buy or attack
     else
         session().signals.raise(ReturnPressed());
 }

@@ -69,7 +69,7 @@ std::optional<float> aboveForm(Stage& stage)
 // In the middle of the window, or beneath the words of a banner that is there.
 float firstHeight(Stage& stage)
 {
-    const Node* const caption = stage.scene().find("bannerCaption");
+    const Node* const caption = stage.scene().find(BANNER_CAPTION);
     return caption ? caption->toStage().bounds(caption->bounds()).y - TIP_HEIGHT / 2
                    : stage.size().height / 2;
 }
@@ -93,7 +93,7 @@ private:
             return drain_.reset();
         Stage& stage = session().device.stage;
         // Beneath the clouds a tip would be gone when they part.
-        if (const Node* const clouds = stage.scene().find("Panel_Cloud"); clouds && clouds->visible())
+        if (const Node* const clouds = stage.scene().find(CLOUDS); clouds && clouds->visible())
             return;
         if (!layer_ || !layer_->stage()) // another scene begins without tips
             layer_ = &stage.scene().make<Node>("Panel_tips");

@@ -19,3 +19,7 @@ void showTips(std::string_view text, Tip kind = Tip::White);
 void showErrorMsg(std::string_view text);
 // One with a look of its own, which is made when its turn comes.
 void queueTip(std::function<std::unique_ptr<Node>()> make);
+
+// Nodes of a scene that tips heed: they wait until its clouds have parted, and begin beneath a banner's
+// words.
+inline constexpr std::string_view CLOUDS = "Panel_Cloud", BANNER_CAPTION = "bannerCaption";

@@ -19,7 +19,7 @@ public:
         setText("Text_title", title);
         setText("Text_what", what);
         setText("Text_details", details);
-        onClick("Button_understood", [this, then = std::move(then)] {
+        onClick("btn_ok", [this, then = std::move(then)] {
             if (then)
                 then();
             close();

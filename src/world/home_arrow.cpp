@@ -3,6 +3,7 @@
 #include "data/texts.hpp"
 #include "display/display.hpp"
 #include "engine/scene/stage.hpp"
+#include "kit/banners.hpp"
 #include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "world/world_view.hpp"
@@ -82,10 +83,8 @@ private:
     {
         std::vector<Rect> areas{around({world().size().width / 2, world().size().height / 2}, LOOKED_AT)};
         addWidgets(world().display(), areas);
-        for (const NodePtr& layer : session().device.stage.scene().children())
-            if (const Node* const announcement =
-                    layer->name() == "marqueeLayer" ? layer->find("Image_bg") : nullptr)
-                areas.push_back(areaOnStage(*announcement));
+        if (const Node* const strip = runningAnnouncement())
+            areas.push_back(areaOnStage(*strip));
         return areas;
     }
 

@@ -207,7 +207,7 @@ TEST_F(LostFiles, OfTheSettingsCostNoCity)
 TEST_F(LostFiles, OfTheRealmAreToldAndMadeGood)
 {
     ASSERT_TRUE(writeFile(folder_ / "data/realm.db", std::string(5000, '?')));
-    play({"tap Button_understood", "tap Button_begin", "wait LoadingBar 60"});
+    play({"tap btn_ok", "tap Button_begin", "wait LoadingBar 60"});
 }
 
 TEST_F(LostFiles, DamagedSettingsAreToldAndCostNoCity)
