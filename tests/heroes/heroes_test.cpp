@@ -239,6 +239,8 @@ TEST_F(Heroes, DrawsCostWhatTheirButtonsSayAndScrollsGoFirst)
     game.tapThrough({"Button_senioronece", "btn_ok", "Button_cometence", "btn_ok"});
     EXPECT_EQ(held(SUMMON_TICKET), 0);
     EXPECT_EQ(game.text("Button_cometence/Text_detail"), "x1,000");
+    game.driver().tap(Vec2{640, 360}); // on what was won, to have a closer look
+    EXPECT_TRUE(game.shows("Panel_awards"));
     game.driver().key("Escape");
     game.setUp("give 2019 3");
     EXPECT_EQ(game.text("Text_roll"), "3");
