@@ -22,32 +22,6 @@ SeaMap::SeaMap()
     setName("seaMap");
     doLayout(layer_, SEA);
     layer_.setPosition(layer_.position() + RIM);
-    for (const float x : {-1.f, 0.f, 1.f})
-        for (const float y : {-1.f, 0.f, 1.f})
-            if (x != 0 || y != 0)
-                addRim({x, y});
-}
-
-// The water at that side or corner once more, mirrored.
-void SeaMap::addRim(Vec2 side)
-{
-    Node& rim = land().make<Node>();
-    rim.setSize(SEA);
-    rim.setAnchor({0.5f, 0.5f});
-    rim.setPosition(RIM + Vec2{SEA.width * (0.5f + side.x), SEA.height * (0.5f + side.y)});
-    rim.setScale({side.x == 0 ? 1.f : -1.f, side.y == 0 ? 1.f : -1.f});
-    rim.setZOrder(-1);
-    rim.add(Form(layer_).the("mNode").children().front()->clone());
-    const auto reaches = [](float towards, float middle, float length, float whole, float width) {
-        return towards == 0 || towards * (middle - whole / 2) + length / 2 > whole / 2 - width;
-    };
-    for (const OceanAreaRow& area : session().config.all<OceanAreaRow>()) {
-        const Image& water = waterOf(area.id);
-        const Vec2 middle = water.boundsInParent().centre();
-        if (reaches(side.x, middle.x, water.size().width, SEA.width, RIM.x) &&
-            reaches(side.y, middle.y, water.size().height, SEA.height, RIM.y))
-            rim.add(water.clone()).setName("");
-    }
 }
 
 void SeaMap::centreOn(Vec2 place)

@@ -32,8 +32,6 @@ public:
     Panel& put(std::string_view layout, Vec2 place) const;
 
 private:
-    void addRim(Vec2 side);
-
     Panel& layer_;
     Node& floor_;
 };

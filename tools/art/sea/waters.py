@@ -12,6 +12,7 @@ import pathlib
 import random
 
 W, H = 3072, 2048
+WATER = (-320, -180, W + 640, H + 360)  # goes on beyond the edges
 RES = pathlib.Path(__file__).resolve().parents[3] / 'res'
 NAMES = ('Frost Sound', 'Whale Road', 'Northlight Deep', 'Floe Strait', 'Cinder Bay', 'Gull Reach', 'Lantern Water', 'Crown Sound',
          "Giants' Ford", 'Jade Narrows', "Miller's Bight", "Wreckers' Run", "King's Deep", 'Serpent Race', 'Blossom Roads',
@@ -142,7 +143,7 @@ def layout(areas, islands):
     image = lambda name, picture, box, more='': '    <image%s picture="sea/%s" left="%d" top="%d" size="%d %d"%s/>\n' % (
         name and ' name="%s"' % name, picture, *box, more)
     return ('<!-- The sea of the ocean war. Written by tools/art/sea/waters.py. -->\n<layout name="oceanLayer">\n'
-            '  <panel name="mNode" left="0" bottom="0" size="%d %d">\n' % (W, H) + image('', 'water', (0, 0, W, H))
+            '  <panel name="mNode" left="0" bottom="0" size="%d %d">\n' % (W, H) + image('', 'water', WATER)
             + ''.join(image('oceanArea%d' % a['id'], 'area-%d' % a['id'], a['box'], ' hit="yes"') for a in areas)
             + ''.join(image('oceanAreaState%d' % a['id'], 'state-%d' % a['id'], a['box'], ' opacity="0.95" visible="no"') for a in areas)
             + ''.join(image('', 'island-%d' % n, frame(i)) for n, i in enumerate(islands, 1))
