@@ -13,6 +13,7 @@ namespace ocean {
 namespace {
 
 constexpr float WAVE_SPEED = 0.6f;
+constexpr int ROOF = 170;      // of a stronghold, which would hide the name of a ship that lies behind it
 constexpr float ABSENT = 0.5f; // the opacity of a ship on its way from or to the city
 
 bool sails(const OceanLineData& fleet)
@@ -96,8 +97,10 @@ void Fleets::showMembers()
         if (!shown.berth)
             shown.berth = freeBerthIn(shown.area);
         shown.ship.node->setVisible(shown.berth.has_value());
-        if (shown.berth)
-            standAt(*shown.ship.node, placeOf(config[shown.area].points[*shown.berth]));
+        if (!shown.berth)
+            continue;
+        standAt(*shown.ship.node, placeOf(config[shown.area].points[*shown.berth]));
+        shown.ship.node->setZOrder(shown.ship.node->zOrder() + ROOF);
     }
 }
 

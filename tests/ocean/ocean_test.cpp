@@ -361,6 +361,8 @@ TEST(Ocean, MembersLieAtBerthsOfTheirOwnAndWaitWhenAllAreTaken)
     EXPECT_TRUE(game.node(concat("memberShip_", last)).visible());
     EXPECT_EQ(game.node(concat("memberShip_", last)).position(), placeOf(points[2]));
     EXPECT_EQ(game.node("memberShip_903").position(), placeOf(points[3]));
+    EXPECT_GT(game.node("memberShip_904").zOrder(), game.node("stronghold_61").zOrder())
+        << "its roof would hide the ship's name";
 }
 
 TEST(SeaAreas, WearTheirRulersColourOrThoseOfTheTwoWhoFightOverThem)
