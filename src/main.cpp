@@ -167,15 +167,16 @@ private:
         if (!options_.login.empty())
             profile.http_ip = options_.login;
         if (const std::string address = profile.addressInTheClear(); !address.empty()) {
-            problem = concat(address, " can't be used: it needs https://, unless it is on this machine or the "
-                                      "profile sets plainAddresses.");
+            problem =
+                concat(address, " can't be used: it needs https://, unless it is on this machine or the "
+                                "profile sets plainAddresses.");
             return false;
         }
         if (!profile.http_ip.empty())
             return true;
         profile.realmKey = realm::drawOwnerKey();
-        // Others on this machine, and pages in its browser, are no guests of this realm. The owner's key would
-        // keep them out too, but the log notes addresses.
+        // Others on this machine, and pages in its browser, are no guests of this realm. The owner's key
+        // would keep them out too, but the log notes addresses.
         const std::string path = concat('/', realm::drawOwnerKey());
         realm_ = realm::Server::start(
             {.file = folder_ / "realm.db",
