@@ -2,23 +2,19 @@
 // the player who asked.
 #pragma once
 
+#include "net/alert.hpp"
+
 #include <optional>
 #include <string>
 #include <vector>
 
 namespace realm {
 
-enum class AlertKind
-{
-    Dialog = 1,
-    RedTip = 2
-};
-
 struct Refusal
 {
     std::string alert;                    // the client has the words for it
     std::vector<std::string> arguments{}; // for the gaps in those words
-    AlertKind kind = AlertKind::RedTip;
+    Alert kind = Alert::RedTip;
 };
 
 // For who asks something in another's name, and wants it done.

@@ -137,7 +137,7 @@ void Gate::endOtherSessions(const Session& newest)
     for (const auto& [socket, link] : older) {
         forget(socket.get());
         if (link == Link::Game) // the other may be the same device's, which has lost it
-            socket->send(alertFrame({"OTHER_LOGIN", {}, AlertKind::Dialog}));
+            socket->send(alertFrame({"OTHER_LOGIN", {}, Alert::Dialog}));
         socket->close();
     }
 }

@@ -63,7 +63,7 @@ void requireWelcomePack(const Player& player, const Alliance& joined)
     const std::vector<const ProductRow*> packs = productsOf(player.config(), PRODUCT_ALLIANCE_PACK);
     if (joined.needsPack && !packs.empty() && tally(player, PURCHASED, packs.front()->id.number()) == 0)
         throw Refusal{
-            "FAMILY_APPLY_NEED_BUY_PAK", {describePackage(player, *packs.front()).text()}, AlertKind::Dialog};
+            "FAMILY_APPLY_NEED_BUY_PAK", {describePackage(player, *packs.front()).text()}, Alert::Dialog};
 }
 
 void alliancePackIsBought(const Player& player, const ProductRow&)

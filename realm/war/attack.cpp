@@ -32,7 +32,7 @@ std::int64_t checkLand(const Player& player, const Cell& cell)
     if (!bordersOn(player, cell.place))
         throw Refusal{"NOT_EXT_LAND"};
     if (std::ssize(landsOf(player, cell.place.map)) >= mostLandsOf(player))
-        throw Refusal{"LAND_THAN_MAX", {}, AlertKind::Dialog};
+        throw Refusal{"LAND_THAN_MAX", {}, Alert::Dialog};
     return cell.lord != 0 ? cell.lord : enemyStayingAt(player, cell.place);
 }
 

@@ -280,7 +280,7 @@ void setOut(const Player& player, March& march)
 {
     const std::int64_t slots = wholePart(propertyOf(propertiesOf(player), PROPERTYVALUE_TROOPSADD));
     if (kindOf(march).takesSlot && slotsInUse(player) >= slots)
-        throw Refusal{"TROOP_FULL", {}, AlertKind::Dialog};
+        throw Refusal{"TROOP_FULL", {}, Alert::Dialog};
     const Player atHome = player.on(Link::Game);
     land::sendOut(atHome, {march.origin, march.map}, march.soldiers);
     heroes::sendOut(atHome, march.heroes, ServantState::SERVANT_STATE_EXPED);

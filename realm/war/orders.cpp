@@ -177,7 +177,7 @@ void giveUpShield(const Player& player, bool isAgreed)
     if (!isShielded(player))
         return;
     if (!isAgreed)
-        throw Refusal{"PROTECTED_IN_PVP", {}, AlertKind::Dialog};
+        throw Refusal{"PROTECTED_IN_PVP", {}, Alert::Dialog};
     dropShield(player);
 }
 

@@ -8,17 +8,12 @@
 //     });
 #pragma once
 
+#include "net/alert.hpp"
+
 #include <initializer_list>
 #include <string>
 #include <string_view>
 #include <vector>
-
-enum class Alert
-{
-    Dialog = 1,
-    RedTip = 2,
-    WhiteTip = 3
-};
 
 struct Refusal
 {
