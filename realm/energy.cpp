@@ -13,7 +13,6 @@
 namespace realm {
 namespace {
 
-constexpr Process RECOVERED{58};
 constexpr std::string_view TIMER = "energy";
 constexpr std::int64_t PORTION = 50, FIRST_PRICE = 50, PRICE_STEP = 25;
 
@@ -77,7 +76,7 @@ void tellEnergy(const Player& player, const ItemAmounts&, Process process)
 void recover(Player& player, std::int64_t)
 {
     keep(player, energyOf(player));
-    tellEnergy(player, {}, RECOVERED);
+    tellEnergy(player, {}, Process::Recovered);
 }
 
 void describeEnergy(Player& player, JsonWriter& record)

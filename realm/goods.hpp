@@ -1,24 +1,15 @@
 // All that a lord can be given or pay with is an item, and `give` and `take` are the only way. Resources,
 // diamonds, experience, energy and the currencies (data/config/currencies.hpp) lie in purses, all else in the
-// bag. Both tell the client, and count as the deeds GAINED and SPENT with the item as their subject.
+// bag. Both tell the client, and count as the deeds GAINED and SPENT with the item as their subject, but for
+// what is refunded or lost.
 #pragma once
 
 #include "data/config/items.hpp"
 #include "data/stock.hpp"
+#include "net/process.hpp"
 #include "realm/player.hpp"
 
 namespace realm {
-
-// Why an amount has changed; the client shows some of these as a gain. A feature names its own causes in its
-// own file: `constexpr Process DUG_UP{48};`.
-enum class Process
-{
-    Spent = 1,
-    Refunded = 2, // counts as no gain
-    Lost = 4,     // to an enemy or to upkeep: counts as no spending
-    ItemUsed = 11,
-    Reward = 107
-};
 
 inline constexpr std::string_view GAINED = "gained", SPENT = "spent";
 

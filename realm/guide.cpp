@@ -1,5 +1,6 @@
 #include "realm/guide.hpp"
 
+#include "net/codes.hpp"
 #include "realm/army/army.hpp"
 #include "realm/city/harvest.hpp"
 #include "realm/deeds.hpp"

@@ -9,8 +9,6 @@
 namespace realm {
 namespace {
 
-constexpr Process PURCHASED{12};
-
 const Shop& shopNamedIn(const Json& content)
 {
     const Shop* const shop = findHook<Shop>(content["shopId"].toInt());
@@ -88,7 +86,7 @@ void sell(Player& player, const Json& content)
                                     {.amount = content["buyAmount"].toInt(),
                                      .run = shop.run ? shop.run(player) : 0,
                                      .priceFactor = shop.rebate ? shop.rebate(player) : 1,
-                                     .process = PURCHASED})
+                                     .process = Process::Purchased})
                                     .at(0);
     const bool staysInBag = shop.boughtAs && !findHook<ItemEffect>(player.config()[item].useType);
     if (content["use"].toBool() && !staysInBag)

@@ -15,7 +15,6 @@ namespace {
 
 constexpr ConstKey CK_TAX_LEVEL{1801}, CK_TAX_FREE{1802}, CK_TAX_PAID{1803}, CK_TAX_YIELD{1804},
     CK_TAX_PRICE{1805}, CK_TAX_LUCK{1806}, CK_TAX_TRIBUTE{1807};
-constexpr Process TAXED{35};
 
 struct Taxes
 {
@@ -128,7 +127,7 @@ void collect(Player& player, const Json& content)
     charge(player, *resource, content["useGem"].toBool());
     const std::int64_t crit = drawMultiplier(player);
     const std::int64_t gain = yieldOf(player, *resource) * crit;
-    give(player, {{resource->item, gain}}, TAXED);
+    give(player, {{resource->item, gain}}, Process::Taxed);
     did(player, "taxation");
     player.send(MsgCode::CITY_TAX_GET,
                 JsonWriter().member("itemId", resource->item).member("num", gain).member("crit", crit));

@@ -25,7 +25,6 @@ constexpr std::size_t ROUTES = 6;
 constexpr int LOWEST_RATE = 95, RATES = 26; // per cent
 constexpr int TILES_FOR_A_PER_CENT = 4;     // a longer way pays better
 constexpr EventNoticeId CARAVAN_IS_BACK{281}, CARAVAN_WAS_RECALLED{282};
-constexpr Process TRADED{2801};
 constexpr std::string_view TRADE = "trade";
 
 // --- The board ---
@@ -259,7 +258,7 @@ void collect(Player& player, const Json&)
 {
     const ItemAmounts goods = goodsOf(player);
     player.db().run("DELETE FROM trade_goods WHERE player = ?", player.id());
-    give(player, goods, TRADED);
+    give(player, goods, Process::Traded);
     std::vector<JsonWriter> list;
     for (const auto& [item, count] : goods)
         list.push_back(JsonWriter().member("itemId", item).member("num", count));

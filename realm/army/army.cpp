@@ -1,5 +1,6 @@
 #include "realm/army/army.hpp"
 
+#include "net/msg/troops.hpp"
 #include "realm/army/upkeep.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/setups.hpp"
@@ -40,7 +41,7 @@ SoldierCounts totalsOf(const SoldierCounts& kinds, SoldierCounts all)
     return totals;
 }
 
-void tellHome(const Player& player, const SoldierCounts& kinds, ArmyChange why)
+void tellHome(const Player& player, const SoldierCounts& kinds, Process why)
 {
     const JsonWriter news = JsonWriter()
                                 .member("process", int(why))
@@ -62,7 +63,7 @@ bool isFit(std::optional<Place> place)
 
 // Without a place they come from nowhere, or are gone.
 void change(const Player& player, std::optional<Place> from, std::optional<Place> to,
-            const SoldierCounts& soldiers, ArmyChange why)
+            const SoldierCounts& soldiers, Process why)
 {
     if (sumOf(soldiers) == 0)
         return;
@@ -110,7 +111,7 @@ void dismiss(Player& player, const Json& content)
     if (sumOf(leaving) <= 0 || (type != int(Dismissal::Healthy) && type != int(Dismissal::Wounded)))
         throw Refusal{"SOLDIER_NOT_ENOUGH"};
     if (type == int(Dismissal::Healthy))
-        return lose(player, Place::Home, leaving, ArmyChange::Dismissed);
+        return lose(player, Place::Home, leaving, Process::Dismissed);
     lose(player, Place::Wounded, leaving);
     player.send(MsgCode::WOUNDED_SOLDIERS_DISBANDED,
                 JsonWriter().member("list", describe(totalsOf(leaving, inHospital(player)))));
@@ -163,7 +164,7 @@ const Feature feature({
                " PRIMARY KEY (player, place, kind)) WITHOUT ROWID"},
     .requests = {{MsgCode::CITY_ARMY_INFO, showArmy}, {MsgCode::WOUNDED_SOLDIERS_DISBANDED, dismiss}},
     .hooks = {GrowsByProperties{bankUpkeep,
-                                [](const Player& player) { tellHome(player, {}, ArmyChange::Usual); }},
+                                [](const Player& player) { tellHome(player, {}, Process::Usual); }},
               Setup{"soldiers", "KIND COUNT", "adds soldiers or traps; \"soldiers none\" sends all away",
                     addSoldiers},
               Setup{"wounded", "KIND COUNT", "adds wounded to the abbey", addWounded}},
@@ -200,7 +201,7 @@ SoldierCounts inHospital(const Player& player)
     return together(at(player, Place::Wounded), at(player, Place::Healing));
 }
 
-void enlist(const Player& player, const SoldierCounts& soldiers, ArmyChange why)
+void enlist(const Player& player, const SoldierCounts& soldiers, Process why)
 {
     change(player, {}, Place::Home, soldiers, why);
 }
@@ -237,12 +238,12 @@ SoldierCounts wound(const Player& player, Place from, const SoldierCounts& soldi
     return dead;
 }
 
-void lose(const Player& player, Place from, const SoldierCounts& soldiers, ArmyChange why)
+void lose(const Player& player, Place from, const SoldierCounts& soldiers, Process why)
 {
     change(player, from, {}, soldiers, why);
 }
 
-void transfer(const Player& player, Place from, Place to, const SoldierCounts& soldiers, ArmyChange why)
+void transfer(const Player& player, Place from, Place to, const SoldierCounts& soldiers, Process why)
 {
     change(player, from, to, soldiers, why);
 }

@@ -9,7 +9,7 @@
 // All refuse where a place holds fewer than they name.
 #pragma once
 
-#include "net/msg/troops.hpp"
+#include "net/process.hpp"
 #include "realm/player.hpp"
 #include "rules/troops.hpp"
 
@@ -29,16 +29,15 @@ enum class Place // as saves know them
 // Those who count as power, and eat.
 [[nodiscard]] SoldierCounts fit(const Player& player);
 
-void enlist(const Player& player, const SoldierCounts& soldiers, ArmyChange why = ArmyChange::Usual);
+void enlist(const Player& player, const SoldierCounts& soldiers, Process why = Process::Usual);
 // Traps stay where they are.
 void sendOut(const Player& player, const SoldierCounts& soldiers);
 void bringHome(const Player& player, const SoldierCounts& soldiers);
 // The highest tiers get the free beds. Returns those who found none and have died; traps never get one.
 SoldierCounts wound(const Player& player, Place from, const SoldierCounts& soldiers);
-void lose(const Player& player, Place from, const SoldierCounts& soldiers,
-          ArmyChange why = ArmyChange::Usual);
+void lose(const Player& player, Place from, const SoldierCounts& soldiers, Process why = Process::Usual);
 void transfer(const Player& player, Place from, Place to, const SoldierCounts& soldiers,
-              ArmyChange why = ArmyChange::Usual);
+              Process why = Process::Usual);
 
 // With those who are being healed.
 [[nodiscard]] SoldierCounts inHospital(const Player& player);

@@ -1,4 +1,5 @@
 // The abbey heals the wounded that their lord chooses, all of them together.
+#include "net/codes.hpp"
 #include "realm/army/army.hpp"
 #include "realm/city/prices.hpp"
 #include "realm/city/work.hpp"
@@ -36,7 +37,7 @@ void showWounded(Player& player, const Json&)
                                                          .member("list", describe(inHospital(player))));
 }
 
-void discharge(const Player& player, ArmyChange why)
+void discharge(const Player& player, Process why)
 {
     const SoldierCounts healed = at(player, Place::Healing);
     for (const auto& [kind, count] : healed)
@@ -56,7 +57,7 @@ void heal(Player& player, const Json& content)
     transfer(player, Place::Wounded, Place::Healing, chosen);
     if (content["quick"].toBool()) {
         payAtOnce(player, asItems(healing.needed), getGemCost(player.config(), healing, stockOf(player)));
-        return discharge(player, ArmyChange::HealedAtOnce);
+        return discharge(player, Process::HealedAtOnce);
     }
     pay(player, healing.needed);
     beginWork(player, {.plot = abbey,
@@ -67,7 +68,7 @@ void heal(Player& player, const Json& content)
 
 void finish(Player& player, const Work& work)
 {
-    discharge(player, ArmyChange::Usual);
+    discharge(player, Process::Usual);
     player.send(MsgCode::CITY_P_REVERT_SOLDIER_FINISH, JsonWriter().member("bid", work.plot));
 }
 

@@ -2,6 +2,7 @@
 // workers and speed-ups move; how many are still to come follows from what is left of it.
 #include "realm/army/training.hpp"
 
+#include "net/codes.hpp"
 #include "realm/army/army.hpp"
 #include "realm/city/prices.hpp"
 #include "realm/city/work.hpp"

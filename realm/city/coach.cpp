@@ -13,7 +13,6 @@ namespace realm {
 namespace {
 
 constexpr Seconds HOUR{3600};
-constexpr Process CARTED{37};
 
 using Loads = std::map<ItemId, double>;
 
@@ -80,7 +79,7 @@ void collect(Player& player, const Json& content)
             amount -= double(whole);
         }
     keepLoads(player, loads);
-    give(player, goods, CARTED);
+    give(player, goods, Process::Carted);
     player.send(MsgCode::GET_NEWCOACHRES, JsonWriter().member("list", list));
 }
 

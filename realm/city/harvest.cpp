@@ -14,7 +14,6 @@ namespace realm {
 namespace {
 
 constexpr Seconds HOUR{3600};
-constexpr Process HARVESTED{34};
 
 std::int64_t Stock::*resourceOf(const BuildingRow& building)
 {
@@ -71,7 +70,7 @@ void collect(Player& player, const Json& content)
     did(player, "gather");
     if (takeTurn(player, concat("harvest ", building.plot.number()), 1h))
         did(player, "hourlyHarvest"); // what contests count: there each sack would be one
-    give(player, asItems(amount), HARVESTED);
+    give(player, asItems(amount), Process::Harvested);
 }
 
 void tellHarvest(Player& player, const Json& content)

@@ -13,7 +13,6 @@ namespace {
 constexpr std::int64_t GROUND = 20009; // where they lie, and how many such places a city has
 constexpr int PLACES = 6;
 constexpr int AT_ONCE = 2;
-constexpr Process GATHERED_IN_CITY{33};
 constexpr Millis NEXT_COMES_AFTER = 30min;
 constexpr std::string_view EXHAUSTED_TIMER = "resource point exhausted", GROWS_TIMER = "resource point grows";
 
@@ -149,7 +148,7 @@ void collect(Player& player, const Json& content)
         player.setTimer(GROWS_TIMER, point.place, player.now() + NEXT_COMES_AFTER);
     if (isFirst)
         did(player, "collect");
-    give(player, {{point.row->isFood() ? FOOD_GET : GOLD_GET, ready}}, GATHERED_IN_CITY);
+    give(player, {{point.row->isFood() ? FOOD_GET : GOLD_GET, ready}}, Process::GatheredInCity);
     tellPoints(player);
 }
 

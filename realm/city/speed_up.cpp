@@ -9,8 +9,6 @@
 namespace realm {
 namespace {
 
-constexpr Process SPED_UP{12};
-
 // The speed-ups that are made for it.
 ItemUse useFor(const Player& player, const Work& work)
 {
@@ -54,7 +52,7 @@ Millis useSpeedUps(const Player& player, const Json& item, const Json& count, It
         throw Refusal{"ITEM_NOT_MATCH"};
     const std::int64_t needed = (left + row.seeEffect - 1ms) / row.seeEffect;
     const std::int64_t used = std::min(countOfItems(count), needed);
-    take(player, {{row.id, used}}, SPED_UP);
+    take(player, {{row.id, used}}, Process::SpedUp);
     did(player, "useSpeedUpItem", used, row.useType);
     return row.seeEffect * used;
 }

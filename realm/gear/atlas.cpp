@@ -13,7 +13,6 @@
 namespace realm::gear {
 namespace {
 
-constexpr Process FORGED{14};
 constexpr std::int64_t MOST_AT_ONCE = 999;
 
 int smithyLevel(const Player& player)
@@ -100,7 +99,7 @@ void compose(Player& player, const Json& content)
         if (owned(player, material) < (need *= count))
             throw Refusal{"BOOK_NOT_ENOUGH"};
     take(player, price, Process::Spent);
-    give(player, {{entry->id, count}}, FORGED);
+    give(player, {{entry->id, count}}, Process::Forged);
     if (const ItemRow& item = player.config()[entry->id]; item.useType == ITEM_USE_TYPE_HERO)
         putToUse(player, item);
     did(player, "compose", count, entry->id.number());

@@ -8,8 +8,6 @@
 namespace realm::gear {
 namespace {
 
-constexpr Process MOVED{0}; // between bag and body: the client tells of no gain
-
 std::vector<Attribute> unpackAttributes(std::string_view text)
 {
     const std::optional<Json> list = Json::parse(text);
@@ -82,7 +80,7 @@ void move(const Player& player, Find find, FindPlace place, int slot)
     find.place = place;
     find.slot = slot;
     keep(player, find);
-    tell(player, MsgCode::ROLE_BOOK_ITEM_CHANGE, find, MOVED);
+    tell(player, MsgCode::ROLE_BOOK_ITEM_CHANGE, find, Process::Usual);
     if (find.item->useType == ITEM_USE_TYPE_HERO)
         player.send(MsgCode::HERO_EQUIP_CHANGE, JsonWriter().member("equip", heroEquips(player)));
 }

@@ -1,4 +1,5 @@
 // A friendly god-general offers a few troops of his soldiers each day, ready to march.
+#include "net/codes.hpp"
 #include "realm/army/army.hpp"
 #include "realm/deeds.hpp"
 #include "realm/god_generals/friendship.hpp"

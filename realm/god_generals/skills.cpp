@@ -1,4 +1,5 @@
 // The god-generals' active skills. One that finds nothing to work on fails, and doesn't cool down.
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/army/army.hpp"
 #include "realm/city/work.hpp"

@@ -256,7 +256,7 @@ void claim(Player& player, const Json& content)
         throw Refusal{"TASK_NOT_FINISH"};
     endTask(player);
     complete(player, task);
-    give(player, task.row->rewards, WON_BY_HEROES);
+    give(player, task.row->rewards, Process::WonByHeroes);
     player.send(MsgCode::SERVANT_GETREWARDS_TASK,
                 describeBoard(player, task.cityState).member("rewards", asPairs(task.row->rewards)));
 }

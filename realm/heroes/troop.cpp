@@ -211,7 +211,7 @@ void standBy(const Player& player, March& troop)
 
 void giveLoot(const Player& player, HeroTroopAction action, const ItemAmounts& loot)
 {
-    give(player, loot, WON_BY_HEROES);
+    give(player, loot, Process::WonByHeroes);
     for (const auto& [item, count] : loot)
         player.db().run("INSERT INTO hero_loot VALUES (?, ?, ?, ?)"
                         " ON CONFLICT DO UPDATE SET count = count + excluded.count",

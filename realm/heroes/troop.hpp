@@ -46,7 +46,4 @@ void giveLoot(const Player& player, HeroTroopAction action, const ItemAmounts& l
 [[nodiscard]] ItemAmounts lootOf(const Player& player, HeroTroopAction action);
 void forgetLoot(const Player& player, HeroTroopAction action);
 
-// The client shows these gains by the messages that name them.
-inline constexpr Process WON_BY_HEROES{2811};
-
 } // namespace realm::heroes

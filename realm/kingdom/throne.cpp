@@ -2,6 +2,7 @@
 // timer waits for the holder's to be full.
 #include "data/config/currencies.hpp"
 #include "data/map/terrain.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/army/army.hpp"

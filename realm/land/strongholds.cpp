@@ -1,5 +1,6 @@
 #include "realm/land/strongholds.hpp"
 
+#include "net/codes.hpp"
 #include "realm/army/army.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/city/prices.hpp"

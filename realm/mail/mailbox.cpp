@@ -17,7 +17,6 @@ namespace {
 constexpr int MAILS_ON_A_TAB = 200;
 constexpr int MOST_SHOWN = 400; // the rest, which all hold goods, comes into view as these are collected
 constexpr std::int64_t ALL_REPORTS = -1;
-constexpr Process MAILED{9};
 
 std::string packed(ItemAmounts items)
 {
@@ -103,7 +102,7 @@ std::vector<std::int64_t> collect(const Player& player, std::optional<std::int64
     }
     for (const std::int64_t uid : mails)
         player.db().run("UPDATE mail SET status = -2 WHERE id = ?", uid);
-    give(player, {sums.begin(), sums.end()}, MAILED);
+    give(player, {sums.begin(), sums.end()}, Process::Mailed);
     return mails;
 }
 

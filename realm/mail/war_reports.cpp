@@ -2,6 +2,7 @@
 #include "data/config/heroes.hpp"
 #include "data/reports.hpp"
 #include "data/resources.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/army/army.hpp"
 #include "realm/goods.hpp"

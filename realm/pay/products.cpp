@@ -10,8 +10,6 @@
 namespace realm::payment {
 namespace {
 
-constexpr Process PAID_FOR{13};
-
 ItemAmounts itemsOf(const Config& config, const ProductRow& product)
 {
     return product.itemId ? config[product.itemId].contents : ItemAmounts();
@@ -87,7 +85,7 @@ void credit(const Player& player, const ProductRow& product)
     ItemAmounts goods = !seller || seller->givesItems ? itemsOf(player.config(), product) : ItemAmounts();
     if (const std::int64_t diamonds = product.diamond + (limited ? product.limitGive : product.give))
         goods.emplace(goods.begin(), DIAMOND_GET, diamonds);
-    give(player, goods, PAID_FOR);
+    give(player, goods, Process::PaidFor);
     did(player, PURCHASED, 1, product.id.number());
     did(player, RECHARGED, product.diamond, product.id.number());
     if (seller && seller->credited)

@@ -1,6 +1,7 @@
 #include "realm/sea/fleets.hpp"
 
 #include "data/config/march_speed.hpp"
+#include "net/codes.hpp"
 #include "realm/army/army.hpp"
 #include "realm/goods.hpp"
 #include "realm/mail/mail.hpp"

@@ -1,5 +1,6 @@
 #include "realm/war/battle.hpp"
 
+#include "net/codes.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/army/army.hpp"
 #include "realm/army/upkeep.hpp"

@@ -18,8 +18,6 @@ namespace {
 
 constexpr std::string_view TIMER = "march";
 constexpr int MORE_SOLDIERS = 12; // in a march, times the square of the levels that a lord has gained
-// A notice or a report has told what a march has won, so the client names only what was dug up as a gain.
-constexpr Process BROUGHT_HOME{40}, DUG_UP{48};
 
 // --- The save ---
 
@@ -162,7 +160,7 @@ void leaveTarget(World& world, March& march)
 void unload(const Player& lord, const ItemAmounts& load)
 {
     const bool isFromADig = !load.empty() && lord.config()[load.front().first].type == ITEM_BOOK_TYPE;
-    give(lord, load, isFromADig ? DUG_UP : BROUGHT_HOME);
+    give(lord, load, isFromADig ? Process::DugUp : Process::BroughtHome);
 }
 
 void grantSoldiers(Player& player, Properties& properties)

@@ -2,6 +2,7 @@
 
 #include "data/config/march_speed.hpp"
 #include "data/config_row.hpp"
+#include "net/codes.hpp"
 #include "realm/army/army.hpp"
 #include "realm/cross/war.hpp"
 #include "realm/deeds.hpp"
@@ -14,8 +15,6 @@
 
 namespace realm::war {
 namespace {
-
-constexpr Process HURRIED{136}; // the client's list of speed-ups follows this one
 
 MarchStatus readStatus(const Json& content)
 {
@@ -214,7 +213,7 @@ const MarchSpeedRow& buySpeedUp(const Player& player, const March& march, MarchS
     if (withDiamonds) {
         payDiamonds(player, row->gem);
     } else {
-        take(player, {{row->itemId, 1}}, HURRIED);
+        take(player, {{row->itemId, 1}}, Process::Hurried);
         did(player, "itemUse", 1, row->itemId.number());
     }
     return *row;

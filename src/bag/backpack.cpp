@@ -16,6 +16,7 @@
 #include "kit/tips.hpp"
 #include "net/msg/items.hpp"
 #include "net/msg/world.hpp"
+#include "net/process.hpp"
 
 namespace {
 
@@ -201,7 +202,8 @@ private:
     // What a use has brought. Boxes tell it once they have left the bag, so a refusal shows nothing.
     void getGoodsAnimation(const Content& c)
     {
-        if (!used_.uid || chosenTab() != BACKPACKVIEW_ITEM || c["processValue"].toInt() == DUG_UP)
+        if (!used_.uid || chosenTab() != BACKPACKVIEW_ITEM ||
+            Process(c["processValue"].toInt()) == Process::DugUp)
             return;
         const ItemRow& item = session().config[used_.defid];
         if (item.useType != ITEM_USE_TYPE_BOX)

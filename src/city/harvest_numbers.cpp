@@ -7,14 +7,11 @@
 #include "data/texts.hpp"
 #include "engine/ui/image.hpp"
 #include "net/codes.hpp"
+#include "net/process.hpp"
 
 namespace {
 
 const InCity<HarvestNumbers> harvestNumbers;
-
-// Why a resource has changed.
-constexpr int PROCESS_GROVE_HARVEST = 33; // or a mine's
-constexpr int PROCESS_BUILDING_HARVEST = 34;
 
 constexpr Millis PATIENCE(10'000); // a harvest that brings nothing gets no answer
 constexpr float LINE_HEIGHT = 50;
@@ -58,8 +55,8 @@ const Node* HarvestNumbers::takeSource(MsgCode toldBy)
 
 void HarvestNumbers::upActionFood(const Content& update, std::int64_t gain, std::string_view resource)
 {
-    const std::int64_t process = update["process"].toInt();
-    if (process != PROCESS_BUILDING_HARVEST && process != PROCESS_GROVE_HARVEST)
+    const auto process = Process(update["process"].toInt());
+    if (process != Process::Harvested && process != Process::GatheredInCity)
         return;
     if (const Node* const place = takeSource(update.code()); place && gain > 0)
         rise(*place, 0, concat(tr(resource), " +", numberText(gain)));

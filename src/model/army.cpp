@@ -7,6 +7,7 @@
 #include "model/reconnect.hpp"
 #include "model/session.hpp"
 #include "net/msg/troops.hpp"
+#include "net/process.hpp"
 
 namespace {
 
@@ -59,7 +60,7 @@ void announceGains(Session& session, const Json& list)
 
 void updateSoldier(Session& session, const Content& c)
 {
-    if (c["process"].toInt() == int(ArmyChange::FromItem))
+    if (Process(c["process"].toInt()) == Process::ItemUsed)
         announceGains(session, c["list"]);
     armyOf(session).costFood = c["costFood"].toNumber();
     storeSoldiers(session, c["list"]);

@@ -7,12 +7,11 @@
 #include "model/reconnect.hpp"
 #include "model/session.hpp"
 #include "net/codes.hpp"
+#include "net/process.hpp"
 
 namespace {
 
 using Stacks = std::map<StackId, EtcItemData>;
-
-constexpr int USED = 11, FORGED = 14, HANDED_OVER = 220; // what has filled the bag, as the server numbers it
 
 ItemsPart& itemsOf(Session& session)
 {
@@ -29,6 +28,11 @@ std::int64_t store(Stacks& stacks, const Json& record)
     return stack.count - (before.isWorn() ? 0 : before.count);
 }
 
+Process causeOf(const Content& c)
+{
+    return Process(c["processValue"].toInt());
+}
+
 void tellGain(Session& session, const Content& c, std::int64_t gain)
 {
     const ItemRow* const item = session.config.find(ItemId(c["iteminfo"]["defId"].toInt()));
@@ -36,13 +40,12 @@ void tellGain(Session& session, const Content& c, std::int64_t gain)
         return;
     const std::string words = concat(item->name, " x ", numberText(gain));
     session.signals.raise(
-        ShortNews{c["processValue"].toInt() == HANDED_OVER ? tr("BACKPACK_OBTAINED", words) : words});
+        ShortNews{causeOf(c) == Process::HandedOver ? tr("BACKPACK_OBTAINED", words) : words});
 }
 
 bool isFindAtHome(const Session& session, const Content& c)
 {
-    return c["processValue"].toInt() == DUG_UP && !session.crossMapShown &&
-           !session.user.get<OceanManger>().ncId;
+    return causeOf(c) == Process::DugUp && !session.crossMapShown && !session.user.get<OceanManger>().ncId;
 }
 
 void initUserBackPack(Session& session, const Content& c)
@@ -54,7 +57,7 @@ void initUserBackPack(Session& session, const Content& c)
 void userBackPackChange(Session& session, const Content& c)
 {
     const std::int64_t gain = store(itemsOf(session).pkg, c["iteminfo"]);
-    if (isFindAtHome(session, c) || c["processValue"].toInt() == HANDED_OVER)
+    if (isFindAtHome(session, c) || causeOf(c) == Process::HandedOver)
         tellGain(session, c, gain);
 }
 
@@ -68,8 +71,7 @@ void initUserBookPkg(Session& session, const Content& c)
 void userBookPkgChange(Session& session, const Content& c)
 {
     const std::int64_t gain = store(itemsOf(session).bookEquipData, c["iteminfo"]);
-    const std::int64_t cause = c["processValue"].toInt();
-    if (isFindAtHome(session, c) || cause == USED || cause == FORGED)
+    if (isFindAtHome(session, c) || causeOf(c) == Process::ItemUsed || causeOf(c) == Process::Forged)
         tellGain(session, c, gain);
 }
 

@@ -11,6 +11,7 @@
 #include "model/reconnect.hpp"
 #include "model/session.hpp"
 #include "net/codes.hpp"
+#include "net/process.hpp"
 #include "rules/properties.hpp"
 
 #include <algorithm>
@@ -18,20 +19,19 @@
 
 namespace {
 
-// What has changed an amount, as the server numbers it. These are worth a word, each in its way.
-using Causes = std::initializer_list<int>;
-constexpr int RECOVERED = 58; // a point of energy, by itself
-constexpr Causes GIVES_RESOURCE{11, 146, 176};
-constexpr Causes FINDS_RESOURCE{48};
-constexpr Causes GIVES_ALL_RESOURCES{57};
-constexpr Causes SHOWS_DIAMONDS{11, 14};
-constexpr Causes FINDS_DIAMONDS{48, 59, 176};
-constexpr Causes GIVES_EXPERIENCE{48, 107};
-constexpr Causes GIVES_ENERGY{3, 11};
+// These causes are worth a word, each in its way. Only other servers than the realm send those without names.
+using Causes = std::initializer_list<Process>;
+constexpr Causes GIVES_RESOURCE{Process::ItemUsed, Process{146}, Process{176}};
+constexpr Causes FINDS_RESOURCE{Process::DugUp};
+constexpr Causes GIVES_ALL_RESOURCES{Process{57}};
+constexpr Causes SHOWS_DIAMONDS{Process::ItemUsed, Process::Forged};
+constexpr Causes FINDS_DIAMONDS{Process::DugUp, Process{59}, Process{176}};
+constexpr Causes GIVES_EXPERIENCE{Process::DugUp, Process::Reward};
+constexpr Causes GIVES_ENERGY{Process{3}, Process::ItemUsed};
 
 bool isOneOf(const Content& c, Causes causes)
 {
-    return std::ranges::find(causes, c["process"].toInt()) != causes.end();
+    return std::ranges::find(causes, Process(c["process"].toInt())) != causes.end();
 }
 
 void tell(Session& session, std::string text)
@@ -99,7 +99,7 @@ void updatePower(Session& session, const Content& c)
     const int gain = wealth.currentPower - before;
     if (wealth.currentPower >= wealth.maxPower)
         wealth.recover = {};
-    else if (wasFull || (c["process"].toInt() == RECOVERED && gain == 1))
+    else if (wasFull || (isOneOf(c, {Process::Recovered}) && gain == 1))
         wealth.recover = nextEnergy(session);
     if (gain > 0 && isOneOf(c, GIVES_ENERGY))
         tell(session, concat(tr("FRESHMEATSUBCELL_ENERGY"), " + ", gain));

@@ -8,6 +8,7 @@
 #include "kit/soldier_cell.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
+#include "net/process.hpp"
 #include "rules/troops.hpp"
 #include "troops/pieces.hpp"
 
@@ -54,7 +55,7 @@ public:
                 isPresetOpen(number) ? openQuickTroops(number) : showTips(tr("ARMYVIEW_NO_ACTIVITY"));
             });
         on(MsgCode::CITY_SOLDIER_UPDATE, [this](const Content& c) {
-            if (c["process"].toInt() == int(ArmyChange::Dismissed))
+            if (Process(c["process"].toInt()) == Process::Dismissed)
                 offered_.clear();
         });
         keepFresh([this] {

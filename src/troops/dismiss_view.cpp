@@ -5,6 +5,7 @@
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
+#include "net/process.hpp"
 #include "troops/pieces.hpp"
 
 namespace troops {
@@ -33,7 +34,7 @@ public:
         });
         // Not any answer: news of a recruit has the same code.
         on(MsgCode::CITY_SOLDIER_UPDATE, [this](const Content& c) {
-            if (c["process"].toInt() == int(ArmyChange::Dismissed))
+            if (Process(c["process"].toInt()) == Process::Dismissed)
                 done();
         });
         on(MsgCode::WOUNDED_SOLDIERS_DISBANDED, [this](const Content&) { done(); });

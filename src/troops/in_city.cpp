@@ -9,6 +9,7 @@
 #include "kit/form.hpp"
 #include "kit/icons.hpp"
 #include "model/city.hpp"
+#include "net/process.hpp"
 #include "troops/pieces.hpp"
 
 #include <set>
@@ -90,7 +91,7 @@ public:
         on(MsgCode::CITY_P_REVERT_SOLDIER_FINISH,
            [](const Content&) { playEffect(MUSIC_EFFECT_CITY_END_STUDY); });
         on(MsgCode::CITY_SOLDIER_UPDATE, [](const Content& c) {
-            if (c["process"].toInt() == int(ArmyChange::HealedAtOnce))
+            if (Process(c["process"].toInt()) == Process::HealedAtOnce)
                 for (const PlotId plot : abbeys())
                     flashHealingLight(plot);
         });

@@ -12,6 +12,7 @@
 #include "kit/work_price.hpp"
 #include "model/city.hpp"
 #include "net/msg/troops.hpp"
+#include "net/process.hpp"
 #include "rules/troops.hpp"
 #include "troops/pieces.hpp"
 
@@ -35,7 +36,7 @@ public:
         onClick("Button_Fast", [this] { healAtOnce(); });
         on(MsgCode::WOUNDED_SOLDIERS_DISBANDED, [this](const Content&) { clearChoice(); });
         on(MsgCode::CITY_SOLDIER_UPDATE, [this](const Content& c) {
-            if (c["process"].toInt() == int(ArmyChange::Dismissed))
+            if (Process(c["process"].toInt()) == Process::Dismissed)
                 clearChoice();
         });
         clearChoice();

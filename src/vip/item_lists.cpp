@@ -8,11 +8,10 @@
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "net/msg/shops.hpp"
+#include "net/process.hpp"
 
 namespace vip {
 namespace {
-
-constexpr int ITEM_USED = 11; // a `processValue`
 
 struct ItemKind
 {
@@ -57,7 +56,7 @@ private:
         for (const MsgCode code : {ROLE_BACKPACK_USE, ROLE_BACKPACK_ITEM_ADD, ROLE_BACKPACK_ITEM,
                                    ROLE_BACKPACK_ITEM_REMOVE, ROLE_BACKPACK_ITEM_CHANGE})
             on(code, [this](const Content& c) {
-                if (c["processValue"].toInt() == ITEM_USED)
+                if (Process(c["processValue"].toInt()) == Process::ItemUsed)
                     close();
             });
     }

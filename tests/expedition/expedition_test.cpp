@@ -9,6 +9,7 @@
 #include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "model/heroes.hpp"
+#include "net/codes.hpp"
 #include "realm/army/army.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
@@ -236,9 +237,7 @@ TEST_F(Expeditions, WhatIsMissingIsToldAndLeadsToMore)
     game.tapThrough({"btn_ok"});
 
     game.setUp("soldiers 101 200");
-    ASSERT_FALSE(game.world().transact([&] {
-        realm::take(game.lord(), {{ENERGY, 95}}, realm::Process::Spent);
-    }));
+    ASSERT_FALSE(game.world().transact([&] { realm::take(game.lord(), {{ENERGY, 95}}, Process::Spent); }));
     choose(beside(2), "Button_Eexplore");
     leave();
     const std::int64_t diamonds = game.user().wealth.diamond;

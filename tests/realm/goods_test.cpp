@@ -8,8 +8,6 @@
 
 namespace {
 
-using realm::Process;
-
 constexpr ItemId SPEED_UP{1101};
 
 class Goods : public RealmFixture

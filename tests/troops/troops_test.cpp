@@ -229,7 +229,7 @@ TEST_F(Troops, InstantHealingCostsWhatItSaysAndSoldiersFromItemsAreAnnounced)
     EXPECT_EQ(army().countOf(SHIELDMEN), 50);
 
     std::ignore = game.world().transact([&] {
-        realm::army::enlist(game.lord(), {{SHIELDMEN, 30}}, ArmyChange::FromItem);
+        realm::army::enlist(game.lord(), {{SHIELDMEN, 30}}, Process::ItemUsed);
     });
     game.waitUntil([&] { return game.says("Received: Shieldmen+30"); });
 }

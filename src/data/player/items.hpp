@@ -57,8 +57,6 @@ struct ShopItemData
     int limit = 0;
 };
 
-inline constexpr int DUG_UP = 48; // the `processValue` of what archaeology brings
-
 struct ItemsPart
 {
     std::map<StackId, EtcItemData> pkg;

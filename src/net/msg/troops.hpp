@@ -15,15 +15,6 @@ enum class Dismissal
     Wounded = 2
 };
 
-// Why soldiers have come or gone: the `process` of CITY_SOLDIER_UPDATE.
-enum class ArmyChange
-{
-    Usual = 0,
-    FromItem = 11,
-    HealedAtOnce = 51,
-    Dismissed = 143
-};
-
 namespace msg {
 
 inline Request techUpLevel(TechnologyId techId, int level, PlotId bid, bool quick = false)
