@@ -13,7 +13,7 @@
 namespace {
 
 constexpr Millis LAYER_AFTER = 100ms;
-constexpr Millis WHEEL_AFTER = 1s;
+constexpr Seconds WHEEL_AFTER = 1s;
 constexpr Millis TIP_AFTER = 30s; // from then on
 
 Panel& addLayer(Node& holder)
@@ -73,17 +73,15 @@ Scoped showWait(Wait reason)
 
 Scoped showWheel(Panel& screen)
 {
-    const auto shown = std::make_shared<Scoped>();
-    *shown = session().device.stage.scheduler().after(WHEEL_AFTER, [&screen, now = shown.get()] {
-        Panel& wheel = addLayer(screen);
-        wheel.setEnabled(false);
-        screen.arrange();
-        *now = Scoped([wheel = Weak<Node>(&wheel)] {
-            if (wheel)
-                wheel->remove();
-        });
+    Panel& wheel = addLayer(screen);
+    wheel.setEnabled(false);
+    wheel.setVisible(false);
+    wheel.run(act::sequence(act::delay(WHEEL_AFTER), act::show()));
+    screen.arrange();
+    return Scoped([wheel = Weak<Node>(&wheel)] {
+        if (wheel)
+            wheel->remove();
     });
-    return Scoped([shown] { shown->reset(); });
 }
 
 Scoped showHttpWait()

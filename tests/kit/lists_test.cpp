@@ -89,7 +89,8 @@ TEST_F(SharedLists, ATabWhoseAnswerFailsOrIsLateCanStillBeSeen)
     EXPECT_TRUE(find("galleryPiecesRanks")) << "better than nothing";
     ASSERT_EQ(tap("Button_grid"), "");
     pass(2s);
-    EXPECT_TRUE(find("Image_Load")) << "it says that it waits";
+    const Node* const wheel = find("netLoadingLayer");
+    EXPECT_TRUE(wheel && wheel->visible()) << "it says that it waits";
     answer(2);
     EXPECT_FALSE(find("galleryPiecesRanks"));
     EXPECT_FALSE(find("Image_Load"));

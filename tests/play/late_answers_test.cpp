@@ -31,7 +31,8 @@ TEST(LateAnswers, TheFormerPageStaysUnderAWheelUntilTheNextHasCome)
         game.relay().hold(c.answer);
         game.tapThrough({c.choice});
         game.pass(500ms);
-        EXPECT_TRUE(game.driver().find("Image_Load"));
+        const Node* const wheel = game.driver().find("netLoadingLayer");
+        EXPECT_TRUE(wheel && wheel->visible());
         EXPECT_TRUE(game.shows(c.former));
         game.pass(c.late);
         game.relay().pass(c.answer);
