@@ -96,7 +96,7 @@ public:
            [this](const Content& c) { revInitDetail(ActivityId(c["activityId"].toInt()), c); });
         for (const PageKind& page : ActivityPages::all())
             if (page.request)
-                on(page.answer, [this, id = page.id](const Content& c) { revInitDetail(id, c); });
+                on(page.request().code(), [this, id = page.id](const Content& c) { revInitDetail(id, c); });
         on(MsgCode::ACTIVITY_UPDATE_DETAIL, [this](const Content&) { awaitEnd(); });
         keepFresh([this] { table().refresh(); });
         on<ServerRefused>([this](const ServerRefused& refused) {

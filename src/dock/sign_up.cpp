@@ -162,10 +162,11 @@ public:
         showPage<SideChoice>("Panel_sides", setup.reply);
     }
 };
-const ActivityPages page({{.id = ACTIVITY_ID_SEAWAR,
-                           .make = makePage<SeaWarActivityView>,
-                           .request = [] { return msg::oceanview_signupinit(TO_LOOK); },
-                           .answer = MsgCode::MSG_OCEANVIEW_SIGNUPINIT}});
+const ActivityPages page({{
+    .id = ACTIVITY_ID_SEAWAR,
+    .make = makePage<SeaWarActivityView>,
+    .request = [] { return msg::oceanview_signupinit(TO_LOOK); },
+}});
 
 // An open window of the activities takes the reply for its page.
 void showSignUp(const Content& reply)

@@ -71,9 +71,8 @@ struct PageKind
     std::unique_ptr<ActivityPage> (*make)(const PageSetup&) = nullptr; // may give none
     ActivityGroup window = ActivityGroup::None; // only there; it goes before a page for all windows
     bool kept = false;                          // hidden while others show, and shown again without a request
-    // For a page that isn't asked for as a detail: its request, and the message that answers it.
+    // For a page that isn't asked for as a detail. The answer has the request's own code.
     Request (*request)() = nullptr;
-    MsgCode answer{};
 };
 
 template<class Page>

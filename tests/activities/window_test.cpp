@@ -177,11 +177,8 @@ struct PlainPage : ActivityPage
 TEST_F(ActivityWindows, APageMayHaveARequestOfItsOwnAndBeKept)
 {
     constexpr ActivityId WITHOUT_A_PAGE{33};
-    const ActivityPages joined({{.id = WITHOUT_A_PAGE,
-                                 .make = makePage<PlainPage>,
-                                 .kept = true,
-                                 .request = msg::getVigourInfo,
-                                 .answer = ACTIVITY_VIGOUR_INFO}});
+    const ActivityPages joined(
+        {{.id = WITHOUT_A_PAGE, .make = makePage<PlainPage>, .kept = true, .request = msg::getVigourInfo}});
     showPromotionView(WITHOUT_A_PAGE);
     list({29, 33});
     tell(ACTIVITY_VIGOUR_INFO, R"({"word":"ahoy"})");
