@@ -35,9 +35,9 @@ double VipPrivilegeRow::at(int level) const
 int nextVipWithMarchSlot(const Config& config, int level)
 {
     for (const VipPrivilegeRow& privilege : config.all<VipPrivilegeRow>())
-        for (int next = level + 1;
-             privilege.property == PROPERTYVALUE_TROOPSADD && next <= topVipLevel(config); ++next)
-            if (privilege.at(next) > privilege.at(level))
-                return next;
+        if (privilege.property == PROPERTYVALUE_TROOPSADD)
+            for (int next = level + 1; next <= topVipLevel(config); ++next)
+                if (privilege.at(next) > privilege.at(level))
+                    return next;
     return 0;
 }
