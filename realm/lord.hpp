@@ -18,4 +18,13 @@ namespace realm {
 // As it was when the lord was last settled.
 [[nodiscard]] std::int64_t powerOf(const Player& player);
 
+// Those whose ids a query finds.
+[[nodiscard]] std::vector<Player> lordsFrom(World& world, std::string_view sql, const auto&... values)
+{
+    std::vector<Player> lords;
+    for (const DbRow& row : world.db().query(sql, values...))
+        lords.emplace_back(world, row.integer(0));
+    return lords;
+}
+
 } // namespace realm

@@ -174,10 +174,7 @@ HeroId faceOfNeighbour(const Player& player)
 
 std::vector<Player> neighboursOf(World& world)
 {
-    std::vector<Player> neighbours;
-    for (const DbRow& row : world.db().query("SELECT lord FROM neighbour ORDER BY id"))
-        neighbours.emplace_back(world, row.integer(0));
-    return neighbours;
+    return lordsFrom(world, "SELECT lord FROM neighbour ORDER BY id");
 }
 
 } // namespace realm

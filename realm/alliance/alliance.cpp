@@ -3,6 +3,7 @@
 #include "realm/alliance/changes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
+#include "realm/lord.hpp"
 #include "realm/map/cells.hpp"
 
 namespace realm::alliance {
@@ -123,11 +124,8 @@ bool areAllies(const Player& one, const Player& other)
 
 std::vector<Player> membersOf(World& world, std::int64_t id)
 {
-    std::vector<Player> members;
-    for (const DbRow& row : world.db().query(
-             "SELECT lord FROM alliance_member WHERE alliance = ? ORDER BY degree, joined, lord", id))
-        members.emplace_back(world, row.integer(0));
-    return members;
+    return lordsFrom(world,
+                     "SELECT lord FROM alliance_member WHERE alliance = ? ORDER BY degree, joined, lord", id);
 }
 
 std::vector<Player> presentMembers(World& world, std::int64_t id)

@@ -55,10 +55,7 @@ std::int64_t masterOf(const Player& lord)
 
 std::vector<Player> captivesOf(World& world, std::int64_t id)
 {
-    std::vector<Player> captives;
-    for (const DbRow& row : world.db().query("SELECT lord FROM captive WHERE alliance = ?", id))
-        captives.emplace_back(world, row.integer(0));
-    return captives;
+    return lordsFrom(world, "SELECT lord FROM captive WHERE alliance = ?", id);
 }
 
 void tellCaptivity(const Player& lord, const Captivity& captivity)

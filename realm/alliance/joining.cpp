@@ -156,11 +156,8 @@ void tellInvitations(const Player& player, int type)
 // The strongest first.
 std::vector<Player> lordsWithoutAlliance(World& world)
 {
-    std::vector<Player> lords;
-    for (const DbRow& row : world.db().query("SELECT id FROM lord WHERE id NOT IN (SELECT lord FROM "
-                                             "alliance_member) ORDER BY power DESC, id"))
-        lords.emplace_back(world, row.integer(0));
-    return lords;
+    return lordsFrom(world, "SELECT id FROM lord WHERE id NOT IN (SELECT lord FROM alliance_member)"
+                            " ORDER BY power DESC, id");
 }
 
 void listCandidates(Player& player, const Json&)
@@ -282,11 +279,8 @@ void endSearch(const Player& player, std::int64_t)
 void forget(World& world, std::int64_t id)
 {
     world.db().run("DELETE FROM alliance_application WHERE alliance = ?", id);
-    std::vector<Player> guests;
-    for (const DbRow& row :
-         world.db().query("DELETE FROM alliance_invitation WHERE alliance = ? RETURNING lord", id))
-        guests.emplace_back(world, row.integer(0));
-    for (const Player& guest : guests)
+    for (const Player& guest :
+         lordsFrom(world, "DELETE FROM alliance_invitation WHERE alliance = ? RETURNING lord", id))
         tellInvitations(guest, ASKED_FOR);
 }
 
@@ -338,11 +332,7 @@ void beginWait(const Player& player)
 
 std::vector<Player> applicantsOf(World& world, std::int64_t id)
 {
-    std::vector<Player> applicants;
-    for (const DbRow& row :
-         world.db().query("SELECT lord FROM alliance_application WHERE alliance = ? ORDER BY rowid", id))
-        applicants.emplace_back(world, row.integer(0));
-    return applicants;
+    return lordsFrom(world, "SELECT lord FROM alliance_application WHERE alliance = ? ORDER BY rowid", id);
 }
 
 std::vector<Alliance> invitationsOf(const Player& player)
