@@ -136,16 +136,9 @@ std::vector<Fighter> fightersOf(World& world)
     return select(world, "ORDER BY score DESC, lord");
 }
 
-std::optional<Fighter> fighterOf(const Player& lord)
-{
-    const std::vector<Fighter> found = select(lord.world(), "WHERE lord = ?", lord.id());
-    return found.empty() ? std::nullopt : std::optional(found.front());
-}
-
 ServerId serverOf(const Player& lord)
 {
-    const std::optional<Fighter> fighter = fighterOf(lord);
-    return fighter && fighter->isThere ? fighter->server : ServerId();
+    return ServerId(lord.db().integer("SELECT server FROM cross_lord WHERE lord = ? AND there", lord.id()));
 }
 
 bool hasLeftHome(const Player& lord)
@@ -155,9 +148,8 @@ bool hasLeftHome(const Player& lord)
 
 bool hasLeftRound(const Player& lord)
 {
-    return !select(lord.world(), "WHERE lord = ? AND round = ? AND there = 0", lord.id(),
-                   roundOf(lord.world()).number)
-                .empty();
+    return lord.db().has("SELECT 1 FROM cross_lord WHERE lord = ? AND round = ? AND NOT there", lord.id(),
+                         roundOf(lord.world()).number);
 }
 
 void checkMayMarch(const Player& lord)

@@ -26,7 +26,6 @@ struct Fighter
 };
 // The best first.
 [[nodiscard]] std::vector<Fighter> fightersOf(World& world);
-[[nodiscard]] std::optional<Fighter> fighterOf(const Player& lord);
 [[nodiscard]] bool hasLeftRound(const Player& lord);
 
 // Gives the lord a city near his server's throne, unless he has one.

@@ -117,7 +117,9 @@ void equip(Player& player, const Json& content)
 
 void unequip(Player& player, const Json& content)
 {
-    takeOff(player, findNamed(player, content["uid"]));
+    Find find = findNamed(player, content["uid"]);
+    if (find.isWorn())
+        changeProperties(player, [&] { move(player, find, FIND_TAKEN_OFF, 0); });
 }
 
 void tellFinds(Player& player)
@@ -242,12 +244,6 @@ void wear(const Player& player, Find find, int slot)
                 move(player, worn, FIND_TAKEN_OFF, 0);
         move(player, find, FIND_WORN, slot);
     });
-}
-
-void takeOff(const Player& player, Find find)
-{
-    if (find.isWorn())
-        changeProperties(player, [&] { move(player, find, FIND_TAKEN_OFF, 0); });
 }
 
 bool hasToolFor(const Player& player, const LandRow& land)

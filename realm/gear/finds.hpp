@@ -32,7 +32,6 @@ void discard(const Player& player, const Find& find, Process process);
 
 // What was in its place is taken off. Only hero items need a slot.
 void wear(const Player& player, Find find, int slot = 0);
-void takeOff(const Player& player, Find find);
 
 [[nodiscard]] bool hasToolFor(const Player& player, const LandRow& land);
 

@@ -26,6 +26,17 @@ std::vector<Standing> readStandings(World& world, DbRows rows)
     return standings;
 }
 
+// By their tally of a deed; among equals the mightier comes first.
+std::vector<Standing> standingsBy(World& world, std::string_view deed)
+{
+    return readStandings(world,
+                         world.db().query("SELECT id, ifnull(score, 0) FROM lord LEFT JOIN"
+                                          " (SELECT player, sum(count) AS score FROM tally WHERE deed = ?"
+                                          " GROUP BY player) ON player = id"
+                                          " ORDER BY score DESC, power DESC, id LIMIT ?",
+                                          deed, MOST_RANKED));
+}
+
 std::vector<RankItem> rankLords(const Player& asker)
 {
     std::vector<RankItem> items;
@@ -127,15 +138,4 @@ const Feature feature({
 });
 
 } // namespace
-
-std::vector<Standing> standingsBy(World& world, std::string_view deed, Days days)
-{
-    return readStandings(world,
-                         world.db().query("SELECT id, ifnull(score, 0) FROM lord LEFT JOIN"
-                                          " (SELECT player, sum(count) AS score FROM tally WHERE deed = ?"
-                                          " AND day BETWEEN ? AND ? GROUP BY player) ON player = id"
-                                          " ORDER BY score DESC, power DESC, id LIMIT ?",
-                                          deed, days.first, days.last, MOST_RANKED));
-}
-
 } // namespace realm

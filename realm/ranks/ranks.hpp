@@ -1,14 +1,13 @@
 // Rankings are read from what lords have and have done, whenever somebody asks. A feature adds its kind:
 //
-//     std::vector<RankItem> rankInvasion(const Player& asker)
+//     std::vector<RankItem> rankCentres(const Player& asker)
 //     {
 //         std::vector<RankItem> items;
-//         for (const auto& [lord, score] : standingsBy(asker.world(), "invasionPoints", daysOfRun))
-//             if (score > 0)
-//                 items.push_back(rankItem(lord.id(), score, nameOf(lord), levelOf(lord), allianceName));
+//         for (const auto& [lord, level] : standingsOf(asker.world(), centreLevel))
+//             items.push_back(rankItem(nameOf(lord), levelOf(lord), powerOf(lord), level, lord.id()));
 //         return items;
 //     }
-//     .hooks = {RankKind{rankView::INVADE_SCORE, rankInvasion}},
+//     .hooks = {RankKind{rankView::CITY_LEVEL, rankCentres}},
 #pragma once
 
 #include "data/rank_kinds.hpp"
@@ -37,8 +36,6 @@ struct Standing
     Player lord;
     std::int64_t score = 0;
 };
-// The best few hundred lords by their tally of a deed; among equals the mightier comes first.
-[[nodiscard]] std::vector<Standing> standingsBy(World& world, std::string_view deed, Days days = {});
 
 // A hook for the alliances' ranking.
 struct CountsForts
