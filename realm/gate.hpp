@@ -1,7 +1,6 @@
 // Where clients come in: the realm's pages, and its sockets with whom each speaks for.
 #pragma once
 
-#include "data/config/lord.hpp"
 #include "realm/world.hpp"
 
 #include <map>

@@ -5,7 +5,6 @@
 #include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/buttons.hpp"
-#include "realm/day.hpp"
 #include "realm/shops.hpp"
 
 #include <algorithm>

@@ -1,5 +1,4 @@
 // From an open socket to a player: the sign-in, the choice of a country, and the end of older sessions.
-#include "data/config/lord.hpp"
 #include "data/language_style.hpp"
 #include "engine/io/files.hpp"
 #include "realm/frame.hpp"

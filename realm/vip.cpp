@@ -5,7 +5,6 @@
 #include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/buttons.hpp"
-#include "realm/day.hpp"
 #include "realm/item_use.hpp"
 #include "realm/pay/products.hpp"
 #include "realm/properties.hpp"

@@ -1,7 +1,6 @@
 // Gifts for the time that a lord is signed in, anew each day. The market shows the next one.
 #include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
-#include "realm/day.hpp"
 #include "realm/goods.hpp"
 #include "realm/presence.hpp"
 

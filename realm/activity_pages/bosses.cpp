@@ -4,7 +4,6 @@
 #include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/activities/prize_tables.hpp"
-#include "realm/day.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"

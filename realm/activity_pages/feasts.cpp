@@ -1,6 +1,5 @@
 // The two feasts. The one step of each is the energy that it gives.
 #include "realm/activities/calendar.hpp"
-#include "realm/day.hpp"
 
 namespace realm {
 namespace {

@@ -1,5 +1,4 @@
 // The marches of a trial. Nobody dies in one.
-#include "realm/alliance/alliance.hpp"
 #include "realm/deeds.hpp"
 #include "realm/god_generals/trials.hpp"
 #include "realm/mail/mail.hpp"

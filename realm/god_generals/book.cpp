@@ -8,7 +8,6 @@
 #include "realm/properties.hpp"
 #include "realm/setups.hpp"
 #include "rules/price.hpp"
-#include "rules/troops.hpp"
 
 namespace realm::gods {
 namespace {

@@ -2,7 +2,6 @@
 #include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/buttons.hpp"
-#include "realm/day.hpp"
 #include "realm/deeds.hpp"
 #include "realm/pay/products.hpp"
 

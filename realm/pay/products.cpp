@@ -2,7 +2,6 @@
 
 #include "net/codes.hpp"
 #include "net/stores.hpp"
-#include "realm/day.hpp"
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/setups.hpp"
