@@ -9,11 +9,6 @@
 
 namespace {
 
-std::string twoDigits(int number)
-{
-    return concat(number < 10 ? "0" : "", number);
-}
-
 std::string grouped(std::string_view whole, const LanguageStyle& style)
 {
     const std::size_t first = whole.starts_with('-') ? 1 : 0;
@@ -78,6 +73,11 @@ std::string inPercent(std::string_view number, const LanguageStyle& style)
 {
     const std::size_t sign = number.starts_with('-') || number.starts_with('+') ? 1 : 0;
     return concat(number.substr(0, sign), style.beforePercent, number.substr(sign), style.behindPercent);
+}
+
+std::string twoDigits(std::int64_t number)
+{
+    return concat(number < 10 ? "0" : "", number);
 }
 
 std::string writtenDate(int year, int month, int day, const LanguageStyle& style)

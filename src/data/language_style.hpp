@@ -25,6 +25,7 @@ struct LanguageStyle
 [[nodiscard]] std::string translatedNumber(std::string_view english, const LanguageStyle& style);
 // A written number as a share: "5%", "-5%"; in Turkish "-%5".
 [[nodiscard]] std::string inPercent(std::string_view number, const LanguageStyle& style);
+[[nodiscard]] std::string twoDigits(std::int64_t number); // "07"
 [[nodiscard]] std::string writtenDate(int year, int month, int day, const LanguageStyle& style);
 
 // Of "one|many", or of "one|few|many" as Russian has them, the form behind this number.

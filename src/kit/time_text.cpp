@@ -12,11 +12,6 @@ namespace {
 
 using std::chrono::seconds;
 
-std::string twoDigits(std::int64_t number)
-{
-    return concat(number < 10 ? "0" : "", number);
-}
-
 std::string clockText(std::int64_t hours, std::int64_t minutes, std::int64_t secs)
 {
     return concat(twoDigits(hours), ':', twoDigits(minutes), ':', twoDigits(secs));
