@@ -35,7 +35,6 @@ class ActivityPveRankView : public TabbedScreen
 public:
     explicit ActivityPveRankView(ActivityId id) : TabbedScreen("activityPveRankView", {.popIn = "bg_frame"})
     {
-        onClick("Button_cancel", [this] { close(); });
         setText("rank_not", tr("ACTIVITYPVERANKVIEW_NOTLIST"));
         if (id == ACTIVITY_ID_CITYLEVEL)
             askForCentres();

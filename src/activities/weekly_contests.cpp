@@ -20,7 +20,6 @@ public:
     explicit PvpActivityRankView(const Json& reply)
         : Screen("PvPActivityRankView", {.popIn = "bg", .backdropCloses = false})
     {
-        onClick("Button_cancel", [this] { close(); });
         for (const Json entry : reply["rank"]["list"])
             curRank_.push_back(
                 {entry["item"].at(0).toInt(), entry["item"].at(1).toInt(), entry["item"].at(2).toText()});

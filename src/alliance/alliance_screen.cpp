@@ -41,7 +41,6 @@ const DisplayHints dot({{"guildBtn", [] { return Hint::dot(hasNews()); }}});
 
 AllianceScreen::AllianceScreen(std::string_view layout) : TabbedScreen(layout, {.popIn = "bg_frame"})
 {
-    onClick("Button_cancel", [this] { close(); });
     on<AllianceLeft>([this](const AllianceLeft&) {
         const std::vector<Screen*> screens = openScreens();
         for (auto screen = std::ranges::find(screens, this); screen != screens.end(); ++screen)

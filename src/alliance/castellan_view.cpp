@@ -26,7 +26,6 @@ std::string linesOf(const Bonuses& bonuses)
 AllianceFortInfoslayer::AllianceFortInfoslayer(const FortRow& fort)
     : Screen("AllianceFortInfoslayer", {.popIn = "bg"}), fortId_(fort.id)
 {
-    onClick("Button_cancel", [this] { close(); });
     setleftData(fort);
     keepFresh([this] { initTabViewList(); });
     ask(msg::alliancefortinfo_init(fortId_), [this](const Content& reply) { setrightData(reply); });

@@ -48,7 +48,6 @@ public:
             if (row && entry["mine"].toInt() == 1)
                 myFort_.push_back({row, entry["appointName"].toText()});
         }
-        onClick("Button_cancel", [this] { close(); });
         leadsTo("Button_about", openFortListHelp);
         setText("totalHoldNum", myFort_.size());
         setShown("Panel_held", !myFort_.empty());

@@ -14,7 +14,6 @@ public:
     explicit RanAllianceInfor(const Json& record) : Screen("rankallianceInfo", {.popIn = "bg_frame"})
     {
         const FamilyData alliance(record, session().device.clock);
-        onClick("close", [this] { close(); });
         showFlag(*this, "Image_flag", FlagId(alliance.familyFlag));
         setText("Rank_alliance_name", taggedName(alliance));
         setText("owner", alliance.ownerName);

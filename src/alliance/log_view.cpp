@@ -97,7 +97,6 @@ AllianceLogView::AllianceLogView(const Json& list) : Screen("allianceLogView", {
         lines_.push_back(std::move(event));
     }
 
-    onClick("close", [this] { close(); });
     TableView& table = the<TableView>("body");
     table.show(int(lines_.size()), [this](Node& row, int i) { show(Form(row), lines_[std::size_t(i)]); });
     table.onTap([this](int i) {

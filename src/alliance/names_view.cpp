@@ -24,7 +24,6 @@ const AllianceManage::Section AllianceManage::SECTIONS[] = {
 
 AllianceManage::AllianceManage() : Screen("allianceManage", {.popIn = "bg"})
 {
-    onClick("close", [this] { close(); });
     for (const Section& section : SECTIONS) {
         Form(the(section.header)).onClick("goBtn", [this, &section] { openSection(&section); });
         Form(the(section.body)).onClick("bodyGoBtn", [this] { openSection(nullptr); });

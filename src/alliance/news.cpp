@@ -25,7 +25,6 @@ public:
         setText("allinace_fight", alliance.power);
         setText("Rank_alliance_number", fraction(alliance.memberNumber, alliance.maxMember));
         setText("alliance_invite_Text", tr("ALLIANCE_INVITE_NAME", alliance.ownerName));
-        onClick("close", [this] { close(); });
         onClick("Button_add_alliance", [this, uid = alliance.uid] {
             close();
             session().send(msg::agreeFamily(uid, true));

@@ -32,7 +32,6 @@ public:
         : TabbedScreen("allianceshop", {.popIn = "bg_frame"}), discount_(discount)
     {
         setTabs({{.button = "Button_alliance_shop"}, {.button = "Button_market_shop"}});
-        onClick("Button_cancel", [this] { close(); });
         onClick("Image_1", [this] { showTooltip(the<Node>("Image_1"), tr("ALLIANCE_SCICENCE_BADGE")); });
         onClick("sale", [this] { showTooltip(the<Node>("sale"), tr("ALLIANCE_UPGRADE_MARKET")); });
         setText("saleNum", rebateText(discount / 100.0));

@@ -107,7 +107,6 @@ class ArchLayer : public Screen
 public:
     explicit ArchLayer(ItemId wanted) : Screen("archLayer", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         leadsTo("Button_carryabout", openBackpackMaterials);
         onClick("Button_Altas", [this] { press(); });
         bookWheel().onChoose([this](int place) { turnTo(books_[std::size_t(place)]); });

@@ -35,7 +35,6 @@ AdditionBreakView::AdditionBreakView()
       grid_(the<TableView>("bg_left"),
             gearShelf(16, [this](std::optional<StackId> uid) { updateEquipDetail(uid); }))
 {
-    onClick("Button_cancel", [this] { close(); });
     onClick("Button_Addition", [this] {
         const EtcItemData* const artifact = findOf(grid_.selection().value_or(StackId()));
         if (artifact && artifact->isWorn())

@@ -61,7 +61,6 @@ class AdditionEquipView : public Screen
 public:
     AdditionEquipView() : Screen("additionEquipView", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         onClick("Button_refined", [this] { refine(); });
         onClick("Button_Addition", [this] { enchant(); });
         onClick("Button_carryabout", [this] { openChild<AdditionBreakView>(); });

@@ -22,7 +22,6 @@ class ArchBackpack : public Screen
 public:
     ArchBackpack() : Screen("archBackpack", {.popIn = "bg_frame"})
     {
-        onClick("Button_cancel", [this] { close(); });
         keepFresh([this] {
             grid_.show(uidsOf(findsWhere([](const ItemRow& item) { return item.type == ITEM_BOOK_TYPE; })));
         });

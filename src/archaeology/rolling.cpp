@@ -43,7 +43,6 @@ AdditionAttribView::AdditionAttribView(StackId artifact, ItemId scroll)
     : Screen("AdditionAttribView", {.popIn = "bg", .backdropCloses = false}), uid_(artifact), scroll_(scroll)
 {
     showItem(the("image_rell_icon"), scroll, {}, ItemTap::Name);
-    onClick("close", [this] { close(); });
     onClick("btn_search", [this] { openChild<AdditionRollFullView>(scroll_); });
     onClick("btn_addtion", [this] { roll(); });
     onClick("Button_cancel", [this] { enter(State::Ready); });

@@ -65,7 +65,6 @@ public:
     explicit BackpackView(std::string_view tab, ItemId wanted = {})
         : TabbedScreen("backpackdialog", {.popIn = "bg_frame"})
     {
-        onClick("Button_cancel", [this] { close(); });
         onClick("Button_user", [this] { useSelected(); });
         onClick("Button_from", [this] { openChild<ItemSourceView>(session().config[selected_.defid]); });
         const auto turn = [this] { grid_.showAnew(initBackPack()); };

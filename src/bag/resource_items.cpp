@@ -22,7 +22,6 @@ class RecourceView : public TabbedScreen
 public:
     explicit RecourceView(std::string_view key) : TabbedScreen("rescourceView", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         std::vector<Tab> tabs;
         for (const Shelf& shelf : SHELVES)
             tabs.push_back(

@@ -44,7 +44,6 @@ private:
     UseToolsView(ItemUse work, PlotId plot, const EndTime& end)
         : Screen("useToolsView", {.popIn = "bg"}), work_(work), plot_(plot), end_(end)
     {
-        onClick("close", [this] { close(); });
         onClick("Button_use", [this] { btnUseOnClicked(); });
         widget("Button_leftGo").onClick([this] { step(-1); });
         widget("Button_rightGo").onClick([this] { step(1); });

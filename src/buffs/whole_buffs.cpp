@@ -93,7 +93,6 @@ public:
     explicit NewWholeBuffLayer(const Content& reply)
         : TabbedScreen("NewWholeBuffLayer", {.popIn = "bg_frame"})
     {
-        onClick("Button_cancel", [this] { close(); });
         on(MsgCode::ALLIANCEWHOLEBUFF, [this](const Content& c) { setCellData(c); });
         on(MsgCode::ALLIANCEWHOLEINFODATA, [this](const Content& c) { initBuyItem(c); });
         on(MsgCode::ALLIANCE_DEBUFFITEM, [this](const Content& c) { initDebuffItem(c); });

@@ -84,7 +84,6 @@ public:
         for (const char* const tab : {"chat_camp", "chat_Cross"})
             setShown(tab, all || session().user.get<CrossStatusPart>().isAway());
         the<Tabs>("Panel_tabs").onChoose([this](int index) { setChannel(TABS[index]); });
-        onClick("close", [this] { close(); });
 
         input_.setLimit(LONGEST_LINE);
         const std::string words = tr("CHATVIEW_LIMIT", ""); // in the letters of the player's language

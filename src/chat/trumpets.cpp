@@ -41,7 +41,6 @@ public:
         input.setLimit(MOST_CHARACTERS);
         input.setPlaceholder(tr("CHATVIEW_LIMIT", MOST_CHARACTERS));
         input.setText(text);
-        onClick("close_trumpet", [this] { close(); });
         onClick("Button_trumpet", [this, &input, written] {
             const std::string& words = input.text();
             if (words.size() > LONGEST_TRUMPET)

@@ -48,7 +48,6 @@ public:
         }
         setShown("Image_ship", !picker_.ship.empty());
         setShown("Panel_marchers", picker_.ship.empty());
-        onClick("close", [this] { close(); });
         keepFresh([this] { show(); });
     }
 

@@ -49,7 +49,6 @@ public:
         showHeldMaterial(the("Item_material"), source, ownedOf(source));
         setShown("Image_UseItem", false);
         setShown("Table_targets", true);
-        onClick("Button_cancel", [this] { close(); });
         targets_.show(targets);
         const int most = targets.empty() ? 0 : int(ownedOf(source)), least = std::min(1, most);
         showAmountSlider(*this, {.lowest = least, .highest = most, .value = least}, [this](int count) {
@@ -102,7 +101,6 @@ public:
     {
         setText("Text_desc", tr("FORTIDENTIFYMATERIALVIEW_TIPS"));
         setShown("Panel_held", false);
-        onClick("Button_cancel", [this] { close(); });
         keepFresh([this] {
             const std::vector<ItemId> items = materialsInBag();
             the<TableView>("Node_tab").show(int(items.size()), [this, items](Node& cell, int index) {

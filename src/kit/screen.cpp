@@ -73,6 +73,18 @@ Screen* askingScreen()
     return nullptr;
 }
 
+// The cross in the window's corner, by whatever name the layout calls it.
+const Button* crossOf(const Node& node)
+{
+    const auto* const button = dynamic_cast<const Button*>(&node);
+    if (button && button->look() == "close")
+        return button;
+    for (const NodePtr& child : node.children())
+        if (const Button* const cross = crossOf(*child))
+            return cross;
+    return nullptr;
+}
+
 // The light comes back softly, so that a window doesn't end with a cut.
 void fadeShade(const Screen& screen)
 {
@@ -93,8 +105,8 @@ Screen::Screen(std::string_view layout, const ScreenSetup& setup)
 {
     setPlacement(std::make_shared<const Placement>(fillsParent()));
     Panel& backdrop = add(loadLayout(layout));
-    if (find("Button_close"))
-        onClick("Button_close", [this] { close(); });
+    if (const Button* const cross = crossOf(backdrop))
+        onClick(cross->name(), [this] { close(); });
     if (!popIn_.empty() && setup.backdropCloses)
         backdrop.onClick([this] { close(); });
     if (Screen* const asker = setup.closesWithAsker ? askingScreen() : nullptr)

@@ -25,7 +25,6 @@ public:
         setPrice(the<Node>("btn_NowGiveUp"), priceToGiveUp(session().config, row));
         orders("btn_NowGiveUp", msg::giveupNow(tile));
         orders("btn_giveup", msg::dropPoint(tile));
-        onClick("btn_cancel", [this] { close(); });
     }
 
 private:

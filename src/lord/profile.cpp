@@ -68,7 +68,6 @@ class OverlordView : public Screen
 public:
     OverlordView() : Screen("overlordView", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         bindWays();
         for (const auto& [button, key] : TIPS)
             onClick(button, [&tapped = the(button), tip = key] { showTooltip(tapped, tr(tip)); });

@@ -71,7 +71,6 @@ public:
         setShown("Button_randomName", forced);
         if (forced)
             proposeName();
-        onClick("close", [this] { close(); });
         onClick("Button_randomName", [this] { proposeName(); });
         onClick("doBtn", [this] { rename(std::string(trim(the<TextInput>("Panel_input").text()))); });
         sendOnReturn(*this, {"Panel_input"}, "doBtn");

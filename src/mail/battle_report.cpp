@@ -51,7 +51,6 @@ public:
     {
         if (mail)
             uid_ = mail->uid;
-        onClick("Button_cancel", [this] { close(); });
         onClick("Button_m_f_Infor", [this] { openChild<MailFightarm>(report_, uid_); });
         onClick("Button_m_f_Share", [this] {
             openShareSelect(SharedReport{report_.attacker.name, report_.defender.name, *uid_});

@@ -20,7 +20,6 @@ public:
     MailInvestInfor(MailType type, const BattleReport& head, const Findings& found)
         : Screen("mailInvestInfor", {.popIn = "bg_frame"}), scouted_(type == MAILSPY)
     {
-        onClick("Button_cancel", [this] { close(); });
         setText("m_inves_Rival_name", scouted_ ? getNPCNameByType(head.defender.name) : head.defender.name);
         setText("m_inves_Rival_point", coordinatesText(head.place));
         showResources(found);

@@ -85,7 +85,6 @@ public:
         : TabbedScreen("mailview", {.popIn = "bg_frame"}),
           tab_(isStory() ? MAILFIGHT : tabFor(session().device.settings.get(keys::userMailType)).type)
     {
-        onClick("Button_cancel", [this] { close(); });
         onClick("Button_fight_read", [this] { readAll(); });
         onClick("Button_system_read", [this] { collect(msg::systemReadall()); });
         onClick("Button_wirte_mail", [this] { write(); });

@@ -107,7 +107,6 @@ class EventInforView : public Screen
 public:
     EventInforView() : Screen("eventInfor", {.popIn = "bg_frame"})
     {
-        onClick("Button_cancel", [this] { close(); });
         showNotices(the<ListView>("Node_Table"));
         setShown("Panel_empty", the<ListView>("Node_Table").count() == 0);
     }

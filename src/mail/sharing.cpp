@@ -51,7 +51,6 @@ public:
             setShown(name, true);
         setText("Text_subject", tr("SHAREBYMAILVIEW_TIPS_P1", session().user.lord.name));
         setText("Text_shared", plainShareText(share));
-        onClick("close", [this] { close(); });
         onClick("Button_send", [this] { sendTo(the<TextInput>("TextField_name").text()); });
     }
 

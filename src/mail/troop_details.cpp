@@ -153,7 +153,6 @@ void showHeading(const Form& side, const ReportSide& who, bool attacker)
 MailFightarm::MailFightarm(const BattleReport& report, std::optional<MailId> uid)
     : Screen("mailFightSoliderInfor", {.popIn = "bg_frame"})
 {
-    onClick("Button_cancel", [this] { close(); });
     showHeading(Form(the("Node_m_s_ourpar")), report.own(), report.attacked());
     showHeading(Form(the("Node_m_s_otherside")), report.other(), !report.attacked());
     if (!uid) {

@@ -29,7 +29,6 @@ public:
         setText("TextField_name", mailName);
         if (session().device.profile.platform != Platform::Desktop)
             liftWhileTyping(the<TextInput>("TextField_balabla"), the("bg_frame"), ABOVE_KEYBOARD);
-        onClick("close", [this] { close(); });
         onClick("Button_send", [this] { sendLetter(); });
         onClick("Button_list", [this] { openFamilyList(); });
         onClick("btn_quick_select", [this] { quickSelect(); });

@@ -69,7 +69,6 @@ public:
         setText("Text_diamonds", product.diamond);
         setText("Text_price", priceTextOf(product));
         setText("Text_contact", contactOf(build));
-        onClick("close", [this] { close(); });
         for (const StoreButton& button : storesOf(build)) {
             setShown(button.name, true);
             setActive(button.name,

@@ -16,7 +16,6 @@ class ConvergeView : public TabbedScreen
 public:
     explicit ConvergeView(bool showFlagView) : TabbedScreen("convergeView", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         setTabs({{.button = "Button_flag",
                   .chosen = [this] { showPage<TowerTechs>("Panel_bottom"); },
                   .offered = [showFlagView] { return showFlagView; }},

@@ -52,7 +52,6 @@ public:
         setShown("Button_5", attacks);
         setShown("Button_aid", !attacks);
         the<Bar>("up_mass_LoadingBar").setLook(attacks ? "bar-teal" : "bar-red");
-        onClick("close", [this] { close(); });
         onClick("Button_5", [this] { send(msg::worldTeamArmyRelease(rally_.teamId)); });
         onClick("Button_aid",
                 [this] { showAidCapacity(rally_.target.place, rally_.soliderNum, rally_.maxSoliderNum); });

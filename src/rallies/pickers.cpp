@@ -26,7 +26,6 @@ public:
                                                          .armyType = ARMYTYPEPVP,
                                                          .teamType = type}
     {
-        onClick("close", [this] { close(); });
         showCopies(the("Node_time"), "convergeTimeButton", std::size(WAITS),
                    [this](Node& node, std::size_t i) {
                        const Form choice(node);

@@ -43,7 +43,6 @@ class ConvergeCombatRecord : public Screen
 public:
     ConvergeCombatRecord() : Screen("convergeCombatRecord", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         std::vector<TeamHistoryData> history = records().teamHistoryList;
         std::ranges::stable_sort(history, std::greater(), &TeamHistoryData::time);
         setShown("Panel_nobody", history.empty());

@@ -19,7 +19,6 @@ class RepatriateRecord : public Screen
 public:
     RepatriateRecord() : Screen("convergeReliefRecord", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         const std::vector<DefensHistoryData>& visits = records().defensHistoryList;
         setShown("Panel_nobody", visits.empty());
         the<TableView>("Panel_table").show(int(visits.size()), [visits](Node& node, int index) {
@@ -46,7 +45,6 @@ class ConvergeAidRecord : public Screen
 public:
     explicit ConvergeAidRecord(const ArmyAidData& aid) : Screen("convergeAidRecord", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         setText("aid_name", aid.name);
         setText("army_num", tr("TID_SOLDIER_AMOUNT") + numberText(soldiersIn(aid)));
         showArrival(*this, "Text_state", "aid_time", aid);

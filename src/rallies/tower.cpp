@@ -27,7 +27,6 @@ class HornShopView : public Screen
 public:
     HornShopView() : Screen("hornShopView", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         std::vector<ItemOffer> goods = getShopResourceData(HORN_SHOP_TYPE);
         for (ItemOffer& offer : goods)
             std::get<WareOffer>(offer).shop = GETMORESHOP_TYPE; // servers sell them under that number

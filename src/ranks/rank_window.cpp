@@ -65,7 +65,6 @@ public:
     RankWindow(const KindLook& first, PlayerId desUserId)
         : TabbedScreen("rankview", {.popIn = "bg_frame"}), desUserId_(desUserId), asked_{first.kind}
     {
-        onClick("Button_cancel", [this] { close(); });
         on(MsgCode::WORLD_RANK_LIST, [this](const Content& reply) {
             if (reply["typeId"].toInt() == shown_->kind)
                 setRankType();

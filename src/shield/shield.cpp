@@ -33,7 +33,6 @@ class ProtectedView : public Screen
 public:
     ProtectedView() : Screen("ProtectedView", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         onClick("Button_study", [this] { raise(); });
         onClick("Button_drop", [this] { drop(); });
         onClick("Button_study_0", [this] {

@@ -51,7 +51,6 @@ public:
                              setText("Text_currentNum", amount);
                          });
         setActive("Button_use", held > 0);
-        onClick("Button_cancel", [this] { close(); });
         onClick("Button_use", [this, wanted] {
             ask(msg::msgcouragehave(GoodsId(wanted.number()), selectNum_), [this](const Content&) {
                 showTips(tr("COURAGEEXCHANGECELL_TIPS_P1"));
@@ -72,7 +71,6 @@ public:
         for (const OfferRow& offer : session().config.all<OfferRow>())
             if (offer.shop() == MATERIAL_EXCHANGE.number())
                 offers_.push_back(&offer);
-        onClick("Button_cancel", [this] { close(); });
         setPicture("Image_1", getItemIcon(MATERIAL));
         keepFresh([this] {
             setText("Text_1", materialHeld());

@@ -70,7 +70,6 @@ public:
     // At a city-state, with only the shops that it keeps.
     explicit GoldShopView(std::optional<Tile> cityState = {}) : Screen("GoldShopView", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         onClick("reflash_btn", [this] { refresh(); });
         the<TableView>("ScrollView_1").onTap([this](int place) { offer(shelf_->wares[std::size_t(place)]); });
         listen();

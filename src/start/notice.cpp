@@ -16,7 +16,6 @@ class NoticeLayer : public Screen
 public:
     explicit NoticeLayer(std::string_view text) : Screen("noticeLayer", {.popIn = "bg", .layer = POPUPZODER})
     {
-        onClick("close", [this] { close(); });
         the<RichText>("Rich_notice").show(richRuns(parseRichText(text, LONGEST_NOTICE)));
     }
 };

@@ -77,7 +77,6 @@ class TaskView : public Screen
 public:
     TaskView() : Screen("taskview", {.popIn = "bg_frame"}), table_(the<TableView>("tableview_node"))
     {
-        onClick("Button_cancel", [this] { close(); });
         onClick("Button_get_goods", [this] { send(msg::completedTask(chosen().id)); });
         onClick("Button_GoTo_task", [this] { go(); });
         table_.setLengths([this](int index) { return isTask(index) ? TASK_HEIGHT : HEADING_HEIGHT; });

@@ -38,7 +38,6 @@ public:
         setText("title", tr(kind.title));
         setText("Text_hint", tr(kind.hint));
         setPicture("Image_kind", kind.picture);
-        onClick("close", [this] { close(); });
         keepFresh([this, &kind] {
             const bool vipRuns = !session().user.vip.vipTime.over(session().device.clock);
             setShown("Image_lit", kind.shop == VIPSHOP_TYPE && vipRuns);
@@ -71,7 +70,6 @@ public:
         setText("title", tr("VIPVIEW_TITLE"));
         setText("Text_hint", tr("NEWVIPVIEW_DESCREFLASH"));
         setPicture("Image_kind", POINTS.picture);
-        onClick("close", [this] { close(); });
         on(MsgCode::SHOP_INIT, [this](const Content& c) { takeList(c); });
         on(MsgCode::SHOP_BUY, [this](const Content& c) {
             for (ShopItemData& ware : wares_)

@@ -56,10 +56,7 @@ void fillPage(Node& page, int level)
 class VipRules : public Screen
 {
 public:
-    VipRules() : Screen("vipRules", {.popIn = "bg_rule"})
-    {
-        onClick("closerule", [this] { close(); });
-    }
+    VipRules() : Screen("vipRules", {.popIn = "bg_rule"}) {}
 };
 
 class VipView : public Screen
@@ -67,7 +64,6 @@ class VipView : public Screen
 public:
     VipView() : Screen("vipView", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         onClick("rule", [this] { openChild<VipRules>(); });
         onClick("getBtn", openPointsShop);
         onClick("enableBtn", [] {

@@ -46,7 +46,6 @@ class WarningView : public Screen
 public:
     WarningView() : Screen("warningView", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         table().onTap([this](int index) {
             const WarningData& warning = shown_[std::size_t(index)];
             jumpToAttacker({warning.ox, warning.oy});

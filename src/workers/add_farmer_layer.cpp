@@ -19,7 +19,6 @@ class AddFarmerLayer : public Screen
 public:
     AddFarmerLayer() : Screen("addFarmerLayer", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         ask(msg::initShop(FARMERSHOP_TYPE), [this](const Content& c) { takeList(c["list"]); });
         keepFresh([this] { showItemOffers(the<TableView>("Panel_items"), offers(), [this] { close(); }); });
         on(MsgCode::ROLE_BACKPACK_ITEM_CHANGE,

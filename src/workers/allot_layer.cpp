@@ -102,7 +102,6 @@ class AllotLayer : public Screen
 public:
     AllotLayer() : Screen("allotLayer", {.popIn = "bg"})
     {
-        onClick("close", [this] { close(); });
         leadsTo("rechargeBtn", openAddFarmerLayer);
         onClick("Button_add", jumpToHouse);
         keepFresh([this] {

@@ -58,7 +58,7 @@ struct ScreenTest : KitTest
             addLayout(name, contents.replace(contents.find('%'), 1, name));
         }
         addLayout("TestSmall", R"(<layout name="TestSmall" style="shade">
-                                    <panel name="Image_bg" style="window" size="300 200"/>
+                                    <panel name="Image_bg" style="window" size="300 200" close="cross"/>
                                   </layout>)");
         addLayout("TestHigh", R"(<layout name="TestHigh" style="shade">
                                    <panel name="Image_bg" style="window" size="600 480" title="USE_SEND"/>
@@ -80,7 +80,10 @@ TEST_F(ScreenTest, OneOfAKindIsOpenAndAWindowHidesWhatLiesBeneath)
     View& view = openView();
     EXPECT_FALSE(former);
 
-    open<SmallView>().close();
+    open<SmallView>();
+    pass(300ms);
+    EXPECT_EQ(tap("cross"), "");
+    EXPECT_FALSE(openScreen<SmallView>()) << "whatever its layout calls the cross";
     open<SmallView>();
     EXPECT_TRUE(view.visible()) << "it is larger";
     open<OtherView>();

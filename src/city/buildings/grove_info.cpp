@@ -17,7 +17,6 @@ public:
         : Screen("resInfoLayer", {.popIn = "bg", .layer = MESSAGE_ORDER})
     {
         const CityResourceRow& row = session().config[point.defid];
-        onClick("close", [this] { close(); });
         setPicture("Image_point", picture);
         setPicture("production/rIcon", resource);
         setText("farmer/Text_value", concat('x', row.worker));

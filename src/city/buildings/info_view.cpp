@@ -61,7 +61,6 @@ public:
         : Screen("buildingInfoLayer", {.popIn = "bg_frame"}), plot_(plot)
     {
         showBuilding(building);
-        onClick("close", [this] { close(); });
         onClick("Button_cancel", [this] { askToCancel(); });
         keepFresh([this] {
             if (const BuildingRow* const standing = buildingAt(plot_); standing && standing != building_)

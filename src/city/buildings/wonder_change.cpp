@@ -36,7 +36,6 @@ public:
             if (candidates_[std::size_t(i)] != &oldWonderDef_)
                 select(i);
         });
-        onClick("close", [this] { close(); });
         onClick("btn_change", [this] {
             if (checkReady(selectWonderDef_))
                 order(false);
