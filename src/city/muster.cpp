@@ -3,11 +3,10 @@
 #include "city/city_view.hpp"
 #include "city/crew.hpp"
 #include "data/player/army.hpp"
-#include "data/player/heroes.hpp"
 #include "game/actors/behaviour.hpp"
 #include "kit/chance.hpp"
+#include "model/heroes.hpp"
 #include "net/codes.hpp"
-#include "rules/heroes.hpp"
 
 #include <algorithm>
 
@@ -135,19 +134,6 @@ Vec2 heroesPlace()
     return cityMap().point("crowds_army6");
 }
 
-// The strongest first.
-std::vector<HeroId> freeHeroes()
-{
-    std::multimap<std::int64_t, HeroId, std::greater<>> byPower;
-    for (const auto& [id, hero] : session().user.get<HeroesPart>().servant)
-        if (hero.state == ServantState::SERVANT_STATE_FREE && session().config.find(id))
-            byPower.emplace(getPower(getAttribute(session().config, id, hero.lv, hero.step)), id);
-    std::vector<HeroId> ids;
-    for (const auto& [power, id] : byPower)
-        ids.push_back(id);
-    return ids;
-}
-
 class Heroes : public CityFeature
 {
 public:
@@ -160,10 +146,12 @@ public:
     }
 
 private:
-    // Who has work leaves, and the next one takes the place.
+    // Who has work leaves, and the strongest of the others takes the place.
     void initHeroModals()
     {
-        const std::vector<HeroId> free = freeHeroes();
+        std::vector<HeroId> free = freeHeroes();
+        std::erase_if(free, [](HeroId id) { return !session().config.find(id); });
+        std::ranges::stable_sort(free, std::greater(), powerOfHero);
         std::erase_if(heroMoudles_, [&free](const auto& entry) {
             const bool gone = std::ranges::count(free, entry.first) == 0;
             if (gone)
