@@ -40,13 +40,9 @@ private:
         const auto second = session().user.city.buildingQueue.find(BQ_BUILDING_QUEUE_SECOND);
         if (second == session().user.city.buildingQueue.end())
             return;
-        send(msg::activeSecondBuildingQueue(CrewId(second->second.id)),
-             {.locks = "Button_buy", .ended = [this](Outcome outcome) {
-                  if (outcome != Outcome::Answered)
-                      return;
-                  showTips(tr("MESSAGEBOX_BUILDINGQUEUEBUY_TIPS_P1"));
-                  close();
-              }});
+        ask(msg::activeSecondBuildingQueue(CrewId(second->second.id)),
+            [](const Content&) { showTips(tr("MESSAGEBOX_BUILDINGQUEUEBUY_TIPS_P1")); },
+            {.locks = "Button_buy", .closes = true});
     }
 };
 
