@@ -14,7 +14,6 @@
 #include "kit/selection_grid.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "kit/tips.hpp"
-#include "net/msg/items.hpp"
 #include "net/msg/world.hpp"
 #include "net/process.hpp"
 

@@ -3,7 +3,6 @@
 #include "data/config/constants.hpp"
 #include "data/config/lord.hpp"
 #include "data/config/map.hpp"
-#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/map_pictures.hpp"
 #include "kit/property_text.hpp"

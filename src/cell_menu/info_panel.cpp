@@ -14,7 +14,6 @@
 #include "kit/tooltip.hpp"
 #include "model/session.hpp"
 #include "net/codes.hpp"
-#include "rules/troops.hpp"
 
 #include <cmath>
 #include <set>

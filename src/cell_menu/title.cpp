@@ -3,7 +3,6 @@
 #include "data/map/terrain.hpp"
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
-#include "engine/base/text.hpp"
 #include "kit/fraction.hpp"
 
 namespace cell_menu {

@@ -5,7 +5,6 @@
 #include "data/config/cross.hpp"
 #include "data/number_text.hpp"
 #include "data/tagged_name.hpp"
-#include "engine/ui/layout.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/reward_table.hpp"
 #include "game/scenes.hpp"

@@ -4,7 +4,6 @@
 #include "engine/scene/stage.hpp"
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
-#include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "model/feature_buttons.hpp"
 

@@ -5,7 +5,6 @@
 #include "game/map_pictures.hpp"
 #include "kit/colours.hpp"
 #include "kit/form.hpp"
-#include "kit/fraction.hpp"
 #include "model/cross_war.hpp"
 #include "model/domain.hpp"
 #include "model/fort_overview.hpp"

@@ -19,7 +19,6 @@
 #include "model/domain.hpp"
 #include "model/fort_overview.hpp"
 #include "net/msg/forts.hpp"
-#include "rules/troops.hpp"
 #include "world/world_view.hpp"
 
 namespace forts {

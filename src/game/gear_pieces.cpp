@@ -3,7 +3,6 @@
 #include "data/config/lord.hpp"
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
-#include "kit/icons.hpp"
 #include "kit/pieces.hpp"
 #include "model/finds.hpp"
 #include "model/session.hpp"

@@ -1,6 +1,5 @@
 #include "game/offer_card.hpp"
 
-#include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
 #include "model/session.hpp"
 

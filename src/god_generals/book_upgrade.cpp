@@ -9,7 +9,6 @@
 #include "kit/costs.hpp"
 #include "kit/countdown.hpp"
 #include "kit/hold.hpp"
-#include "kit/icons.hpp"
 #include "kit/pieces.hpp"
 #include "kit/selection_grid.hpp"
 #include "kit/tips.hpp"

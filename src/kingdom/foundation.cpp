@@ -1,6 +1,5 @@
 // The treasury with its log, and the dialogs through which goods come in and go out.
 #include "data/config/mail.hpp"
-#include "data/item_amounts.hpp"
 #include "data/number_text.hpp"
 #include "data/resources.hpp"
 #include "data/texts.hpp"

@@ -1,6 +1,5 @@
 #include "kit/motion.hpp"
 
-#include "data/config/items.hpp"
 #include "data/number_text.hpp"
 #include "engine/scene/stage.hpp"
 #include "engine/ui/widgets.hpp"

@@ -5,7 +5,6 @@
 #include "game/coordinates.hpp"
 #include "game/item_offers.hpp"
 #include "game/open/backpack.hpp"
-#include "kit/icons.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
 #include "land/move_state.hpp"

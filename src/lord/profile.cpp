@@ -21,8 +21,6 @@
 #include "model/finds.hpp"
 #include "model/lord.hpp"
 #include "model/tip_states.hpp"
-#include "net/codes.hpp"
-#include "rules/properties.hpp"
 #include "rules/troops.hpp"
 
 #include <cmath>

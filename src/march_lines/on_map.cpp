@@ -1,7 +1,6 @@
 // Armies, scouts and caravans on a map: a sprite for each that moves, the signs of a lucky gathering, battles
 // and their results.
 #include "data/config/troops.hpp"
-#include "data/texts.hpp"
 #include "game/actors/battle_ani.hpp"
 #include "game/actors/effects.hpp"
 #include "game/actors/formation.hpp"
@@ -9,7 +8,6 @@
 #include "game/exped_load_bar.hpp"
 #include "game/rewards.hpp"
 #include "kit/form.hpp"
-#include "kit/layers.hpp"
 #include "net/codes.hpp"
 #include "world/map_effects.hpp"
 #include "world/march_sprite.hpp"

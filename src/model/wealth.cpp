@@ -1,6 +1,5 @@
 // What a lord owns and is worth. The server tells new amounts, never differences, and what has changed them:
 // some of these changes are worth a word.
-#include "data/config/constants.hpp"
 #include "data/number_text.hpp"
 #include "data/player/army.hpp"
 #include "data/resources.hpp"

@@ -1,7 +1,6 @@
 #include "ocean/sea_map.hpp"
 
 #include "engine/base/text.hpp"
-#include "model/session.hpp"
 
 namespace ocean {
 namespace {

@@ -15,7 +15,6 @@
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
 #include "kit/screen.hpp"
-#include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "model/city.hpp"
 #include "model/map.hpp"

@@ -3,7 +3,6 @@
 #include "data/config/map.hpp"
 #include "data/number_text.hpp"
 #include "data/tagged_name.hpp"
-#include "data/texts.hpp"
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"

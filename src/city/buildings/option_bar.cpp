@@ -8,7 +8,6 @@
 #include "kit/guide.hpp"
 #include "kit/keyboard.hpp"
 #include "kit/motion.hpp"
-#include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 
 #include <algorithm>

@@ -1,13 +1,10 @@
 // Beside the watchtower a badge leads to the rallies, while the alliance has any.
-#include "city/building_pictures.hpp"
 #include "city/buildings/on_plot.hpp"
 #include "city/buildings/option_bar.hpp"
 #include "city/city_view.hpp"
-#include "engine/ui/layout.hpp"
 #include "game/open/backpack.hpp"
 #include "kit/form.hpp"
 #include "model/alliance.hpp"
-#include "model/plots.hpp"
 
 namespace {
 
