@@ -11,7 +11,7 @@
 //         }
 //
 // Its functions are those of Form (fill the layout by names), of Owner (listen, wait, ask the server; all of
-// that ends with the screen) and its own. Button_close and a tap beside its panel close it.
+// that ends with the screen) and its own. Its cross and a tap beside its panel close it.
 //
 // An order that ends the screen is sent with {.closes = true}: if it is refused or lost, the screen is still
 // there with all that the player has chosen.
