@@ -17,7 +17,7 @@ void GodGeneralRow::read(ConfigRow& in)
 
 const GodGeneralRow* godGeneralOf(const Config& config, int herotype)
 {
-    return config.find(GodGeneralId(herotype * 10 + 1));
+    return config.find(GodGeneralId(std::int64_t(herotype) * 10 + 1));
 }
 
 void GodFightRow::read(ConfigRow& in)
