@@ -145,7 +145,6 @@ public:
         inventLord(session().user, session().device.clock);
         inventBuilders(session().user.city, session().device.clock);
         onClick("Button_close", [this] { close(); });
-        onClick("Button_close", [this] { close(); });
         onClick("Button_city", [this] { show(IN_CITY); });
         onClick("Button_map", [this] { show(ON_WORLD_MAP); });
         onClick("Button_unlock", [] { session().signals.raise(FeatureEarned{OpenButtonID_Battle}); });
