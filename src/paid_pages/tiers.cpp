@@ -17,28 +17,14 @@ namespace {
 
 struct Accumulating
 {
-    std::string (*amount)(const std::string& number);
-    std::string (*title)(const std::string& number);
+    std::string_view amount; // texts' keys
+    std::string_view title;
     bool leadsToShop = false;
 };
-std::string recharged(const std::string& number)
-{
-    return tr("DIAMOND_ACCUMULATIVE_RECHARGE", number);
-}
-std::string rechargeInAll(const std::string& number)
-{
-    return tr("DIAMOND_ACCUMULATIVE_NEWRECHARGECHINA", number);
-}
-std::string spent(const std::string& number)
-{
-    return tr("DIAMOND_ACCUMULATIVE_SPEND", number);
-}
-std::string spendInAll(const std::string& number)
-{
-    return tr("DIAMOND_SPEND_IN_ALL", number);
-}
-constexpr Accumulating RECHARGING{recharged, rechargeInAll}, SPENDING{spent, spendInAll},
-    RECHARGING_WITH_SHOP{recharged, rechargeInAll, true};
+constexpr Accumulating RECHARGING{"DIAMOND_ACCUMULATIVE_RECHARGE"_key,
+                                  "DIAMOND_ACCUMULATIVE_NEWRECHARGECHINA"_key};
+constexpr Accumulating RECHARGING_WITH_SHOP{RECHARGING.amount, RECHARGING.title, true};
+constexpr Accumulating SPENDING{"DIAMOND_ACCUMULATIVE_SPEND"_key, "DIAMOND_SPEND_IN_ALL"_key};
 
 class AccumulativeLayer : public ActivityPage
 {
@@ -58,10 +44,10 @@ private:
     {
         const auto& record = detail<RechargeReward>();
         const std::int64_t amount = record.open == ACTIVITY_OPEN_STATE_OPENING ? record.num : 0;
-        showHeadFigure(head(), kind_.amount(numberText(amount)));
+        showHeadFigure(head(), tr(kind_.amount, numberText(amount)));
         std::vector<Tier> tiers;
         for (const Json& tier : sortedBy(record.list, "index")) {
-            tiers.push_back({.title = kind_.title(numberText(tier["num"].toInt())),
+            tiers.push_back({.title = tr(kind_.title, numberText(tier["num"].toInt())),
                              .have = record.num,
                              .need = tier["num"].toInt(),
                              .rewards = readItemAmounts(tier["reward"]),
