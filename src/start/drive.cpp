@@ -15,25 +15,43 @@ constexpr Millis FRAME = 16ms;
 constexpr Seconds PATIENCE(10), LOADING(90);
 constexpr int FRAMES_TO_HEAR = 5; // of what the realm has sent
 
-// What is left to read of a command.
+// Thrown by a command that can't make sense of its words: then it hears what it needs.
+struct Unclear
+{};
+
+// What is left to read of a command. What is missing or no number is unclear.
 class Words
 {
 public:
     explicit Words(std::string_view line) : rest_(trim(line)) {}
 
+    [[nodiscard]] bool atEnd() const { return rest_.empty(); }
+    [[nodiscard]] std::string_view rest() const
+    {
+        if (atEnd())
+            throw Unclear();
+        return rest_;
+    }
     std::string_view next()
     {
-        const std::size_t end = std::min(rest_.find(' '), rest_.size());
-        const std::string_view word = rest_.substr(0, end);
-        rest_ = trim(rest_.substr(end));
+        const std::string_view word = rest().substr(0, rest_.find(' '));
+        rest_ = trim(rest_.substr(word.size()));
         return word;
     }
-    std::optional<float> number()
+    float number()
     {
         const auto value = parseNumber(next());
-        return value ? std::optional(float(*value)) : std::nullopt;
+        if (!value)
+            throw Unclear();
+        return float(*value);
     }
-    [[nodiscard]] std::string_view rest() const { return rest_; }
+    Seconds time()
+    {
+        const float seconds = number();
+        if (seconds < 0)
+            throw Unclear();
+        return Seconds(seconds);
+    }
 
 private:
     std::string_view rest_;
@@ -106,12 +124,11 @@ private:
         return false;
     }
 
-    // A command that can't make sense of its words gives nothing, and hears what it needs.
     struct Command
     {
         std::string_view name;
         std::string_view needs;
-        std::optional<Answer> (Shell::*run)(Words);
+        Answer (Shell::*run)(Words);
     };
     static const std::vector<Command>& commands()
     {
@@ -144,15 +161,17 @@ private:
         const auto command = std::ranges::find(commands(), verb, &Command::name);
         if (command == commands().end())
             return {false, concat("there is no command ", verb, "; help lists them")};
-        return (this->*command->run)(words).value_or(Answer{false, concat(verb, " needs ", command->needs)});
+        try {
+            return (this->*command->run)(words);
+        } catch (const Unclear&) {
+            return {false, concat(verb, " needs ", command->needs)};
+        }
     }
 
-    std::optional<Answer> wait(Words words)
+    Answer wait(Words words)
     {
         const std::string name(words.next());
-        const Seconds limit = words.rest().empty() ? PATIENCE : Seconds(words.number().value_or(-1));
-        if (name.empty() || limit < Seconds(0))
-            return std::nullopt;
+        const Seconds limit = words.atEnd() ? PATIENCE : words.time();
         return until(name, limit, [&] { return driver_.hasAppeared(name); });
     }
 
@@ -161,16 +180,16 @@ private:
         const Millis begin = client_.stage().clock().elapsed();
         while (!over_ && !appeared()) {
             if (client_.stage().clock().elapsed() - begin > limit)
-                return Answer{
-                    false, concat(name, " did not appear within ", plainNumber(limit.count()), " seconds")};
+                return {false,
+                        concat(name, " did not appear within ", plainNumber(limit.count()), " seconds")};
             frame();
             std::this_thread::sleep_for(FRAME);
         }
-        return Answer{};
+        return {};
     }
 
     // From the login screen into the city, as a new player or as the one who was here last.
-    std::optional<Answer> enter(Words)
+    Answer enter(Words)
     {
         return until("the city", LOADING, [this] {
             for (const std::string_view button : WAY_INTO_THE_CITY)
@@ -182,15 +201,14 @@ private:
         });
     }
 
-    std::optional<Answer> realm(Words words)
+    Answer realm(Words words)
     {
-        if (words.rest().empty())
-            return std::nullopt;
+        const std::string_view orders = words.rest();
         if (!backstage_.setUp)
-            return Answer{false, "only the realm inside the game can be set up"};
-        if (words.rest() == "help")
-            return Answer{true, backstage_.setUpHelp};
-        const std::string problem = backstage_.setUp(client_.session().user.lord.uid, words.rest());
+            return {false, "only the realm inside the game can be set up"};
+        if (orders == "help")
+            return {true, backstage_.setUpHelp};
+        const std::string problem = backstage_.setUp(client_.session().user.lord.uid, orders);
         for (int frames = 0; frames < FRAMES_TO_HEAR; ++frames) {
             std::this_thread::sleep_for(FRAME);
             frame();
@@ -198,56 +216,44 @@ private:
         return done(problem);
     }
 
-    std::optional<Answer> tap(Words words)
+    Answer tap(Words words)
     {
         const std::string_view name = words.rest();
-        const auto x = words.number();
-        const auto y = words.number();
-        if (name.empty())
-            return std::nullopt;
-        return done(x && y ? driver_.tap(Vec2{*x, *y}) : driver_.tap(name));
+        const auto x = parseNumber(words.next());
+        return done(x ? driver_.tap(Vec2{float(*x), words.number()}) : driver_.tap(name));
     }
 
-    std::optional<Answer> hold(Words words)
+    Answer hold(Words words)
     {
         const std::string_view name = words.next();
-        const auto seconds = words.number();
-        if (!seconds || *seconds < 0)
-            return std::nullopt;
+        const Seconds time = words.time();
         Answer answer;
         const std::string problem = driver_.hold(name, [&] {
-            passTime(Seconds(*seconds));
-            answer = shot(words).value_or(Answer{});
+            passTime(time);
+            if (!words.atEnd())
+                answer = shot(words);
         });
         return problem.empty() ? answer : done(problem);
     }
 
-    std::optional<Answer> drag(Words words)
+    Answer drag(Words words)
     {
         const std::string_view name = words.next();
-        const auto x = words.number();
-        const auto y = words.number();
-        if (!x || !y)
-            return std::nullopt;
-        return done(driver_.drag(name, {*x, *y}));
+        const float x = words.number();
+        return done(driver_.drag(name, {x, words.number()}));
     }
 
-    std::optional<Answer> wheel(Words words)
+    Answer wheel(Words words)
     {
         const std::string_view name = words.next();
-        const auto steps = words.number();
-        if (!steps)
-            return std::nullopt;
-        return done(driver_.wheel(name, *steps));
+        return done(driver_.wheel(name, words.number()));
     }
 
     // Turns the wheel over a list, from its start, until NAME can be tapped.
-    std::optional<Answer> seek(Words words)
+    Answer seek(Words words)
     {
         constexpr int MOST_STEPS = 200;
         const std::string_view list = words.next(), name = words.rest();
-        if (name.empty())
-            return std::nullopt;
         for (int step = 0; step < MOST_STEPS && !driver_.shows(name); ++step)
             if (const std::string problem = driver_.wheel(list, step == 0 ? MOST_STEPS : -1);
                 !problem.empty())
@@ -255,50 +261,36 @@ private:
         return done(driver_.shows(name) ? "" : concat(list, " has no ", name));
     }
 
-    std::optional<Answer> pinch(Words words)
+    Answer pinch(Words words)
     {
         const std::string_view name = words.next();
-        const auto factor = words.number();
-        if (!factor || *factor <= 0)
-            return std::nullopt;
-        return done(driver_.pinch(name, *factor));
+        const float factor = words.number();
+        if (factor <= 0)
+            throw Unclear();
+        return done(driver_.pinch(name, factor));
     }
 
-    std::optional<Answer> type(Words words)
+    Answer type(Words words)
     {
-        const std::string_view name = words.next();
-        if (words.rest().empty())
-            return std::nullopt;
+        const std::string_view name = words.next(), typed = words.rest();
         const std::string problem = driver_.tap(name);
-        return done(problem.empty() ? driver_.type(words.rest()) : problem);
+        return done(problem.empty() ? driver_.type(typed) : problem);
     }
 
-    std::optional<Answer> key(Words words)
+    Answer key(Words words) { return done(driver_.key(words.rest())); }
+
+    Answer text(Words words) { return {driver_.find(words.rest()) != nullptr, driver_.text(words.rest())}; }
+
+    Answer tree(Words words)
     {
-        if (words.rest().empty())
-            return std::nullopt;
-        return done(driver_.key(words.rest()));
+        const std::string_view name = words.atEnd() ? "" : words.rest();
+        return {name.empty() || driver_.find(name), driver_.tree(name)};
     }
 
-    std::optional<Answer> text(Words words)
+    Answer pass(Words words)
     {
-        if (words.rest().empty())
-            return std::nullopt;
-        return Answer{driver_.find(words.rest()) != nullptr, driver_.text(words.rest())};
-    }
-
-    std::optional<Answer> tree(Words words)
-    {
-        return Answer{words.rest().empty() || driver_.find(words.rest()), driver_.tree(words.rest())};
-    }
-
-    std::optional<Answer> pass(Words words)
-    {
-        const auto seconds = words.number();
-        if (!seconds || *seconds < 0)
-            return std::nullopt;
-        passTime(Seconds(*seconds));
-        return Answer{};
+        passTime(words.time());
+        return {};
     }
 
     // In steps that no link takes for silence. A real server may need a moment to keep up.
@@ -321,28 +313,27 @@ private:
         }
     }
 
-    std::optional<Answer> shot(Words words)
+    Answer shot(Words words)
     {
-        if (words.rest().empty())
-            return std::nullopt;
+        const std::string_view file = words.rest();
         frame();
         std::string problem;
-        const bool good = window_.saveShot(client_.stage(), words.rest(), &problem);
-        return Answer{good, problem};
+        const bool good = window_.saveShot(client_.stage(), file, &problem);
+        return {good, problem};
     }
 
-    std::optional<Answer> help(Words)
+    Answer help(Words)
     {
         std::string all = "NAME may be a way down, such as box/Button_ok";
         for (const Command& command : commands())
             all += concat("; ", command.name, command.needs.empty() ? "" : " ", command.needs);
-        return Answer{true, all};
+        return {true, all};
     }
 
-    std::optional<Answer> quit(Words)
+    Answer quit(Words)
     {
         over_ = true;
-        return Answer{};
+        return {};
     }
 
     Client& client_;
