@@ -34,10 +34,8 @@ const Json& pveTaskList()
 void goToPlace(Tile place)
 {
     WorldMapView& map = *pWorldMap();
-    map.lookMapAt(place, GLIDE, [&map, place](Arrival arrival) {
-        if (arrival == Arrival::Arrived)
-            map.after(GLIDE, [&map, place] { map.doClickEvent(place); });
-    });
+    map.lookMapAt(place, GLIDE,
+                  [&map, place] { map.after(GLIDE, [&map, place] { map.doClickEvent(place); }); });
     map.showPositionMark(place);
 }
 

@@ -13,8 +13,8 @@ namespace {
 // What follows belongs to the map: the panel has closed by then.
 void lookAtTroop(std::function<void()> then = {})
 {
-    pWorldMap()->lookMapAt(ownTroop()->tag, GLIDE, [arrived = std::move(then)](Arrival arrival) {
-        if (arrived && arrival == Arrival::Arrived && ownTroop())
+    pWorldMap()->lookMapAt(ownTroop()->tag, GLIDE, [arrived = std::move(then)] {
+        if (arrived && ownTroop())
             arrived();
     });
 }

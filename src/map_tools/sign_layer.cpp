@@ -91,11 +91,10 @@ private:
     {
         WorldMapView& map = *pWorldMap();
         const bool opensMenu = place.types == POINT_UNIONCITY || place.types == POINT_HERO_TASK_SET;
-        map.lookMapAt(
-            place.tile, opensMenu ? 0.25s : 0s, [&map, opensMenu, tile = place.tile](Arrival arrival) {
-                if (opensMenu && arrival == Arrival::Arrived)
-                    map.after(1s, [&map, tile] { map.doClickEvent(tile); }); // by then its block has come
-            });
+        map.lookMapAt(place.tile, opensMenu ? 0.25s : 0s, [&map, opensMenu, tile = place.tile] {
+            if (opensMenu)
+                map.after(1s, [&map, tile] { map.doClickEvent(tile); }); // by then its block has come
+        });
         map.setLinkWithPos(place.tile);
         MoveOut();
     }

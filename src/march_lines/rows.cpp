@@ -99,10 +99,7 @@ void lookAt(Tile tile, std::function<void()> then)
         return;
     if (!isPointLegal(map->state().grid, tile))
         return showTips(tr("FORTw_POINT_ILLEGAL"));
-    map->lookMapAt(tile, GLIDE, [arrived = std::move(then)](Arrival arrival) {
-        if (arrived && arrival == Arrival::Arrived)
-            arrived();
-    });
+    map->lookMapAt(tile, GLIDE, std::move(then));
 }
 
 } // namespace march_lines

@@ -151,32 +151,28 @@ void WorldMapView::rest()
     session().signals.raise(MapRests{rested_});
 }
 
-void WorldMapView::lookMapAt(Tile tile, Seconds time, MapView::Report then)
+void WorldMapView::lookMapAt(Tile tile, Seconds time, std::function<void()> then)
 {
-    const auto report = [then = std::move(then)](Arrival arrival) {
-        if (then)
-            then(arrival);
-    };
     const int width = state_.grid.width();
-    if (tile.x < 0 || tile.y < 0 || tile.x > width || tile.y > width) {
-        showTips(tr("CN2_161"), Tip::Red);
-        return report(Arrival::Refused);
-    }
+    if (tile.x < 0 || tile.y < 0 || tile.x > width || tile.y > width)
+        return showTips(tr("CN2_161"), Tip::Red);
     const Vec2 goal = placeOf({std::clamp(tile.x, 1, width - 1), std::clamp(tile.y, 1, width - 1)});
-    const auto arrived = [this, report](Arrival arrival) {
-        if (arrival == Arrival::Arrived)
-            rest();
-        report(arrival);
+    const auto ended = [this, then = std::move(then)](Arrival arrival) {
+        if (arrival != Arrival::Arrived)
+            return;
+        rest();
+        if (then)
+            then();
     };
     const bool glides =
         profile_.kind == MapKind::Story || session().device.settings.get(keys::userMapScrollEffect);
     if (time > 0s && glides) {
         const float way = std::max(1.f, distance(land_.seen().centre(), goal));
-        return land_.travelTo(goal, arrived, {.speed = way / float(time.count())});
+        return land_.travelTo(goal, ended, {.speed = way / float(time.count())});
     }
     land_.jumpTo(goal);
     objects_->follow();
-    arrived(Arrival::Arrived);
+    ended(Arrival::Arrived);
 }
 
 Scoped WorldMapView::hold()
@@ -217,9 +213,7 @@ void WorldMapView::visit(Tile tile)
 void WorldMapView::doClickEvent(Tile tile, bool fortRank)
 {
     const Tile chosen = buildingTileOf(state_, tile);
-    lookMapAt(chosen, TAP_GLIDE, [this, chosen, fortRank](Arrival arrival) {
-        if (arrival != Arrival::Arrived)
-            return;
+    lookMapAt(chosen, TAP_GLIDE, [this, chosen, fortRank] {
         setLinkWithPos(chosen);
         objects_->buildingClickAni(chosen);
         session().signals.raise(CellSelected{chosen, fortRank});

@@ -82,8 +82,8 @@ public:
 
     // --- The camera ---
     // Brings a tile to the middle: in a glide if a time is given and the player likes glides, else at once. A
-    // tile beyond the map is refused with a tip.
-    void lookMapAt(Tile tile, Seconds time = Seconds(0), MapView::Report then = {});
+    // tile beyond the map is refused with a tip. `then` follows if the camera arrives.
+    void lookMapAt(Tile tile, Seconds time = Seconds(0), std::function<void()> then = {});
     // While the handle lives no finger moves the land; taps go on.
     [[nodiscard]] Scoped hold();
 

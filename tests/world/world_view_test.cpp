@@ -48,18 +48,18 @@ TEST_F(WorldMap, OpensOnTheCityAndAsksOnceForStopsThatFollowEachOther)
     EXPECT_GT(blocks(), 2);
 }
 
-TEST_F(WorldMap, TheCameraStaysOverTheMapAndAlwaysReports)
+TEST_F(WorldMap, TheCameraStaysOverTheMapAndTellsOfItsArrival)
 {
-    std::vector<Arrival> reports;
-    const auto report = [&reports](Arrival arrival) { reports.push_back(arrival); };
-    map().lookMapAt({-1, 5}, 0s, report);
+    std::vector<Tile> arrivals;
+    const auto note = [&] { arrivals.push_back(map().centre()); };
+    map().lookMapAt({-1, 5}, 0s, note);
     EXPECT_EQ(map().centre(), HOME);
     settings_.set(keys::userMapScrollEffect, true);
-    map().lookMapAt({900, 400}, 0.25s, report);
+    map().lookMapAt({900, 400}, 0.25s, note);
     pass(100ms);
-    map().lookMapAt({1201, 0}, 0s, report);
+    map().lookMapAt({1201, 0}, 0s, note);
     pass(1s);
-    EXPECT_EQ(reports, (std::vector{Arrival::Refused, Arrival::Replaced, Arrival::Arrived}));
+    EXPECT_EQ(arrivals, (std::vector{Tile{1200, 1}}));
     EXPECT_EQ(map().centre(), (Tile{1200, 1}));
 
     EXPECT_EQ(driver_.drag("Panel_Map", {-500, 0}), "");
