@@ -1,5 +1,6 @@
 #include "kit/costs.hpp"
 
+#include "kit/copies.hpp"
 #include "kit/screen.hpp"
 
 static const Stock& owned()
@@ -30,14 +31,8 @@ std::vector<Cost> costsOf(const Stock& price)
 void showCosts(Node& holder, const Stock& price, std::string_view layout)
 {
     const std::vector<Cost> costs = costsOf(price);
-    // The lines stay while they can: a finger may be on one of them.
-    if (holder.children().size() != costs.size()) {
-        holder.removeChildren();
-        for (std::size_t i = 0; i < costs.size(); ++i)
-            holder.add(loadLayout(layout));
-    }
-    for (std::size_t i = 0; i < costs.size(); ++i)
-        showCost(*holder.children()[i], costs[i]);
+    showCopies(holder, layout, costs.size(),
+               [&costs](Node& line, std::size_t i) { showCost(line, costs[i]); });
 }
 
 bool isEnough(const Stock& price)
