@@ -30,15 +30,6 @@ DateRecord onDevice(seconds moment)
     return recordOf(parts);
 }
 
-std::string dateText(const DateRecord& date)
-{
-    return writtenDate(date.year, date.month, date.day, styleOf(texts().language()));
-}
-std::string timeText(const DateRecord& date)
-{
-    return clockText(date.hour, date.min, date.sec);
-}
-
 } // namespace
 
 std::string formartSecTime(Millis duration)
@@ -100,7 +91,8 @@ std::string GetSecRankTime(Millis moment)
 std::pair<std::string, std::string> GetSecTime_Foundation(Millis moment)
 {
     const DateRecord date = onDevice(std::chrono::ceil<seconds>(moment));
-    return {dateText(date), timeText(date)};
+    return {writtenDate(date.year, date.month, date.day, styleOf(texts().language())),
+            clockText(date.hour, date.min, date.sec)};
 }
 
 DateRecord getServerTime(Millis moment, Millis offsetFromGreenwich)
