@@ -14,14 +14,11 @@ namespace {
 // The two clocks differ by a moment, and the server must be past midnight too.
 constexpr Seconds ASKS_AFTER_MIDNIGHT = 2s;
 
-const Placement& fillsParent()
+std::shared_ptr<const Placement> fillsParent()
 {
-    static const auto ALL = [] {
-        Placement placement;
-        placement.across.fills = placement.up.fills = true;
-        return placement;
-    }();
-    return ALL;
+    auto placement = std::make_shared<Placement>();
+    placement->across.fills = placement->up.fills = true;
+    return placement;
 }
 
 std::vector<Screen*> screensOn(const Node& scene)
@@ -57,8 +54,8 @@ void showUncovered(const Node& scene, const Screen* leaving = nullptr)
         (*screen)->setVisible(
             std::ranges::none_of(above, [&](const Screen* other) { return other->covers(**screen); }));
         if (Node* const ribbon = ribbonOf(**screen))
-            ribbon->setVisible(
-                std::ranges::none_of(above, [&](const Screen* other) { return hidesRibbon(*other, *ribbon); }));
+            ribbon->setVisible(std::ranges::none_of(
+                above, [&](const Screen* other) { return hidesRibbon(*other, *ribbon); }));
     }
     session().signals.raise(WindowsChanged{std::ranges::any_of(screens, &Screen::box)});
 }
@@ -103,7 +100,7 @@ void fadeShade(const Screen& screen)
 Screen::Screen(std::string_view layout, const ScreenSetup& setup)
     : Panel(layout), Form(static_cast<Node&>(*this)), popIn_(setup.popIn), layer_(setup.layer)
 {
-    setPlacement(std::make_shared<const Placement>(fillsParent()));
+    setPlacement(fillsParent());
     Panel& backdrop = add(loadLayout(layout));
     if (const Button* const cross = crossOf(backdrop))
         onClick(cross->name(), [this] { close(); });
