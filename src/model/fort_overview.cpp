@@ -6,16 +6,10 @@
 
 namespace {
 
-FortOverviewPart& overviewIn(Session& session, const Content& message)
-{
-    return overviewOf(session, message.from() == Server::Cross ? MapKind::Cross : MapKind::Home);
-}
-
 FortWorldData readFort(const Json& entry)
 {
     FortWorldData fort;
-    take(entry["x"], fort.place.x);
-    take(entry["y"], fort.place.y);
+    fort.place = readTile(entry);
     fort.defid = fortAt(fort.place.x, fort.place.y);
     fort.stid = FortWorldState(entry["stid"].toInt());
     take(entry["type"], fort.vType);
@@ -34,13 +28,8 @@ void fortressFamilyInit(Session& session, const Content& c)
 {
     for (const Json entry : c["list"]) {
         const FortWorldData fort = readFort(entry);
-        overviewIn(session, c).fortWorldData.insert_or_assign(fort.defid, fort);
+        overviewOf(session, mapKindOf(c)).fortWorldData.insert_or_assign(fort.defid, fort);
     }
-}
-
-Tile readPoint(const Json& point)
-{
-    return {int(point.at(0).toInt()), int(point.at(1).toInt())};
 }
 
 std::vector<Tile> readPoints(const Json& list)
@@ -48,19 +37,19 @@ std::vector<Tile> readPoints(const Json& list)
     std::vector<Tile> tiles;
     tiles.reserve(list.size());
     for (const Json point : list)
-        tiles.push_back(readPoint(point));
+        tiles.push_back(readTile(point.at(0), point.at(1)));
     return tiles;
 }
 
 void fortressInit(Session& session, const Content& c)
 {
-    FortOverviewPart& overview = overviewIn(session, c);
+    FortOverviewPart& overview = overviewOf(session, mapKindOf(c));
     overview.plotData = readPoints(c["point"]);
     overview.allianceplot.reset();
     if (c.has("mpoint"))
         overview.allianceplot.emplace();
     for (const Json city : c["mpoint"])
-        overview.allianceplot->push_back({readPoint(city), city.at(2).toInt() == 1});
+        overview.allianceplot->push_back({readTile(city.at(0), city.at(1)), city.at(2).toInt() == 1});
     overview.captiveplot = readPoints(c["cpoint"]);
     overview.AlloccFortData.clear();
     for (const Json lands : c["list"])
