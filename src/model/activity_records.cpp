@@ -30,15 +30,6 @@ bool hasStatus(const std::vector<StatusEntry>& entries, int status)
     return std::ranges::count(entries, status, &StatusEntry::status) > 0;
 }
 
-template<class Detail>
-bool anyClaimable(const Detail& detail)
-{
-    for (const Json row : detail.list)
-        if (detail.stateOf(row) == ClaimState::Claimable)
-            return true;
-    return false;
-}
-
 template<class Entry>
 void addWinners(std::deque<Entry>& queue, const Json& list)
 {
@@ -219,6 +210,14 @@ RechargeDetail::RechargeDetail(const Json& c, const Clock& clock)
     end = endInMillis(c["endTime"], clock);
 }
 
+bool RechargeDetail::hasClaim() const
+{
+    for (const Json row : list)
+        if (stateOf(row) == ClaimState::Claimable)
+            return true;
+    return false;
+}
+
 RechargeReward::RechargeReward(const Json& c, const Clock& clock)
     : RechargeDetail(c, clock), gls(c["gls"]), num(c["num"].toInt())
 {}
@@ -227,11 +226,6 @@ void RechargeReward::update(const Json& c, const Clock&)
 {
     gls = c["gls"];
     take(c["num"], num);
-}
-
-bool RechargeReward::hasClaim() const
-{
-    return anyClaimable(*this);
 }
 
 ClaimState RechargeReward::stateOf(const Json& tier) const
@@ -261,11 +255,6 @@ void DailyRecharge::update(const Json& c, const Clock& clock)
 {
     *this = DailyRecharge(c, clock);
     content = c;
-}
-
-bool DailyRecharge::hasClaim() const
-{
-    return anyClaimable(*this);
 }
 
 ClaimState DailyRecharge::stateOf(const Json& day) const

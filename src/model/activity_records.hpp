@@ -111,6 +111,9 @@ struct InvadeData : ActivityDetail
 struct RechargeDetail : ActivityDetail
 {
     RechargeDetail(const Json& c, const Clock& clock);
+    [[nodiscard]] bool hasClaim() const override;
+    // Of an entry of its list, where those can be claimed.
+    [[nodiscard]] virtual ClaimState stateOf(const Json& /*entry*/) const { return ClaimState::Locked; }
 
     ActivityOpenState open;
     Json list; // offers, tiers or days
@@ -122,8 +125,7 @@ struct RechargeReward : RechargeDetail
 {
     RechargeReward(const Json& c, const Clock& clock);
     void update(const Json& c, const Clock& clock) override;
-    [[nodiscard]] bool hasClaim() const override;
-    [[nodiscard]] ClaimState stateOf(const Json& tier) const;
+    [[nodiscard]] ClaimState stateOf(const Json& tier) const override;
 
     Json gls; // the tiers that are claimed
     std::int64_t num;
@@ -142,8 +144,7 @@ struct DailyRecharge : RechargeDetail
 {
     DailyRecharge(const Json& c, const Clock& clock);
     void update(const Json& c, const Clock& clock) override;
-    [[nodiscard]] bool hasClaim() const override;
-    [[nodiscard]] ClaimState stateOf(const Json& day) const;
+    [[nodiscard]] ClaimState stateOf(const Json& day) const override;
 
     bool today;         // the day after `index` is within reach
     std::int64_t index; // the days with a recharge
