@@ -29,7 +29,7 @@ std::int64_t getPower(const Config& config, const ServantData& hero)
 
 void addSkills(const Config& config, const ServantData& hero, Properties& properties)
 {
-    for (const HeroSkillId skill : unlockedSkills(config[hero.id], hero.step))
+    for (const HeroSkillId skill : getServantUnlockedSkill(config[hero.id], 0, hero.step))
         properties[config[skill].exttype] += config[skill].ext;
 }
 

@@ -34,12 +34,3 @@ std::int64_t getPower(const HeroAttributes& hero)
     const double hp = double(hero.hp) / 30;
     return std::int64_t(std::ceil(std::pow(attack * defense * hp, 0.67)));
 }
-
-std::vector<HeroSkillId> unlockedSkills(const HeroRow& hero, int stage)
-{
-    std::vector<HeroSkillId> skills;
-    for (const auto& [opensAt, skill] : hero.skills)
-        if (stage >= opensAt)
-            skills.push_back(skill);
-    return skills;
-}

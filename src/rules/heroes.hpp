@@ -17,5 +17,3 @@ struct HeroAttributes
 // All 0 for a hero without a row.
 [[nodiscard]] HeroAttributes getAttribute(const Config& config, HeroId hero, int level, int stage);
 [[nodiscard]] std::int64_t getPower(const HeroAttributes& hero);
-// Those that the stage and the ones below it have unlocked, in their order.
-[[nodiscard]] std::vector<HeroSkillId> unlockedSkills(const HeroRow& hero, int stage);

@@ -2,6 +2,7 @@
 
 #include "data/config/troops.hpp"
 #include "engine/io/files.hpp"
+#include "rules/hero_growth.hpp"
 
 #include <gtest/gtest.h>
 
@@ -24,8 +25,8 @@ TEST(HeroRules, AHeroGrowsByLevelAndStage)
     EXPECT_EQ(getAttribute(config, hero, 1, 2), (HeroAttributes{110, 11, 55})); // not 111 by 100 × 1.1
     EXPECT_EQ(getAttribute(config, hero, 11, 3), (HeroAttributes{150, 14, 60}));
     EXPECT_EQ(getAttribute(config, HeroId(-1), 11, 3), HeroAttributes());
-    EXPECT_EQ(unlockedSkills(config[hero], 3), (std::vector{HeroSkillId(7), HeroSkillId(5)}));
-    EXPECT_TRUE(unlockedSkills(config[hero], 1).empty());
+    EXPECT_EQ(getServantUnlockedSkill(config[hero], 0, 3), (std::vector{HeroSkillId(7), HeroSkillId(5)}));
+    EXPECT_TRUE(getServantUnlockedSkill(config[hero], 0, 1).empty());
 }
 
 TEST(HeroRules, LowDefenceTakesNoPowerAway)
