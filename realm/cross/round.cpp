@@ -20,13 +20,6 @@ constexpr int CAMP_REACH = 18; // from a throne, the farthest that its lords' ci
 constexpr int ELBOW_ROOM = 3;
 constexpr int THRONE_PHASE = 1;
 
-enum ThroneStatus
-{
-    THRONE_SHUT,
-    THRONE_OPEN,
-    THRONE_OVER
-};
-
 std::vector<Fighter> select(World& world, std::string_view which, const auto&... values)
 {
     std::vector<Fighter> fighters;
@@ -203,9 +196,9 @@ void addScore(const Player& lord, std::int64_t points)
 void tellStatus(const Player& lord)
 {
     const calendar::Run round = roundOf(lord.world());
-    const ThroneStatus status = !round.isOpen()                ? THRONE_OVER
-                                : areThronesOpen(lord.world()) ? THRONE_OPEN
-                                                               : THRONE_SHUT;
+    const CrossPhase status = !round.isOpen()                ? CrossPhase::Over
+                              : areThronesOpen(lord.world()) ? CrossPhase::Open
+                                                             : CrossPhase::ToCome;
     const Millis left = round.isOpen() ? round.phaseEnds - lord.now() : 0ms;
     const JsonWriter thrones =
         JsonWriter().member("id", 1).member("st", int(status)).member("time", left.count());

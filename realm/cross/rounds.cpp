@@ -21,13 +21,6 @@ using calendar::Run;
 constexpr std::string_view THRONES_OPEN = "cross thrones open";
 constexpr MailTemplateId MAIL_OF_A_RANK{3401}, MAIL_OF_CONQUESTS{3402};
 
-enum RoundStatus
-{
-    ROUND_TO_COME,
-    ROUND_OPEN,
-    ROUND_OVER
-};
-
 // What each lord of a server gets for so many thrones that it has taken.
 struct ConquestRow : ActivityPrizeRow
 {
@@ -68,9 +61,9 @@ void tellRounds(const Player& lord)
                            .member("id", row.id)
                            .member("name", inEachLanguage(row.name))
                            .member("des", inEachLanguage(row.des))
-                           .member("status", int(run.isOpen()              ? ROUND_OPEN
-                                                 : run.begins > lord.now() ? ROUND_TO_COME
-                                                                           : ROUND_OVER))
+                           .member("status", int(run.isOpen()              ? CrossPhase::Open
+                                                 : run.begins > lord.now() ? CrossPhase::ToCome
+                                                                           : CrossPhase::Over))
                            .member("time", run.left(lord.now()).count())
                            .member("ext", int(run.number == current && hasLeftRound(lord))));
     }

@@ -2,6 +2,7 @@
 // the home world, so nothing has to be put back.
 #pragma once
 
+#include "data/config/cross.hpp"
 #include "data/player.hpp"
 #include "rules/properties.hpp"
 
@@ -44,13 +45,6 @@ struct CrossPlacePart : Domain
 void reckonMarchLimit(Session& session);
 
 // --- Rounds, ranks and results: `session().user.get<CrossWarPart>()` ---
-
-enum class CrossPhase // of a round, and of its thrones
-{
-    ToCome,
-    Open,
-    Over
-};
 
 struct OpenCrossThronetime
 {

@@ -25,6 +25,13 @@ struct CrossRoundRow
     void read(ConfigRow& in);
 };
 
+enum class CrossPhase // of a round, and of its thrones
+{
+    ToCome,
+    Open,
+    Over
+};
+
 // The kinds of CROSS_SEVER_REWARD: by a lord's rank, and by the thrones that his server has taken.
 inline constexpr int RankRewardType = 7, totalRewardType = 8;
 // The kind of WORLD_RANK_LIST that has the lords' points.
