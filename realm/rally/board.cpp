@@ -6,19 +6,13 @@
 #include "realm/rally/rallies.hpp"
 #include "realm/shops.hpp"
 #include "realm/war/battle.hpp"
+#include "rules/rallies.hpp"
 
 namespace realm::rally {
 namespace {
 
 using war::March;
 
-enum Kind // a rally's `ConergeType`
-{
-    ON_A_CITY = 0,
-    ON_THE_THRONE = 1,
-    ON_A_BOSS = 2,
-    ON_A_FORT = 6
-};
 constexpr int WON = 1, LOST = 2, ATTACKED = 3, DEFENDED = 4;
 constexpr int KEPT_RECORDS = 50;
 
@@ -60,13 +54,15 @@ JsonWriter describe(World& world, const Muster& muster, std::string_view name, s
         .member("time", (leader.ends - leader.begins).count());
     entry.member("x", leader.target.x).member("y", leader.target.y).member(name, nameOfTarget(world, muster));
     if (muster.target.event && muster.target.event->boss)
-        return entry.member("ConergeType", int(ON_A_BOSS)).member("bedId", muster.target.event->boss->id);
+        return entry.member("ConergeType", int(RallyKind::RoamingLegion))
+            .member("bedId", muster.target.event->boss->id);
     if (muster.target.type == POINT_FORT)
-        return entry.member("ConergeType", int(ON_A_FORT))
+        return entry.member("ConergeType", int(RallyKind::Fort))
             .member("ffrId", fortAt(leader.target.x, leader.target.y));
     if (muster.rally.against != 0)
         entry.member(centre, centreOf({world, muster.rally.against}).id);
-    return entry.member("ConergeType", int(muster.target.type == POINT_THRONE ? ON_THE_THRONE : ON_A_CITY));
+    return entry.member("ConergeType",
+                        int(muster.target.type == POINT_THRONE ? RallyKind::Throne : RallyKind::City));
 }
 
 JsonWriter describeSide(const Player& leader, std::span<const March> others)

@@ -5,18 +5,9 @@
 #include "data/map/cells.hpp"
 #include "net/ids.hpp"
 #include "net/march_status.hpp"
+#include "rules/rallies.hpp"
 
 #include <map>
-
-// Against what a rally goes.
-enum class RallyKind
-{
-    City = 0,
-    Throne = 1,
-    RoamingLegion = 2,
-    GodGeneral = 3,
-    Fort = 6
-};
 
 struct RallyTarget
 {
