@@ -1,6 +1,7 @@
 // The tasks that lead a lord: lines of them, each with a goal, a reward and a next one.
 #include "realm/tasks/tasks.hpp"
 
+#include "data/player/tasks.hpp"
 #include "net/codes.hpp"
 #include "realm/buttons.hpp"
 #include "realm/goods.hpp"
@@ -13,13 +14,7 @@
 namespace realm::tasks {
 namespace {
 
-enum TaskState
-{
-    RUNNING = 1,
-    ACCEPT_ABLE = 2,
-    COMPLETE_ABLE = 3,
-    COMPLETED = 4
-};
+using State = TaskData::Progress;
 
 struct Task
 {
@@ -75,7 +70,7 @@ std::optional<Task> findTask(const Player& player, TaskId id)
     return task == tasks.end() ? std::nullopt : std::optional(*task);
 }
 
-JsonWriter describe(const TaskRow& row, TaskState state, Progress progress)
+JsonWriter describe(const TaskRow& row, State state, Progress progress)
 {
     const std::vector<std::vector<std::int64_t>> conditions{{0, progress.value, progress.needed}};
     return JsonWriter()
@@ -91,8 +86,8 @@ JsonWriter describe(const TaskRow& row, TaskState state, Progress progress)
 JsonWriter describe(const Player& player, const Task& task)
 {
     const Progress progress = progressOf(player, task);
-    const TaskState open = awaitsLesson(player, task.row->id) ? ACCEPT_ABLE : RUNNING;
-    return describe(*task.row, progress.isReached() ? COMPLETE_ABLE : open, progress);
+    const State open = awaitsLesson(player, task.row->id) ? State::acceptAble : State::running;
+    return describe(*task.row, progress.isReached() ? State::completeAble : open, progress);
 }
 
 void tellChanged(const Player& player, const std::vector<JsonWriter>& tasks)
@@ -113,7 +108,7 @@ void tellTasks(Player& player)
 // here.
 void offer(const Player& player, const TaskRow& row)
 {
-    tellChanged(player, {describe(row, ACCEPT_ABLE, {0, row.count})});
+    tellChanged(player, {describe(row, State::acceptAble, {0, row.count})});
     openButton(player, OpenButtonID(row.acceptOpen));
 }
 
@@ -215,7 +210,7 @@ Progress progressOf(const Player& player, const TaskRow& row)
 JsonWriter describe(const Player& player, const TaskRow& row)
 {
     const std::optional<Task> task = findTask(player, row.id);
-    return task ? describe(player, *task) : describe(row, COMPLETED, {row.count, row.count});
+    return task ? describe(player, *task) : describe(row, State::completed, {row.count, row.count});
 }
 
 void begin(const Player& player, const TaskRow& row)
