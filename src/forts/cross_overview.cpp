@@ -22,16 +22,10 @@ const FortOverviewPart& known()
     return overviewOf(session(), MapKind::Cross);
 }
 
-FortWorldData holderOf(const FortRow& fort)
-{
-    const auto found = known().fortWorldData.find(fort.id);
-    return found == known().fortWorldData.end() ? FortWorldData() : found->second;
-}
-
 void drawSites(Node& layer)
 {
     for (const FortRow& fort : session().config.all<CrossFortRow>()) {
-        const FortWorldData holder = holderOf(fort);
+        const FortWorldData& holder = known().holderOf(fort.id);
         const Vec2 point = getMapPoint({fort.x, fort.y});
         Sprite& mark = addMark(layer, "chart/fort", FORT_SIDE, point);
         if (holder.vType != 0 && holder.mine >= 0)
@@ -68,7 +62,7 @@ std::function<void()> showList(const Form& overview, const std::function<void(co
     list.show(int(forts.size()), [forts, lit](Node& node, int index) {
         const Form row(node);
         const FortRow& fort = *forts[std::size_t(index)];
-        const int mine = holderOf(fort).mine;
+        const int mine = known().holderOf(fort.id).mine;
         row.setPicture("fort_cell_icon", getFortIcon(fort));
         row.setText("fort_cell_name", fort.name);
         row.the<Text>("fort_cell_name").setColourName(mine == 1 ? "ours" : mine == 0 ? "bad" : "ink");

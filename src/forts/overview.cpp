@@ -34,14 +34,6 @@ FortOverviewPart& known()
     return overviewOf(session(), gameMapKind());
 }
 
-// Without a record it is nobody's.
-const FortWorldData& holderOf(FortId fort)
-{
-    static const FortWorldData nobody;
-    const auto found = known().fortWorldData.find(fort);
-    return found == known().fortWorldData.end() ? nobody : found->second;
-}
-
 std::vector<Vec2> pointsOf(const std::vector<Tile>& tiles)
 {
     std::vector<Vec2> points(tiles.size());
@@ -153,7 +145,7 @@ private:
     {
         Node& layer = the("Node_Fort_Swich");
         for (const FortRow& row : session().config.all<FortRow>()) {
-            const FortWorldData& holder = holderOf(row.id);
+            const FortWorldData& holder = known().holderOf(row.id);
             const Vec2 point = getMapPoint({row.x, row.y});
             addMark(layer, "chart/fort", FORT_SIDE, point).setTint(colourOf(holder.familyColor));
             if (holder.competition || holder.start)
@@ -264,7 +256,7 @@ private:
 
     void showSlot(const Form& slot, const FortRow* fort)
     {
-        const FortWorldData& holder = holderOf(fort ? fort->id : FortId());
+        const FortWorldData& holder = known().holderOf(fort ? fort->id : FortId());
         slot.the<Node>("Image_ground").setTint(colourOf(holder.familyColor));
         slot.setPicture("Image_35", fort ? getFortIcon(*fort) : "map/throne");
         slot.setShown("fort_cell_flag", holder.familyFlag.number() > 0);
@@ -287,7 +279,7 @@ private:
 
     void selectFort(const FortRow& fort)
     {
-        const FortWorldData& holder = holderOf(fort.id);
+        const FortWorldData& holder = known().holderOf(fort.id);
         const bool isHeld = holder.mine >= 0;
         setFortName(isHeld ? taggedName(holder.shortName, fort.name) : fort.name);
         if (isHeld)

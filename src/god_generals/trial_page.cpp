@@ -40,19 +40,16 @@ const GodGeneralRow& shownRow(const FortHeroData& god)
 // 1 the lord's alliance, 0 another, -1 none.
 int holderOf(const FortRow& fort)
 {
-    const auto& known = session().user.get<FortOverviewPart>().fortWorldData;
-    const auto found = known.find(fort.id);
-    return found == known.end() ? -1 : found->second.mine;
+    return session().user.get<FortOverviewPart>().holderOf(fort.id).mine;
 }
 
 // Ours, another alliance's, nobody's; one that is fought over counts as nobody's.
 int occTypeOf(const FortRow& fort)
 {
-    const auto& known = session().user.get<FortOverviewPart>().fortWorldData;
-    const auto found = known.find(fort.id);
-    if (found == known.end() || found->second.vType == FORT_NORMAL || found->second.vType == FORT_CONTESTED)
+    const int type = session().user.get<FortOverviewPart>().holderOf(fort.id).vType;
+    if (type == FORT_NORMAL || type == FORT_CONTESTED)
         return 3;
-    return found->second.mine == 1 ? 1 : 2;
+    return holderOf(fort) == 1 ? 1 : 2;
 }
 
 class FortHeroInfo : public Screen

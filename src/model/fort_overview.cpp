@@ -1,6 +1,7 @@
 #include "model/fort_overview.hpp"
 
 #include "data/map_state.hpp"
+#include "engine/base/find.hpp"
 #include "model/session.hpp"
 #include "net/codes.hpp"
 
@@ -60,6 +61,13 @@ const Handles overview({{MsgCode::WORLD_FORTRESS_INIT, fortressInit},
                         {MsgCode::WORLD_FORTRESS_FAMILY_INIT, fortressFamilyInit}});
 
 } // namespace
+
+const FortWorldData& FortOverviewPart::holderOf(FortId fort) const
+{
+    static const FortWorldData nobody;
+    const FortWorldData* const told = findIn(fortWorldData, fort);
+    return told ? *told : nobody;
+}
 
 FortOverviewPart& overviewOf(Session& session, MapKind map)
 {

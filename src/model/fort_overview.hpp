@@ -38,6 +38,8 @@ struct AllianceLands
 
 struct FortOverviewPart
 {
+    [[nodiscard]] const FortWorldData& holderOf(FortId fort) const; // without a record it is nobody's
+
     std::map<FortId, FortWorldData> fortWorldData;
     std::optional<std::vector<AllianceCity>> allianceplot; // nothing for a lord in no alliance
     std::vector<Tile> plotData;                            // the lord's own
