@@ -46,9 +46,9 @@ public:
     NamesRows(CfgType table, RowName (*name)(std::int64_t id, std::string_view detail));
 };
 
-template<class Row>
+template<class Row, auto NAME = &Row::name>
 [[nodiscard]] RowName nameIn(std::int64_t id, std::string_view)
 {
     const Row* const row = session().config.all<Row>().find(decltype(Row::id)(id));
-    return row ? RowName(row->name) : std::nullopt;
+    return row ? RowName(row->*NAME) : std::nullopt;
 }

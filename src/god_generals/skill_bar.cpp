@@ -219,20 +219,8 @@ const DisplayButtons button({{.name = "Button_heroSkill",
                               .open = askForSkills,
                               .shows = [] { return book().heroSkillStatus; }}});
 
-RowName nameOfSkill(std::int64_t id, std::string_view)
-{
-    const GodSkillRow* const row = session().config.find(GodSkillId(id));
-    return row ? RowName(row->skillname) : std::nullopt;
-}
-
-RowName nameInBook(std::int64_t id, std::string_view)
-{
-    const HeroBookRow* const row = session().config.find(HeroBookId(id));
-    return row ? RowName(row->herobookname) : std::nullopt;
-}
-
-const NamesRows skillNames(CfgType::HERO_SKILL, nameOfSkill);
-const NamesRows bookNames(CfgType::HERO_BOOK_TYPE, nameInBook);
+const NamesRows skillNames(CfgType::HERO_SKILL, nameIn<GodSkillRow, &GodSkillRow::skillname>);
+const NamesRows bookNames(CfgType::HERO_BOOK_TYPE, nameIn<HeroBookRow, &HeroBookRow::herobookname>);
 
 } // namespace
 } // namespace god_generals
