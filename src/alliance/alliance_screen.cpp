@@ -1,23 +1,12 @@
 #include "alliance/alliance_screen.hpp"
 
-#include "alliance/create_view.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
-#include "game/scenes.hpp"
+#include "game/open/alliance.hpp"
 #include "kit/property_text.hpp"
 
 namespace alliance {
 namespace {
-
-void openAlliance(AllianceEntry entry)
-{
-    if (!isOnScene() || openScreen<AllianceScreen>())
-        return;
-    if (hasAlliance())
-        openMainScreen(true);
-    else
-        openCreateView(entry);
-}
 
 bool hasNews()
 {
@@ -27,7 +16,6 @@ bool hasNews()
     return rallyHint().any() || own.allianceBounshint || waitingApplications() > 0;
 }
 
-const Provides view(openAllianceView, [](AllianceEntry entry) { openAlliance(entry); });
 const DisplayButtons button({{.name = "guildBtn",
                               .place = DisplayPlace::Menu,
                               .order = 50,

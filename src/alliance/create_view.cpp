@@ -1,12 +1,12 @@
 // What a lord without an alliance gets: he founds one, applies to one, or follows an invitation.
-#include "alliance/create_view.hpp"
-
 #include "alliance/alliance_screen.hpp"
 #include "alliance/flag_picker.hpp"
 #include "data/config/constants.hpp"
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "game/lord_card.hpp"
+#include "game/open/alliance.hpp"
+#include "game/scenes.hpp"
 #include "kit/countdown.hpp"
 #include "kit/icons.hpp"
 #include "kit/time_text.hpp"
@@ -213,11 +213,14 @@ private:
     Started movesOn_;
 };
 
+const Provides view(openAllianceView, [](AllianceEntry entry) {
+    if (!isOnScene() || openScreen<AllianceScreen>())
+        return;
+    if (hasAlliance())
+        openMainScreen(true);
+    else
+        open<AllianceCreateView>(entry);
+});
+
 } // namespace
-
-void openCreateView(AllianceEntry tab)
-{
-    open<AllianceCreateView>(tab);
-}
-
 } // namespace alliance
