@@ -2,8 +2,8 @@
 
 #include "data/config/buildings.hpp"
 #include "data/texts.hpp"
-#include "engine/base/find.hpp"
 #include "model/alliance.hpp"
+#include "model/city.hpp"
 #include "model/events.hpp"
 #include "net/msg/alliance.hpp"
 
@@ -63,15 +63,6 @@ void removeBulid(Session& session, const Content& c)
         session.signals.raise(ShortNews{thanks});
 }
 
-std::string buildingName(const Session& session, PlotId plot)
-{
-    const CityPart& city = session.user.city;
-    if (const auto* const standing = findIn(city.building, plot))
-        return session.config[standing->defid].name;
-    const auto* const job = findIn(city.buildingDateLine, plot);
-    return job ? session.config[job->defid].name : "";
-}
-
 std::string helpedBy(const std::string& name, FamilyHelpData::Kind kind, const std::string& building)
 {
     switch (kind) {
@@ -89,8 +80,9 @@ std::string helpedBy(const std::string& name, FamilyHelpData::Kind kind, const s
 
 void allianceHelpHint(Session& session, const Content& c)
 {
+    const BuildingRow* const building = buildingOrSiteAt(PlotId(c["bid"].toInt()));
     const std::string news = helpedBy(c["name"].toText(), FamilyHelpData::Kind(c["ptype"].toInt()),
-                                      buildingName(session, PlotId(c["bid"].toInt())));
+                                      building ? building->name : "");
     if (!news.empty())
         session.signals.raise(ShortNews{news});
 }

@@ -47,6 +47,8 @@ public:
 [[nodiscard]] std::vector<const BuildingRow*> standingBuildings();
 // The present level; nullptr where nothing stands yet.
 [[nodiscard]] const BuildingRow* buildingAt(PlotId plot);
+// The same, or what is being built there for the first time.
+[[nodiscard]] const BuildingRow* buildingOrSiteAt(PlotId plot);
 [[nodiscard]] const BuildingRow* townCentre();
 [[nodiscard]] int townCentreLevel(); // 0 where nothing stands yet
 

@@ -133,6 +133,14 @@ const BuildingRow* buildingAt(PlotId plot)
     return building ? session().config.find(building->defid) : nullptr;
 }
 
+const BuildingRow* buildingOrSiteAt(PlotId plot)
+{
+    if (const BuildingRow* const standing = buildingAt(plot))
+        return standing;
+    const auto* const job = findIn(city().buildingDateLine, plot);
+    return job ? session().config.find(job->defid) : nullptr;
+}
+
 const BuildingRow* townCentre()
 {
     const BuildIngData* const centre = city().centerBuild(session().config);

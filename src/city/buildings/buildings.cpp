@@ -46,15 +46,6 @@ const CityPart& lordsCity()
     return session().user.city;
 }
 
-// What stands at the plot, or what is being built there for the first time; nullptr for an empty one.
-const BuildingRow* rowAt(PlotId plot)
-{
-    if (const BuildingRow* const standing = buildingAt(plot))
-        return standing;
-    const auto* const job = findIn(lordsCity().buildingDateLine, plot);
-    return job ? session().config.find(job->defid) : nullptr;
-}
-
 std::string pictureOf(const BuildingRow& building, const BuildingWork& work, int fields)
 {
     if (work.state != BUILDINGSTATE_BUILD)
@@ -92,7 +83,8 @@ void showWork(const Form& signs, const BuildingRow& building, const BuildingWork
 std::string titleAt(PlotId plot)
 {
     const BuildingRow* const standing = buildingAt(plot);
-    return standing ? concat(standing->name, ' ', tr("USE_LEVEL", standing->level)) : rowAt(plot)->name;
+    return standing ? concat(standing->name, ' ', tr("USE_LEVEL", standing->level))
+                    : buildingOrSiteAt(plot)->name;
 }
 
 void doOptcallback(const BuildingOption& option, PlotId plot)
@@ -105,7 +97,7 @@ void doOptcallback(const BuildingOption& option, PlotId plot)
 
 BarContents optionsAt(PlotId plot, std::string_view highlighted)
 {
-    const BuildingRow* const building = rowAt(plot);
+    const BuildingRow* const building = buildingOrSiteAt(plot);
     if (!building)
         return {};
     BarContents contents{.title = titleAt(plot)};
@@ -155,19 +147,13 @@ Buildings::Buildings(CityView& theCity) : CityFeature(theCity)
             city().lookAt(plot->middle());
     });
     on(MsgCode::CITY_BUILDING_STRUCT_FINISH, [this](const Content& c) {
-        const BuildingRow& row = session().config[BuildingId(c["defId"].toInt())];
-        playEffect(MUSIC_EFFECT_CITY_END_STUDY);
-        celebrate(PlotId(c["index"].toInt()), tr("TID_BUILDINGOBJ_BUILD_COMPLETE", row.name));
+        celebrate(c, MUSIC_EFFECT_CITY_END_STUDY, "TID_BUILDINGOBJ_BUILD_COMPLETE"_key);
     });
     on(MsgCode::CITY_BUILDING_UPLEVEL_FINISH, [this](const Content& c) {
-        const BuildingRow& row = session().config[BuildingId(c["defId"].toInt())];
-        playEffect(MUSIC_EFFECT_CITY_END_UPGRADE);
-        celebrate(PlotId(c["index"].toInt()), tr("TID_BUILDINGOBJ_BUILD_LEVEL_UP", row.name, row.level));
+        celebrate(c, MUSIC_EFFECT_CITY_END_UPGRADE, "TID_BUILDINGOBJ_BUILD_LEVEL_UP"_key);
     });
     on(MsgCode::WONDER_CHANGE_FINISH, [this](const Content& c) {
-        const BuildingRow& row = session().config[BuildingId(c["defId"].toInt())];
-        playEffect(MUSIC_EFFECT_CITY_END_UPGRADE);
-        celebrate(PlotId(c["index"].toInt()), tr("TID_BUILDINGOBJ_CHANGE_COMPLETE", row.name));
+        celebrate(c, MUSIC_EFFECT_CITY_END_UPGRADE, "TID_BUILDINGOBJ_CHANGE_COMPLETE"_key);
     });
 }
 
@@ -176,7 +162,7 @@ Buildings::Buildings(CityView& theCity) : CityFeature(theCity)
 void Buildings::refresh()
 {
     std::erase_if(shown_, [](auto& entry) { // a construction was called off
-        const bool gone = !rowAt(entry.first);
+        const bool gone = !buildingOrSiteAt(entry.first);
         if (gone)
             entry.second.remove();
         return gone;
@@ -189,7 +175,7 @@ void Buildings::refresh()
 
 void Buildings::show(PlotId plot)
 {
-    const BuildingRow* const row = rowAt(plot);
+    const BuildingRow* const row = buildingOrSiteAt(plot);
     const CityPlot* const ground = row ? groundAt(plot) : nullptr;
     if (!ground)
         return;
@@ -272,24 +258,26 @@ const OnPlot* Buildings::ensure(PlotId plot)
 }
 
 // A new level shines, and then says what it is.
-void Buildings::celebrate(PlotId plot, std::string_view tip)
+void Buildings::celebrate(const Content& finish, std::string_view sound, std::string_view words)
 {
     refresh();
-    Node* const building = pictureAt(plot);
+    playEffect(sound);
+    Node* const building = pictureAt(PlotId(finish["index"].toInt()));
     if (!building)
         return;
     Armature& light = city().maplayer().skyLayer().add(createAnimation("scene_tech_update", UpGarde));
     light.setPosition(building->convertTo(city().maplayer().skyLayer(), building->bounds().centre()));
     light.setScale(
         std::min(building->size().width / EFFECT_SIZE.width, building->size().height / EFFECT_SIZE.height));
-    after(light.length(), [text = std::string(tip)] { showTips(text); });
+    const BuildingRow& row = session().config[BuildingId(finish["defId"].toInt())];
+    after(light.length(), [text = tr(words, row.name, row.level)] { showTips(text); });
 }
 
 // --- What a tap does ---
 
 void Buildings::tap(PlotId plot)
 {
-    if (const BuildingRow* const row = rowAt(plot))
+    if (const BuildingRow* const row = buildingOrSiteAt(plot))
         playUnlessFresh(soundOf(row->type, workAt(plot).state));
     offer(plot);
 }

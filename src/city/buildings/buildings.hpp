@@ -38,7 +38,7 @@ private:
     void askForHelp(PlotId plot);
     void finishFree(PlotId plot);
     void sendFromBadge(PlotId plot, const Request& request);
-    void celebrate(PlotId plot, std::string_view tip);
+    void celebrate(const Content& finish, std::string_view sound, std::string_view words);
 
     std::map<PlotId, OnPlot> shown_;
     std::set<PlotId> busy_;

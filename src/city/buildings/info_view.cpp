@@ -195,11 +195,8 @@ private:
 
 void openInfoAt(PlotId plot)
 {
-    const auto& jobs = session().user.city.buildingDateLine;
-    if (const BuildingRow* const standing = buildingAt(plot))
-        open<BuildingInfoLayer>(*standing, plot);
-    else if (const auto job = jobs.find(plot); job != jobs.end())
-        open<BuildingInfoLayer>(session().config[job->second.defid], plot);
+    if (const BuildingRow* const building = buildingOrSiteAt(plot))
+        open<BuildingInfoLayer>(*building, plot);
 }
 
 const Provides info(openBuildingInfo,
