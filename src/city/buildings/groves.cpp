@@ -4,6 +4,7 @@
 
 #include "city/buildings/buildings.hpp"
 #include "city/buildings/grove_info.hpp"
+#include "city/buildings/harvest.hpp"
 #include "city/buildings/on_plot.hpp"
 #include "city/buildings/option_bar.hpp"
 #include "city/city_view.hpp"
@@ -11,7 +12,6 @@
 #include "city/harvest_numbers.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
-#include "engine/draw/particles.hpp"
 #include "game/option_ids.hpp"
 #include "game/sound.hpp"
 #include "kit/form.hpp"
@@ -234,9 +234,7 @@ void Groves::collect(PlotId place)
     city().feature<HarvestNumbers>().setActionNum(grove.place.picture(), update);
     city().display().ResUIAction(kind.shownAs);
     playEffect(kind.sound);
-    Node& sky = city().maplayer().skyLayer();
-    const Node& bubble = *grove.place.signs().find("gainBtn");
-    sky.make<Particles>(kind.particles).setPosition(bubble.convertTo(sky, bubble.bounds().centre()));
+    scatterHarvest(*grove.place.signs().find("gainBtn"), kind.particles);
     keep(session().send(msg::getRandResource(place),
                         {.lock = grove.place.signs().find<Widget>("gainBtn")->lock()}));
 }
