@@ -21,15 +21,7 @@ constexpr int STRIP_SLOTS = 4;
 
 bool isInMaxSpeed(PlotId plot, ItemUse work)
 {
-    const CityPart& city = session().user.city;
-    if (work <= USETYPE_CHANGE)
-        return std::ranges::none_of(city.buildingQueue, [plot](const auto& entry) {
-            const BuildingQueue& queue = entry.second;
-            return queue.buildId == plot && queue.curFamer < session().config[queue.defid].initMaxFamer;
-        });
-    const auto building = city.building.find(plot);
-    return work == USETYPE_TREAT || building == city.building.end() ||
-           building->second.worker >= buildingAt(plot)->inmaxfarmer;
+    return work == USETYPE_TREAT || !staffAt(plot).hasRoom();
 }
 
 class UseToolsView : public Screen
