@@ -414,15 +414,12 @@ private:
 };
 
 // Joining takes the place of a screen that is open; any other plan that comes meanwhile is dropped.
-void openExpedition(const MarchPlan& plan)
-{
+const Provides layer(showExpedLayer, [](const MarchPlan& plan) {
     if (session().user.get<CrossStatusPart>().isAway() && gameMapKind() == MapKind::Home && !plan.voyage)
         return showTips(tr("EXPEDITION_NOT_DURING_CROSS_WAR"));
     if (plan.rally.room || !openScreen<ExpedLayer>())
         open<ExpedLayer>(plan);
-}
-
-const Provides layer(showExpedLayer, [](const MarchPlan& plan) { openExpedition(plan); });
+});
 
 const GalleryEntry digging("Expedition: digging", [] {
     open<ExpedLayer>(

@@ -155,8 +155,7 @@ private:
     const BuildingRow& target_;
 };
 
-void openNextLevel(PlotId plot)
-{
+const Provides upgrade(openUpgrade, [](PlotId plot) {
     const BuildingRow* const now = buildingAt(plot);
     const BuildingRow* const next = now ? session().config.find(now->nextlvid) : nullptr;
     if (!now)
@@ -172,9 +171,7 @@ void openNextLevel(PlotId plot)
                           {.oneButton = true});
     else
         openView();
-}
-
-const Provides upgrade(openUpgrade, [](PlotId plot) { openNextLevel(plot); });
+});
 const Provides construction(openConstruction, [](const BuildingShopId& offer, PlotId plot, int queue) {
     open<BuildLevelUpView>(
         Plan{.plot = plot, .target = session().config[offer].buildingId, .offer = offer, .queue = queue});

@@ -15,8 +15,7 @@ void lookAtPlot(PlotId plot)
 }
 
 // A building with something to collect, then a grove, or else any building that yields something.
-void goToHarvest()
-{
+const Provides harvests(jumpToResourceTarget, [] {
     const Harvest& harvest = mainCity()->feature<Harvest>();
     PlotId any;
     for (const auto& [plot, building] : session().user.city.building) {
@@ -27,18 +26,14 @@ void goToHarvest()
     }
     const PlotId grove = loadedGrove(*mainCity());
     lookAtPlot(grove ? grove : any);
-}
+});
 
 // One that waits for gatherers.
-void goToGrove()
-{
+const Provides groves(jumpToRandomRes, [] {
     for (const auto& [place, grove] : session().user.city.cityRandResource)
         if (grove.work == CityRandResource::Work::Idle)
             return lookAtPlot(place);
     showTips(tr("USE_COLLECTION"));
-}
-
-const Provides harvests(jumpToResourceTarget, [] { goToHarvest(); });
-const Provides groves(jumpToRandomRes, [] { goToGrove(); });
+});
 
 } // namespace
