@@ -41,11 +41,6 @@ struct StoryAsked
     StoryScene scene;
 };
 
-void changed()
-{
-    session().changed();
-}
-
 class StoryMap : public MapFeature
 {
 public:
@@ -82,7 +77,7 @@ private:
     {
         storeCell(world().state(),
                   {.crood = town_, .pointType = POINT_STORY_UNIONCITY, .occState = state, .buildingId = 1});
-        changed();
+        session().changed();
     }
 
     void play(StoryScene scene)
@@ -196,7 +191,7 @@ private:
     {
         march.end = EndTime(session().device.clock, time);
         storeLine(world().state(), std::move(march));
-        changed();
+        session().changed();
     }
 
     void goHome(const TroopLineData& march)
@@ -204,7 +199,7 @@ private:
         walk(march, MARCH);
         after(MARCH, [this, id = march.id] {
             removeLine(world().state(), id);
-            changed();
+            session().changed();
         });
     }
 
@@ -213,7 +208,7 @@ private:
         TroopLineData march = *findLine(world().state(), ENEMY_MARCH);
         halted ? march.end.halt(session().device.clock) : march.end.resume(session().device.clock);
         storeLine(world().state(), std::move(march));
-        changed();
+        session().changed();
     }
 
     void follow(Tile from, Tile to, Seconds time)
@@ -300,7 +295,7 @@ void showAttackAlert(bool shown)
         warning.arrival.halt(session().device.clock); // the enemy waits for the lord's taps
         gameMap().lasting<WarningsPart>().add(std::move(warning), session().device.clock);
     }
-    changed();
+    session().changed();
 }
 
 void goStoryWorld()
