@@ -36,11 +36,9 @@ public:
     explicit EventActivityLayer(const PageSetup& setup) : ActivityPage("EventActivityLayer", setup)
     {
         const ActivityRow& row = activity();
-        const bool inLines = row.id == ACTIVITY_ID_CONSUMPTION;
-        showActivityHead(the("Panel_head"), row.banner, row.name,
-                         inLines ? tr("ACTIVITY_ID_CONSUMPTION_TITLE") : row.desc);
         setShown("Image_Reward", row.id == ACTIVITY_ID_LEVELING_ACTIVITIES);
-        if (inLines) {
+        if (row.id == ACTIVITY_ID_CONSUMPTION) {
+            showActivityHead(head(), row.banner, row.name, tr("ACTIVITY_ID_CONSUMPTION_TITLE"));
             showLines(row.desc);
             return;
         }
@@ -57,11 +55,11 @@ private:
     void showTime(const EventDetail& event) const
     {
         if (event.open == ACTIVITY_OPEN_STATE_ENDED)
-            showHeadState(the("Panel_head"), tr("EVENTACTIVITYLAYER_ACTION_ENDED"));
+            showHeadState(head(), tr("EVENTACTIVITYLAYER_ACTION_ENDED"));
         else if (event.end && event.open == ACTIVITY_OPEN_STATE_WILL_OPEN)
-            showTimeToStart(the("Panel_head"), *event.end);
+            showTimeToStart(head(), *event.end);
         else if (event.end)
-            showTimeToEnd(the("Panel_head"), *event.end);
+            showTimeToEnd(head(), *event.end);
     }
 
     void showRichText(std::string_view markup) const
