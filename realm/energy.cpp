@@ -1,5 +1,4 @@
-#include "realm/energy.hpp"
-
+// A lord's stamina, the item ENERGY. It comes back point by point up to a limit, which gifts may exceed.
 #include "data/config/constants.hpp"
 #include "data/config/currencies.hpp"
 #include "net/codes.hpp"
@@ -14,6 +13,7 @@ namespace realm {
 namespace {
 
 constexpr std::string_view TIMER = "energy";
+constexpr std::int64_t FULL_ENERGY = 100;
 constexpr std::int64_t PORTION = 50, FIRST_PRICE = 50, PRICE_STEP = 25;
 
 struct Energy

@@ -61,7 +61,7 @@ ItemAmounts buy(const Player& player, const OfferRow& offer, const Purchase& pur
                     periodOf(player, offer, purchase.run), before + purchase.amount);
     ItemAmounts goods = times(offer.goods, purchase.amount);
     give(player, goods, purchase.process);
-    did(player, BOUGHT, purchase.amount, offer.shop());
+    did(player, "bought", purchase.amount, offer.shop());
     return goods;
 }
 

@@ -10,9 +10,6 @@
 
 namespace realm {
 
-// With the shop as its subject.
-inline constexpr std::string_view BOUGHT = "bought";
-
 [[nodiscard]] std::vector<const OfferRow*> offersOf(const Config& config, std::int64_t shop);
 // Refuses what that shop doesn't sell.
 [[nodiscard]] const OfferRow& offerOf(const Config& config, std::int64_t shop, OfferId id);
