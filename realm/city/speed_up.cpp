@@ -12,20 +12,14 @@ namespace {
 // The speed-ups that are made for it.
 ItemUse useFor(const Player& player, const Work& work)
 {
-    if (work.kind == SHIP_BUILDING || work.kind == SHIP_REPAIR)
-        return work.kind == SHIP_REPAIR ? USETYPE_TREAT : USETYPE_PRODUCE;
-    switch (work.kind) {
-    case WorkKind::Training:
+    if (work.kind == WorkKind::Training)
         return USETYPE_TRAIN;
-    case WorkKind::Research:
+    if (work.kind == WorkKind::Research)
         return USETYPE_STUDY;
-    case WorkKind::Healing:
+    if (work.kind == WorkKind::Healing || work.kind == SHIP_REPAIR)
         return USETYPE_TREAT;
-    case WorkKind::Traps:
+    if (work.kind == WorkKind::Traps || work.kind == SHIP_BUILDING)
         return USETYPE_PRODUCE;
-    case WorkKind::Building:
-        break;
-    }
     const std::optional<Building> standing = findBuildingAt(player, work.plot);
     if (!standing)
         return USETYPE_BUILD;
