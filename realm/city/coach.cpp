@@ -12,8 +12,6 @@
 namespace realm {
 namespace {
 
-constexpr Seconds HOUR{3600};
-
 using Loads = std::map<ItemId, double>;
 
 Loads hourlyOf(const Player& player)
@@ -22,15 +20,16 @@ Loads hourlyOf(const Player& player)
 }
 
 // What lies there already stays, also beyond the capacity.
-Loads waitingOf(const Player& player, double capacity)
+Loads waitingOf(const Player& player)
 {
+    const auto capacity = double(highestOf(player, BUILDING_TYPE_COACH).capacity);
     Loads hourly = hourlyOf(player), waiting;
     for (const DbRow& row :
          player.db().query("SELECT item, amount, since FROM coach WHERE player = ?", player.id())) {
         const ItemId item(row.integer(0));
         const Seconds grown = player.now() - Millis(row.integer(2));
         waiting[item] =
-            std::max(row.number(1), std::min(row.number(1) + hourly[item] * (grown / HOUR), capacity));
+            std::max(row.number(1), std::min(row.number(1) + hourly[item] * (grown / 1h), capacity));
     }
     return waiting;
 }
@@ -45,10 +44,7 @@ void keepLoads(const Player& player, Loads loads)
 // Lands change hands within changeProperties.
 void bank(const Player& player)
 {
-    for (const Building& building : buildingsOf(player))
-        if (building.row->type == BUILDING_TYPE_COACH)
-            return keepLoads(player, waitingOf(player, double(building.row->capacity)));
-    keepLoads(player, {});
+    keepLoads(player, waitingOf(player));
 }
 
 std::vector<JsonWriter> describe(const Loads& loads)
@@ -62,10 +58,9 @@ std::vector<JsonWriter> describe(const Loads& loads)
 
 Loads waitingAt(const Player& player, PlotId plot)
 {
-    const Building yard = buildingAt(player, plot);
-    if (yard.row->type != BUILDING_TYPE_COACH)
+    if (buildingAt(player, plot).row->type != BUILDING_TYPE_COACH)
         throw Refusal{"BUILDING_NOT_MATCH"};
-    return waitingOf(player, double(yard.row->capacity));
+    return waitingOf(player);
 }
 
 void collect(Player& player, const Json& content)

@@ -13,8 +13,6 @@
 namespace realm {
 namespace {
 
-constexpr Seconds HOUR{3600};
-
 std::int64_t Stock::*resourceOf(const BuildingRow& building)
 {
     if (building.type == BUILDING_TYPE_FOOD)
@@ -40,7 +38,7 @@ double amountOf(const Player& player, const Building& building, const Properties
     const double held = row->number(0);
     const Seconds grown = player.now() - Millis(row->integer(1));
     // A smaller capacity takes away nothing that lies there already.
-    return std::max(held, std::min(held + growth.hourly * (grown / HOUR), growth.capacity));
+    return std::max(held, std::min(held + growth.hourly * (grown / 1h), growth.capacity));
 }
 
 double amountOf(const Player& player, const Building& building)
