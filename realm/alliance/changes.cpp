@@ -2,16 +2,11 @@
 
 #include "net/codes.hpp"
 #include "realm/lord.hpp"
-#include "realm/mail/mail.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
-#include "realm/neighbours.hpp"
-#include "realm/presence.hpp"
 
 namespace realm::alliance {
 namespace {
-
-constexpr MailTemplateId MAIL_OF_EXPULSION{2701}; // for one who is away
 
 void tellMembers(World& world, std::int64_t id)
 {
@@ -112,16 +107,6 @@ void leave(const Player& player)
         other.hear(player, id);
     if (membersOf(world, id).empty())
         dissolve(world, id);
-}
-
-void expel(const Player& by, const Player& member)
-{
-    log(by.world(), idOf(member), AllianceLog::Expelled, {nameOf(by), nameOf(member)});
-    if (!isNeighbour(member) && lastLogoutOf(member) != 0ms)
-        mail(member, MAIL_OF_EXPULSION, {}, {nameOf(by), require(member).name});
-    leave(member);
-    by.send(MsgCode::FAMILY_BE_KICK, JsonWriter().member("uid", member.id()));
-    member.send(MsgCode::FAMILY_NOT_INFOR_HINT, JsonWriter().member("alertId", int(ALERT_EXPELLED)));
 }
 
 void setDegree(const Player& member, Degree degree)

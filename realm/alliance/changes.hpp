@@ -39,7 +39,6 @@ void changeLooks(World& world, const Alliance& alliance);
 void join(const Player& player, std::int64_t id, Degree degree = DEGREE_MEMBER);
 // With its last member an alliance ends.
 void leave(const Player& player);
-void expel(const Player& by, const Player& member);
 void setDegree(const Player& member, Degree degree);
 // At once; the former one becomes a deputy.
 void makeLeader(const Player& member);

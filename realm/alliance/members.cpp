@@ -4,12 +4,16 @@
 #include "realm/alliance/captives.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/lord.hpp"
+#include "realm/mail/mail.hpp"
+#include "realm/neighbours.hpp"
+#include "realm/presence.hpp"
 
 namespace realm::alliance {
 namespace {
 
 constexpr std::string_view HANDS_OVER = "alliance is handed over", DISSOLVES = "alliance is dissolved";
 constexpr Millis SECOND_THOUGHTS = 30min;
+constexpr MailTemplateId MAIL_OF_EXPULSION{2701}; // for one who is away
 
 void listMembers(Player& player, const Json&)
 {
@@ -84,9 +88,15 @@ void loseHeir(const Player& player, std::int64_t id)
 
 // --- The ways out ---
 
-void expelMember(Player& player, const Json& content)
+void expel(Player& player, const Json& content)
 {
-    expel(player, subordinateIn(player, content));
+    const Player member = subordinateIn(player, content);
+    log(player.world(), idOf(player), AllianceLog::Expelled, {nameOf(player), nameOf(member)});
+    if (!isNeighbour(member) && lastLogoutOf(member) != 0ms)
+        mail(member, MAIL_OF_EXPULSION, {}, {nameOf(player), require(member).name});
+    leave(member);
+    player.send(MsgCode::FAMILY_BE_KICK, JsonWriter().member("uid", member.id()));
+    member.send(MsgCode::FAMILY_NOT_INFOR_HINT, JsonWriter().member("alertId", int(ALERT_EXPELLED)));
 }
 
 void walkOut(const Player& player)
@@ -137,7 +147,7 @@ const Feature feature({
     .requests = {{MsgCode::MSG_FAMILY_INIT_MEMBER_LIST, listMembers},
                  {MsgCode::FAMILY_SET_DEGREE, appoint},
                  {MsgCode::FAMILY_SET_CANCELL, cancelHandOver},
-                 {MsgCode::FAMILY_KICK, expelMember},
+                 {MsgCode::FAMILY_KICK, expel},
                  {MsgCode::FAMILY_MEMBER_ESC, askToLeave}},
     .realmTimers = {{HANDS_OVER, finishHandOver}, {DISSOLVES, finishDissolution}},
     .hooks = {Left{loseHeir}},
