@@ -93,8 +93,7 @@ void refresh(const Player& player, ShopId shop)
 {
     if (refreshesToday(player, shop) + 1 >= RUNS_A_DAY)
         throw Refusal{"BUY_NUMBER_LIMITE"};
-    if (const std::int64_t price = refreshPriceOf(player, shop); price > 0)
-        payDiamonds(player, price);
+    payDiamonds(player, refreshPriceOf(player, shop));
     did(player, "shopRefresh", 1, shop.number());
 }
 

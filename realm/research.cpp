@@ -87,8 +87,7 @@ void study(Player& player, const Json& content)
                        .kind = WorkKind::Research,
                        .subject = tech->id.number(),
                        .ends = player.now() + std::chrono::round<Millis>(time)});
-    if (!tech->item.empty())
-        take(player, tech->item, Process::Spent);
+    take(player, tech->item, Process::Spent);
     const bool atOnce = content["quick"].toBool();
     if (atOnce)
         payAtOnce(player, asItems(tech->cost),

@@ -149,8 +149,7 @@ void refresh(Player& player, const Json&)
     if (caravanOf(player))
         throw Refusal{"TRADE_CARAVAN_OUT"};
     Board board = todaysBoard(player);
-    if (const std::int64_t price = constantAt(player.config(), PRICES_OF_REFRESHES, board.refreshes++))
-        payDiamonds(player, price);
+    payDiamonds(player, constantAt(player.config(), PRICES_OF_REFRESHES, board.refreshes++));
     ++board.round;
     keep(player, board);
     tellBoard(player, MsgCode::MSG_TRADE_REFALSH, board);

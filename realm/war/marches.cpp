@@ -282,8 +282,7 @@ void setOut(const Player& player, March& march)
     const Player atHome = player.on(Link::Game);
     land::sendOut(atHome, {march.origin, march.map}, march.soldiers);
     heroes::sendOut(atHome, march.heroes, ServantState::SERVANT_STATE_EXPED);
-    if (march.stamina > 0)
-        take(atHome, {{ENERGY, march.stamina}}, Process::Spent);
+    take(atHome, {{ENERGY, march.stamina}}, Process::Spent);
     march.id = newId(player);
     march.lord = player.id();
     march.begins = player.now();
@@ -330,8 +329,7 @@ void disband(World& world, March& march)
     removeLine(world, march);
     land::bringBack(lord, {march.origin, march.map}, march.soldiers);
     heroes::setState(lord, march.heroes, ServantState::SERVANT_STATE_FREE);
-    if (march.stamina > 0)
-        give(lord, {{ENERGY, march.stamina}}, Process::Refunded);
+    give(lord, {{ENERGY, march.stamina}}, Process::Refunded);
     unload(lord, march.load);
 }
 
