@@ -25,11 +25,6 @@ const Feature core({
     .comesFirst = 1000,
 });
 
-bool hasTable(Database& db, std::string_view name)
-{
-    return db.has("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", name);
-}
-
 Steps stepsTaken(Database& db)
 {
     Steps taken;
@@ -59,7 +54,7 @@ void noteFirstFoundings(Database& db)
 std::string upgradeSave(Database& db)
 {
     DbTransaction upgrade(db);
-    const bool countsSteps = hasTable(db, "save_steps");
+    const bool countsSteps = db.has("SELECT 1 FROM sqlite_master WHERE name = 'save_steps'");
     if (!countsSteps)
         db.run("CREATE TABLE save_steps (feature TEXT PRIMARY KEY, taken INTEGER) WITHOUT ROWID");
     Steps taken = stepsTaken(db);

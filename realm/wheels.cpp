@@ -273,11 +273,6 @@ void spinBoth(Player& player, Words&)
         turnTurntable(player, 1);
 }
 
-std::string spinsOfADay(int)
-{
-    return "spin";
-}
-
 const Feature feature({
     .name = "wheels",
     .tables = {"CREATE TABLE wheel_winner (id INTEGER PRIMARY KEY, feed TEXT, lord INTEGER, item INTEGER,"
@@ -291,7 +286,8 @@ const Feature feature({
                        .claim = spinForPoints,
                        .point = allPoints},
               Activity{.id = WHEEL_OF_DIAMONDS}, Opens{OpenButtonID_Turntable, isTurntableOpen},
-              Setup{"spin", "", "spins each wheel of prizes once, for nothing", spinBoth}, Lift{spinsOfADay}},
+              Setup{"spin", "", "spins each wheel of prizes once, for nothing", spinBoth},
+              Lift{[](int) { return std::string("spin"); }}},
 });
 
 } // namespace

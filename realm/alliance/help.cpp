@@ -64,11 +64,6 @@ std::vector<PlotId> plotsCalledFor(const Player& player)
     return plots;
 }
 
-bool hasCalledFor(const Player& player, PlotId plot)
-{
-    return std::ranges::count(plotsCalledFor(player), plot) > 0;
-}
-
 // --- Telling ---
 
 void tellCalls(const Player& member)
@@ -114,7 +109,7 @@ void describeHelper(const Player& member, JsonWriter& record)
 void raiseCall(const Player& asker, PlotId plot, BuildingId building, FamilyHelpData::Kind kind)
 {
     const std::int64_t id = require(asker).id;
-    if (hasCalledFor(asker, plot))
+    if (std::ranges::count(plotsCalledFor(asker), plot) > 0)
         throw Refusal{"FAMILY_HELP_ASKED"};
     asker.db().run("INSERT INTO help_call VALUES (?, ?, ?, ?, ?, ?)", asker.id(), plot.number(), id,
                    building.number(), int(kind), LEAST_HELPS + centreLevel(asker) / 2);

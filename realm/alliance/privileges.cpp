@@ -20,20 +20,14 @@ bool isPaidToday(const Player& player)
     return tally(player, "claimSalary", ANY_SUBJECT, today(player)) > 0;
 }
 
-JsonWriter describeRank(const Privileges& privileges)
-{
-    return JsonWriter()
-        .member("list", describeBonuses(privileges))
-        .member("rewards", asPairs(privileges.salary));
-}
-
 void showLevel(Player& player, const Json& content)
 {
     const Alliance alliance = require(player);
     const Alliance asked{.level = int(content["level"].toInt())};
     std::vector<JsonWriter> list;
     for (const Privileges& rank : levelOf(player.world(), asked).privileges)
-        list.push_back(describeRank(rank));
+        list.push_back(
+            JsonWriter().member("list", describeBonuses(rank)).member("rewards", asPairs(rank.salary)));
     player.send(MsgCode::ALLIANCE_BOUNS,
                 JsonWriter()
                     .member("list", list)

@@ -6,13 +6,6 @@
 namespace realm::alliance {
 namespace {
 
-Alliance allianceNamed(const Player& player, Words& words)
-{
-    if (std::optional<Alliance> alliance = findByName(player.world(), words.rest()))
-        return *std::move(alliance);
-    throw SetupMistake{"no alliance has that name"};
-}
-
 void enter(Player& player, Words& words)
 {
     const std::string name(words.rest());
@@ -55,7 +48,10 @@ void beExpelled(Player& player, Words&)
 
 void beInvited(Player& player, Words& words)
 {
-    const Player leader = leaderOf(player.world(), allianceNamed(player, words).id);
+    const std::optional<Alliance> alliance = findByName(player.world(), words.rest());
+    if (!alliance)
+        throw SetupMistake{"no alliance has that name"};
+    const Player leader = leaderOf(player.world(), alliance->id);
     insist(player.world().act(leader.id(), MsgCode::FAMILY_REQUEST, JsonWriter().member("uid", player.id())));
 }
 

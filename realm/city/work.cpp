@@ -38,11 +38,6 @@ void end(Player& player, const Work& work, void (*then)(Player&, const Work&))
     then(player, work);
 }
 
-void finishInTime(Player& player, std::int64_t plot)
-{
-    finishWork(player, PlotId(plot));
-}
-
 // In the three requests, work that has just ended by itself leaves nothing to do, and costs nothing.
 
 void finishForDiamonds(Player& player, const Json& content)
@@ -91,7 +86,7 @@ const Feature feature({
     .requests = {{MsgCode::CITY_QUICK_GEM, finishForDiamonds},
                  {MsgCode::CITY_QUICK_FREE, finishFree},
                  {MsgCode::CITY_BUILDING_CANCEL, callOff}},
-    .timers = {{TIMER, finishInTime}},
+    .timers = {{TIMER, [](Player& player, std::int64_t plot) { finishWork(player, PlotId(plot)); }}},
     .grant = grantFreeTime,
 });
 

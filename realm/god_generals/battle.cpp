@@ -104,11 +104,6 @@ JsonWriter describeColumns(const World& world, const Battle& battle)
     return JsonWriter().member("list", list);
 }
 
-void showHosts(World& world, const Battle& battle)
-{
-    world.sendToAll(world.signedIn(), MsgCode::HERO_FIGHT_SOLIDER_NUM, describeHosts(world, battle));
-}
-
 void writeFort(const Player& viewer, const FortRow& fort, JsonWriter& entry)
 {
     const Battle battle = current(viewer.world());
@@ -283,7 +278,7 @@ void joinHost(Player& player, March& march)
     World& world = player.world();
     const Battle battle = current(world);
     war::stay(world, march, HERO_FIGHT_LINE_WAIT, timeLeft(world, battle));
-    showHosts(world, battle);
+    world.sendToAll(world.signedIn(), MsgCode::HERO_FIGHT_SOLIDER_NUM, describeHosts(world, battle));
 }
 
 // A host's times are only shown: the battle's own turn, at the same moment, moves it on.

@@ -97,12 +97,6 @@ std::vector<March> select(const World& world, std::string_view where, const auto
     return marches;
 }
 
-// No id comes twice: a late tap must not reach another march.
-MarchId newId(const Player& player)
-{
-    return MarchId(player.db().integer("INSERT INTO march (lord) VALUES (?) RETURNING id", player.id()));
-}
-
 // --- On the way ---
 
 int slotsInUse(const Player& player)
@@ -283,7 +277,8 @@ void setOut(const Player& player, March& march)
     land::sendOut(atHome, {march.origin, march.map}, march.soldiers);
     heroes::sendOut(atHome, march.heroes, ServantState::SERVANT_STATE_EXPED);
     take(atHome, {{ENERGY, march.stamina}}, Process::Spent);
-    march.id = newId(player);
+    // No id comes twice: a late tap must not reach another march.
+    march.id = MarchId(player.db().integer("INSERT INTO march (lord) VALUES (?) RETURNING id", player.id()));
     march.lord = player.id();
     march.begins = player.now();
     march.ends = player.now() + march.way;

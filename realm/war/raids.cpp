@@ -17,11 +17,6 @@ constexpr int RAIDS_ONE_TURN_IN = 6;
 constexpr Millis SHORTEST_WARNING = 45s;
 constexpr int GATHERS_WITHIN = 6; // tiles
 
-SoldierCounts halfOfArmy(const Player& lord)
-{
-    return detach(lord, 0.5);
-}
-
 void raid(Player& neighbour)
 {
     World& world = neighbour.world();
@@ -31,7 +26,7 @@ void raid(Player& neighbour)
     const Player person(world, world.anyOf(present));
     if (centreLevel(neighbour) > centreLevel(person))
         return;
-    const SoldierCounts raiders = halfOfArmy(neighbour);
+    const SoldierCounts raiders = detach(neighbour, 0.5);
     const double distance = getMarchDis(homeOf(neighbour), homeOf(person));
     if (tally(person, "raided", ANY_SUBJECT, today(person)) > 0 ||
         marchTime(distance, slowestSpeed(world.config(), raiders), 0) < SHORTEST_WARNING)
@@ -98,7 +93,7 @@ void setUpRaid(Player& player, Words& words)
         for (March& march : marchesOf(neighbour))
             if (march.against == 0) // his gatherers may hold his only slot
                 disband(player.world(), march);
-        if (!order(neighbour, kind == "scout" ? TEAM_SPY : EXPED_STATE_OCC, target, halfOfArmy(neighbour)))
+        if (!order(neighbour, kind == "scout" ? TEAM_SPY : EXPED_STATE_OCC, target, detach(neighbour, 0.5)))
             return;
     }
     throw SetupMistake{"no neighbour can march on this lord"};
