@@ -7,13 +7,6 @@
 
 namespace realm {
 
-// A hook: whom MSG_CROSS_PLAYER_AUTH proves to speak for; it refuses what proves nothing. The socket then is
-// that lord's cross connection, and the message its first request.
-struct CrossAdmission
-{
-    std::int64_t (*lordOf)(World&, const Json& credentials);
-};
-
 class Gate
 {
 public:
@@ -42,7 +35,7 @@ private:
     void forget(ServerSocket* socket);
 
     void signIn(Session& session, MsgCode code, const Json& content);
-    void admitToCross(Session& session, const Json& credentials);
+    void admitToCross(Session& session, const Json& ticket);
     void chooseCountry(Session& session, CountryId country);
     void seat(Session& session, std::int64_t player);
     void endOtherSessions(const Session& newest);

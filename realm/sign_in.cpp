@@ -74,22 +74,17 @@ void Gate::signIn(Session& session, MsgCode code, const Json& content)
                                          : entry(countryOf(Player(world_, player))));
 }
 
-void Gate::admitToCross(Session& session, const Json& credentials)
+// The socket then is that lord's cross connection, and the message its first request.
+void Gate::admitToCross(Session& session, const Json& ticket)
 {
-    std::int64_t lord = 0;
-    const auto refusal = world_.transact([&] {
-        for (const CrossAdmission& admission : hooks<CrossAdmission>())
-            lord = admission.lordOf(world_, credentials);
-        if (lord == 0)
-            throw Refusal{"PROCESS_NOT_OPEN"};
-    });
-    if (refusal) {
-        session.socket->send(alertFrame(*refusal));
+    const std::int64_t lord = lordOfCrossTicket(world_, ticket);
+    if (lord == 0) {
+        session.socket->send(alertFrame({"CROSS_WRONG_TICKET"}));
         return;
     }
     session.link = Link::Cross;
     seat(session, lord);
-    handle(session, infoOf(MsgCode::MSG_CROSS_PLAYER_AUTH), credentials);
+    handle(session, infoOf(MsgCode::MSG_CROSS_PLAYER_AUTH), ticket);
 }
 
 void Gate::chooseCountry(Session& session, CountryId country)

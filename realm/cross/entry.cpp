@@ -4,7 +4,6 @@
 #include "realm/buttons.hpp"
 #include "realm/cross/round.hpp"
 #include "realm/deeds.hpp"
-#include "realm/gate.hpp"
 #include "realm/kingdom/kingdom.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/neighbours.hpp"
@@ -60,14 +59,6 @@ void handOutTicket(Player& player, const Json&)
 {
     checkMayEnter(player);
     player.send(MsgCode::ACTIVITY_CROSS_APPLY_AUTH, crossTicketFor(player.world(), player.id()));
-}
-
-std::int64_t admit(World& world, const Json& ticket)
-{
-    const std::int64_t lord = lordOfCrossTicket(world, ticket);
-    if (lord == 0)
-        throw Refusal{"CROSS_WRONG_TICKET"};
-    return lord;
 }
 
 void welcome(Player& player, const Json&)
@@ -144,7 +135,7 @@ const Feature feature({
                  {MsgCode::MSG_CROSS_PLAYER_ENTRY, enter},
                  {MsgCode::CROSS_SEVER_ONEXIT, leave},
                  {MsgCode::MAP_MARK_KING, mark}},
-    .hooks = {CrossAdmission{admit}, Opens{OpenButtonID_crossServerBtn, isThroneShown},
+    .hooks = {Opens{OpenButtonID_crossServerBtn, isThroneShown},
               Setup{"cross-join", "", "the lord takes part in the cross-server round that is open",
                     setUpJoining}},
     .tell = [](Player& player) { tellStatus(player); },
