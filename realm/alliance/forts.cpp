@@ -8,7 +8,6 @@
 #include "realm/lord.hpp"
 #include "realm/map/view.hpp"
 #include "realm/profile.hpp"
-#include "realm/ranks/ranks.hpp"
 #include "realm/setups.hpp"
 
 namespace realm::alliance {
@@ -192,7 +191,6 @@ const Feature feature({
                  {MsgCode::ALLIANCEFORTINFO_SEND, appointCastellan},
                  {MsgCode::ALLIANCEFORTINFO_GIVEUP, dismissCastellan}},
     .hooks = {Left{vacatePost}, Dissolved{releaseForts},
-              CountsForts{[](const World& world, std::int64_t id) { return int(fortsOf(world, id).size()); }},
               BuffTab{WholeBuffKind::NEWWHOLEBUFF_FORT, writeBonuses},
               Setup{"alliance-forts", "COUNT", "the alliance holds so many forts, as far as it may",
                     setUpForts}},

@@ -3,6 +3,7 @@
 #include "data/resources.hpp"
 #include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
+#include "realm/alliance/forts.hpp"
 #include "realm/buttons.hpp"
 #include "realm/city/buildings.hpp"
 #include "realm/map/homes.hpp"
@@ -56,14 +57,11 @@ std::vector<RankItem> rankAlliances(const Player& asker)
     for (const Alliance& one : alliance::all(world))
         byPower.emplace(alliance::powerOf(world, one.id), one);
     std::vector<RankItem> items;
-    for (const auto& [power, one] : byPower | std::views::take(MOST_RANKED)) {
-        int forts = 0;
-        for (const CountsForts& feature : hooks<CountsForts>())
-            forts += feature.count(world, one.id);
+    for (const auto& [power, one] : byPower | std::views::take(MOST_RANKED))
         items.push_back(rankItem(one.id, power, one.name, one.level,
-                                 alliance::membersOf(world, one.id).size(), forts, one.shortName,
+                                 alliance::membersOf(world, one.id).size(),
+                                 alliance::fortsOf(world, one.id).size(), one.shortName,
                                  alliance::levelOf(world, one).maxMember, one.flag));
-    }
     return items;
 }
 

@@ -37,10 +37,4 @@ struct Standing
     std::int64_t score = 0;
 };
 
-// A hook for the alliances' ranking.
-struct CountsForts
-{
-    int (*count)(const World&, std::int64_t alliance);
-};
-
 } // namespace realm
