@@ -22,10 +22,7 @@ JsonWriter describeButtons(const Player& player)
 
 JsonWriter describeTips(const Player& player)
 {
-    std::vector<JsonWriter> activities;
-    for (const ActivityTips& hook : hooks<ActivityTips>())
-        hook.add(player, activities);
-    JsonWriter tips = JsonWriter().member("activityState", activities);
+    JsonWriter tips;
     for (const TipState& hook : hooks<TipState>())
         hook.write(player, tips);
     return tips;

@@ -31,10 +31,4 @@ struct TipState
     void (*write)(const Player&, JsonWriter& tips);
 };
 
-// Adds the running activities to its list `activityState`: each with id, startTime, state and point.
-struct ActivityTips
-{
-    void (*add)(const Player&, std::vector<JsonWriter>& activities);
-};
-
 } // namespace realm

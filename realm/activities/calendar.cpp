@@ -144,22 +144,23 @@ bool isNewHere(const Player& player)
            });
 }
 
-void addTips(const Player& player, std::vector<JsonWriter>& tips)
+void writeTips(const Player& player, JsonWriter& tips)
 {
-    if (!takesPart(player))
-        return;
+    const bool isOpen = takesPart(player);
+    std::vector<JsonWriter> list;
     for (const ActivityId id : REPORTED) {
         const Activity* const activity = findHook<Activity>(id.number());
         const Run run = runOf(player, id);
-        if (!activity || !offers(player, *activity, run))
+        if (!isOpen || !activity || !offers(player, *activity, run))
             continue;
         const bool waits = run.isOpen() && activity->waits && activity->waits(player, run);
-        tips.push_back(JsonWriter()
+        list.push_back(JsonWriter()
                            .member("id", id)
                            .member("startTime", run.isOpen() ? run.begins.count() : 0)
                            .member("state", int(waits))
                            .member("point", activity->point ? activity->point(player, run) : 0));
     }
+    tips.member("activityState", list);
 }
 
 // --- Beginnings and ends ---
@@ -275,7 +276,7 @@ const Feature feature({
     .hooks = {Opens{OpenButtonID_Activity, takesPart},
               Opens{OpenButtonID_NewDouble11Activity, hasWindow<ActivityGroup::Festival>},
               Opens{OpenButtonID_Pve, hasWindow<ActivityGroup::Pve>},
-              Opens{OpenButtonID_OpenActivity, isNewHere}, ActivityTips{addTips},
+              Opens{OpenButtonID_OpenActivity, isNewHere}, TipState{writeTips},
               Setup{"open", "ID [next]", "skips to a run of that activity, unless one is open", skipToRun},
               Setup{"close", "ID", "skips to the end of that activity's run", skipToEnd}},
     .open = startTurning,
