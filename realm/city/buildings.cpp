@@ -3,7 +3,6 @@
 #include "net/codes.hpp"
 #include "realm/city/builders.hpp"
 #include "realm/city/harvest.hpp"
-#include "realm/city/with_buildings.hpp"
 #include "realm/city/workers.hpp"
 
 #include <algorithm>

@@ -33,4 +33,10 @@ void keep(const Player& player, const Building& building);
 // After any change of buildings or workers.
 void tellCity(const Player& player);
 
+// A hook: further members of CITY_BUILDING_INIT.
+struct WithBuildings
+{
+    void (*tell)(const Player&, JsonWriter& content);
+};
+
 } // namespace realm

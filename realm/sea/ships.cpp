@@ -2,7 +2,6 @@
 
 #include "net/codes.hpp"
 #include "realm/city/prices.hpp"
-#include "realm/city/with_buildings.hpp"
 #include "realm/city/work.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/sea/fleets.hpp"
