@@ -170,14 +170,6 @@ Alliance require(const Player& player, AllianceRight right)
     return alliance;
 }
 
-Lord lordOf(const Player& player)
-{
-    for (const DbRow& row :
-         player.db().query("SELECT name, level, power FROM lord WHERE id = ?", player.id()))
-        return {std::string(row.text(0)), int(row.integer(1)), row.integer(2)};
-    throw Refusal{"NOT_FOUND_PLAYER"};
-}
-
 void keep(const World& world, Alliance& alliance)
 {
     for (const DbRow& row : world.db().query(

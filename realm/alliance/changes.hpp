@@ -9,14 +9,8 @@ inline constexpr Millis WAIT_AFTER_LEAVING = 1h;
 inline constexpr int PACK_LEVEL = 5; // from which an alliance may ask for its pack
 
 // A lord as all lists show him.
-struct Lord
-{
-    std::string name;
-    int level = 0;
-    std::int64_t power = 0;
-};
-// Refuses an id that is nobody's.
-[[nodiscard]] Lord lordOf(const Player& player);
+[[nodiscard]] JsonWriter describe(const Player& player, std::string_view nameKey = "name",
+                                  std::string_view levelKey = "level");
 
 [[nodiscard]] std::optional<Alliance> findByName(const World& world, std::string_view name);
 // Those who are signed in.

@@ -94,17 +94,15 @@ void showPost(Player& player, const Json& content)
 {
     const HeldFort fort = ownFort(player, content);
     std::vector<JsonWriter> members;
-    for (const Player& member : membersOf(player.world(), idOf(player))) {
-        const Lord lord = lordOf(member);
+    for (const Player& member : membersOf(player.world(), idOf(player)))
         members.push_back(JsonWriter()
                               .member("uid", member.id())
-                              .member("name", lord.name)
+                              .member("name", nameOf(member))
                               .member("faceIcon", faceOf(member))
-                              .member("level", lord.level)
-                              .member("power", lord.power)
+                              .member("level", levelOf(member))
+                              .member("power", powerOf(member))
                               .member("contribution", contributionOf(member))
                               .member("appoint", int(postOf(member, fort))));
-    }
     player.send(MsgCode::ALLIANCEFORTINFO_INIT, describeCooling(player.world(), fort).member("fm", members));
 }
 

@@ -4,8 +4,6 @@
 #include "realm/deeds.hpp"
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
-#include "realm/map/homes.hpp"
-#include "realm/profile.hpp"
 
 namespace realm::alliance {
 namespace {
@@ -28,20 +26,6 @@ Millis waitOf(const Player& player)
     return std::max(0ms, ends - player.now());
 }
 
-JsonWriter describeOutsider(const Player& player, std::string_view nameKey, std::string_view levelKey)
-{
-    const Lord lord = lordOf(player);
-    const Tile home = homeOf(player);
-    return JsonWriter()
-        .member("uid", player.id())
-        .member(nameKey, lord.name)
-        .member("faceIcon", faceOf(player))
-        .member(levelKey, lord.level)
-        .member("power", lord.power)
-        .member("x", home.x)
-        .member("y", home.y);
-}
-
 // --- Applications ---
 
 bool hasApplied(const Player& player, std::int64_t id)
@@ -54,7 +38,7 @@ JsonWriter applications(World& world, std::int64_t id)
 {
     std::vector<JsonWriter> list;
     for (const Player& applicant : applicantsOf(world, id))
-        list.push_back(describeOutsider(applicant, "nickName", "leve"));
+        list.push_back(describe(applicant, "nickName", "leve"));
     return JsonWriter().member("list", list);
 }
 
@@ -103,12 +87,11 @@ void apply(Player& player, const Json& content)
 {
     const Alliance alliance = allianceIn(player, content);
     requireFreeToJoin(player, alliance);
-    const Lord lord = lordOf(player);
     if (!alliance.recruits)
         throw Refusal{"FAMILY_NOT_RECRUITING"};
-    if (lord.level < alliance.minLevel)
+    if (levelOf(player) < alliance.minLevel)
         throw Refusal{"FAMILY_APPLY_LEVEL_SATISFY"};
-    if (lord.power < alliance.minPower)
+    if (powerOf(player) < alliance.minPower)
         throw Refusal{"FAMILY_APPLY_POWER_SATISFY"};
     for (const MayApply& other : hooks<MayApply>())
         other.check(player, alliance);
@@ -166,15 +149,15 @@ void listCandidates(Player& player, const Json&)
     const std::vector<Player> lords = lordsWithoutAlliance(player.world());
     std::vector<JsonWriter> list;
     for (const Player& lord : lords | std::views::take(MOST_CANDIDATES))
-        list.push_back(
-            describeOutsider(lord, "name", "level").member("status", int(isInvited(lord, alliance.id))));
+        list.push_back(describe(lord).member("status", int(isInvited(lord, alliance.id))));
     player.send(MsgCode::FAMILY_REQUEST_INIT, JsonWriter().member("list", list));
 }
 
 void invite(const Player& host, const Player& guest)
 {
     const std::int64_t id = require(host, AllianceRight::Invite).id;
-    std::ignore = lordOf(guest);
+    if (nameOf(guest).empty())
+        throw Refusal{"NOT_FOUND_PLAYER"};
     if (idOf(guest) != 0)
         throw Refusal{"HAVE_FAMILY"};
     if (!isInvited(guest, id)) {

@@ -81,7 +81,7 @@ void invitePerson(Player& person)
     if (tally(person, "invitedByNeighbours") > 0 || tally(person, "applyToAlliance") > 0)
         return;
     for (const Alliance& alliance : all(world))
-        if (isLedByNeighbour(world, alliance) && alliance.minLevel <= lordOf(person).level &&
+        if (isLedByNeighbour(world, alliance) && alliance.minLevel <= levelOf(person) &&
             ask(leaderOf(world, alliance.id), MsgCode::FAMILY_REQUEST,
                 JsonWriter().member("uid", person.id())))
             return did(person, "invitedByNeighbours");

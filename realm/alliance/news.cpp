@@ -13,17 +13,8 @@ namespace {
 
 JsonWriter describeMember(const Player& member)
 {
-    const Lord lord = lordOf(member);
-    const Tile home = homeOf(member);
-    JsonWriter record;
-    record.member("uid", member.id())
-        .member("name", lord.name)
-        .member("level", lord.level)
-        .member("power", lord.power)
-        .member("faceIcon", faceOf(member))
-        .member("degree", int(degreeOf(member)))
-        .member("x", home.x)
-        .member("y", home.y)
+    JsonWriter record = describe(member);
+    record.member("degree", int(degreeOf(member)))
         .member("contribution", contributionOf(member))
         .member("lastlogout", lastLogoutOf(member).count());
     for (const InMember& feature : hooks<InMember>())
@@ -103,6 +94,16 @@ void sendToMembers(World& world, std::int64_t id, MsgCode code, const JsonWriter
     for (const Player& member : membersOf(world, id))
         if (member.id() != except)
             member.on(link).send(code, content);
+}
+
+JsonWriter describe(const Player& player, std::string_view nameKey, std::string_view levelKey)
+{
+    return entryAt(homeOf(player))
+        .member("uid", player.id())
+        .member(nameKey, nameOf(player))
+        .member("faceIcon", faceOf(player))
+        .member(levelKey, levelOf(player))
+        .member("power", powerOf(player));
 }
 
 JsonWriter describe(World& world, const Alliance& alliance)
