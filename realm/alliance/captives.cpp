@@ -150,13 +150,11 @@ void listCaptives(Player& player, const Json&)
 {
     std::vector<JsonWriter> list;
     for (const Player& captive : captivesOf(player.world(), require(player).id))
-        list.push_back(JsonWriter()
+        list.push_back(entryAt(homeOf(captive))
                            .member("name", nameOf(captive))
                            .member("fname", of(captive).value_or(Alliance()).name)
                            .member("clv", centreOf(captive).id)
-                           .member("landSize", landsOf(captive).size())
-                           .member("x", homeOf(captive).x)
-                           .member("y", homeOf(captive).y));
+                           .member("landSize", landsOf(captive).size()));
     player.send(MsgCode::FAMILY_CAPTIVE_LIST, JsonWriter().member("list", list));
 }
 

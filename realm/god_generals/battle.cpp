@@ -91,13 +91,11 @@ JsonWriter describeColumns(const World& world, const Battle& battle)
     std::vector<JsonWriter> list;
     for (const Side side : SIDES) {
         const Tile from = battle.row->sides[side].pos, to = battle.row->sides[1 - side].pos;
-        list.push_back(JsonWriter()
+        list.push_back(entryAt(to)
                            .member("id", FIRST_COLUMN + std::int64_t(side))
                            .member("st", int(status))
                            .member("ox", from.x)
                            .member("oy", from.y)
-                           .member("x", to.x)
-                           .member("y", to.y)
                            .member("time", calendarOf(world).phases.at(1).count())
                            .member("countDown", timeLeft(world, battle).count()));
     }
@@ -135,14 +133,12 @@ void tellSides(const Player& player, const Battle& battle)
         std::int64_t power = 0;
         for (const March& march : host)
             power += war::powerOf(world, march);
-        list.push_back(JsonWriter()
+        list.push_back(entryAt(battle.forts[side])
                            .member("id", battle.row->sides[side].heroId)
                            .member("state", int(sideOf(player, battle) == side))
                            .member("num", soldiersIn(host))
                            .member("power", power)
-                           .member("hp", battle.hp[side])
-                           .member("x", battle.forts[side].x)
-                           .member("y", battle.forts[side].y));
+                           .member("hp", battle.hp[side]));
     }
     player.send(MsgCode::GOD_GENERAL_BATTLE, JsonWriter()
                                                  .member("status", int(battle.status))
@@ -300,13 +296,11 @@ void muster(Player& player, const Json& content)
     std::vector<SoldierId> kinds;
     for (const auto& [kind, count] : march.soldiers)
         kinds.push_back(kind);
-    player.send(MsgCode::HERO_FIGHT_RALLY, JsonWriter()
+    player.send(MsgCode::HERO_FIGHT_RALLY, entryAt(march.target)
                                                .member("id", march.id)
                                                .member("status", int(march.status))
                                                .member("ox", march.origin.x)
                                                .member("oy", march.origin.y)
-                                               .member("x", march.target.x)
-                                               .member("y", march.target.y)
                                                .member("time", march.way.count())
                                                .member("countdown", march.way.count())
                                                .member("speed", march.speed)

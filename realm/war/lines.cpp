@@ -91,15 +91,13 @@ void warn(const Player& target, const March& march)
 {
     const Millis ahead = wayAhead(target.world(), march);
     const Json lord = Json::parse(describeLord(target.world(), march.lord).text()).value();
-    JsonWriter alert = JsonWriter()
+    JsonWriter alert = entryAt(march.target)
                            .member("uid", march.id)
                            .member("name", lord["name"].toText())
                            .member("family", lord["shorName"].toText())
                            .member("status", int(march.status == TEAM_WAIT ? TEAM_RUN : march.status))
                            .member("ox", march.origin.x)
                            .member("oy", march.origin.y)
-                           .member("x", march.target.x)
-                           .member("y", march.target.y)
                            .member("time", march.begins.count())
                            .member("allTime", (march.ends - march.begins + ahead).count())
                            .member("countTime", (timeLeft(target.world(), march) + ahead).count());
