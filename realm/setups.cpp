@@ -46,12 +46,8 @@ private:
     void readPreset(const std::string& name)
     {
         const std::vector<std::string> known = presetNames();
-        if (std::ranges::find(known, name) == known.end()) {
-            std::string mistake = concat("there is no preset \"", name, "\", only");
-            for (const std::string& other : known)
-                mistake += concat(' ', other);
-            throw SetupMistake{mistake};
-        }
+        if (std::ranges::find(known, name) == known.end())
+            throw SetupMistake{concat("there is no preset \"", name, "\", only ", joined(known, " "))};
         if (presets_.insert(name).second)
             for (const std::string& file : resources().listBelow(concat(PRESETS, '/', name), ENDING))
                 read(resources().read(file).value_or(""), file);
@@ -161,10 +157,7 @@ std::string World::setUpHelp()
     std::set<std::string> lines{"preset NAME: carries out all commands of a preset"};
     for (const Setup& setup : hooks<Setup>())
         lines.insert(concat(usage(setup), ": ", setup.does));
-    std::string help;
-    for (const std::string& line : lines)
-        help += concat(line, '\n');
-    return help;
+    return joined(lines, "\n") + '\n';
 }
 
 std::string World::setUp(std::int64_t lord, std::string_view commands)
