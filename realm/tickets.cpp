@@ -19,13 +19,11 @@ using Key = std::array<unsigned char, crypto_auth_KEYBYTES>;
 Key keyOf(World& world)
 {
     Key key{};
-    {
-        DbRows rows = world.db().query("SELECT bytes FROM token_key");
-        if (rows.first() && rows.first()->text(0).size() == key.size()) {
-            std::copy_n(rows.first()->text(0).begin(), key.size(), key.begin());
+    for (const DbRow& row : world.db().query("SELECT bytes FROM token_key"))
+        if (row.text(0).size() == key.size()) {
+            std::copy_n(row.text(0).begin(), key.size(), key.begin());
             return key;
         }
-    }
     randombytes_buf(key.data(), key.size());
     const std::string_view bytes(reinterpret_cast<const char*>(key.data()), key.size());
     world.db().run("INSERT OR REPLACE INTO token_key VALUES (1, ?)", DbBytes{bytes});

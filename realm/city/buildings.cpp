@@ -16,9 +16,7 @@ void foundCity(Player& player)
     const CountryId country = countryOf(player);
     const auto& offers = player.config().all<BuildingShopRow>();
     for (const BuildingRow& row : player.config().all<BuildingRow>()) {
-        const bool sold = std::any_of(offers.begin(), offers.end(), [&](const BuildingShopRow& offer) {
-            return offer.buildingId == row.id;
-        });
+        const bool sold = std::ranges::count(offers, row.id, &BuildingShopRow::buildingId) > 0;
         if (row.countryId == country && row.level == 1 && !sold && !row.openLevel)
             keep(player, {.plot = PlotId(row.iconWeight * 1000 + 1), .row = &row, .workers = row.infarmer});
     }

@@ -94,8 +94,6 @@ void grow(Player& player)
 {
     const std::vector<Point> points = pointsOf(player);
     const auto& kinds = player.config().all<CityResourceRow>();
-    if (kinds.size() == 0)
-        return;
     std::int64_t place = 0;
     do
         place = GROUND * 1000 + 1 + player.world().random(PLACES);

@@ -187,7 +187,7 @@ void describeActivity(const Player& player, const calendar::Run& run, JsonWriter
         items.push_back(item);
     detail.member("items", items);
     for (const Side side : SIDES) {
-        const char letter = side == 0 ? 'A' : 'B';
+        const std::string letter = letterOf(side);
         detail.member(concat("hero", letter), battle.row->sides[side].heroId)
             .member(concat("fort", letter, 'x'), battle.forts[side].x)
             .member(concat("fort", letter, 'y'), battle.forts[side].y);

@@ -92,7 +92,7 @@ void tellOrder(const Player& player, const Order& order)
     player.send(MsgCode::WORLD_FORT_RECURIT_SOLDIER, JsonWriter()
                                                          .member("id", order.row())
                                                          .member("cn", order.freeRefreshes())
-                                                         .member("cd", (24h - player.now() % 24h).count())
+                                                         .member("cd", untilTomorrow(player).count())
                                                          .member("list", list));
 }
 
