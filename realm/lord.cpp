@@ -78,12 +78,9 @@ std::int64_t createLord(World& world, std::int64_t account, CountryId country)
     return playerOf(world, account);
 }
 
-std::vector<std::int64_t> allLords(const World& world)
+std::vector<Player> allLords(World& world)
 {
-    std::vector<std::int64_t> lords;
-    for (const DbRow& row : world.db().query("SELECT id FROM lord ORDER BY id"))
-        lords.push_back(row.integer(0));
-    return lords;
+    return lordsFrom(world, "SELECT id FROM lord ORDER BY id");
 }
 
 std::int64_t findLord(const World& world, std::string_view name)

@@ -9,7 +9,7 @@ namespace realm {
 // 0 if the account has none yet.
 [[nodiscard]] std::int64_t playerOf(const World& world, std::int64_t account);
 [[nodiscard]] std::int64_t createLord(World& world, std::int64_t account, CountryId country);
-[[nodiscard]] std::vector<std::int64_t> allLords(const World& world);
+[[nodiscard]] std::vector<Player> allLords(World& world);
 // By a name that somebody has typed; 0 if nobody bears it.
 [[nodiscard]] std::int64_t findLord(const World& world, std::string_view name);
 [[nodiscard]] CountryId countryOf(const Player& player);

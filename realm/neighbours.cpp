@@ -36,8 +36,8 @@ constexpr int MOST_LANDS = 12; // once around the city, so that they hem nobody 
 int paceOf(World& world)
 {
     int pace = LEAST_PACE;
-    for (const std::int64_t lord : allLords(world))
-        if (const Player player(world, lord); !isNeighbour(player))
+    for (const Player& player : allLords(world))
+        if (!isNeighbour(player))
             pace = std::max(pace, centreLevel(player));
     return pace;
 }

@@ -24,10 +24,8 @@ std::uint64_t stir(std::uint64_t state, std::uint64_t more)
 
 void openFeatures(World& world)
 {
-    for (const std::int64_t lord : allLords(world)) {
-        Player player(world, lord);
+    for (Player& player : allLords(world))
         foundFeatures(player);
-    }
     for (const FeatureParts& feature : Feature::all())
         if (feature.open)
             feature.open(world);

@@ -169,9 +169,9 @@ void mailLadderLeft(Player& player, const Run& run)
 std::vector<Standing> standingsOf(World& world, const std::function<std::int64_t(const Player&)>& score)
 {
     std::vector<std::tuple<std::int64_t, std::int64_t, std::int64_t>> order; // so that the least is the best
-    for (const std::int64_t id : allLords(world))
-        if (const Player lord(world, id); const std::int64_t points = score(lord))
-            order.emplace_back(-points, -powerOf(lord), id);
+    for (const Player& lord : allLords(world))
+        if (const std::int64_t points = score(lord))
+            order.emplace_back(-points, -powerOf(lord), lord.id());
     std::ranges::sort(order);
     std::vector<Standing> standings;
     for (const auto& [points, power, id] : order)

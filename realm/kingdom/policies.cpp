@@ -26,10 +26,7 @@ Published publishedOf(const World& world, PolicyId id)
 
 void changeForAll(World& world, const std::function<void()>& change)
 {
-    std::vector<Player> lords;
-    for (const std::int64_t id : allLords(world))
-        lords.emplace_back(world, id);
-    changeProperties(lords, change);
+    changeProperties(allLords(world), change);
 }
 
 void writePolicies(const World& world, PolicyRow::Kind kind, JsonWriter& reply)

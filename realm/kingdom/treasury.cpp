@@ -157,8 +157,8 @@ void levyTaxes(const Player& officer)
 {
     World& world = officer.world();
     std::int64_t levels = 0;
-    for (const std::int64_t lord : allLords(world))
-        levels += centreLevel({world, lord});
+    for (const Player& lord : allLords(world))
+        levels += centreLevel(lord);
     book(world, TREASURY_LEVY, {alliance::tagOf(officer), nameOf(officer)}, TAX * levels);
 }
 

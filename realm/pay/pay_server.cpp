@@ -54,8 +54,8 @@ std::optional<Order> openOrder(World& world, std::string_view lord, std::string_
                 .product = world.config().find(ProductId(parseInt(product).value_or(0))),
                 .store = store,
                 .onTheWeb = onTheWeb};
-    if (!std::ranges::count(allLords(world), order.lord) || !order.product || order.product->gid != gid ||
-        !isOnSale({world, order.lord}, *order.product))
+    if (!std::ranges::count(allLords(world), order.lord, &Player::id) || !order.product ||
+        order.product->gid != gid || !isOnSale({world, order.lord}, *order.product))
         return std::nullopt;
     if (onTheWeb)
         takeOver(world, order);

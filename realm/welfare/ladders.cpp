@@ -165,9 +165,9 @@ struct Vip
 std::vector<Vip> vipsOf(World& world)
 {
     std::vector<Vip> vips;
-    for (const std::int64_t lord : allLords(world))
-        if (const auto level = measure({world, lord}, Goal("vipLevel")); level && level->value > 0)
-            vips.push_back({level->value, lord});
+    for (const Player& lord : allLords(world))
+        if (const auto level = measure(lord, Goal("vipLevel")); level && level->value > 0)
+            vips.push_back({level->value, lord.id()});
     std::ranges::stable_sort(vips, std::greater(), &Vip::level);
     return vips;
 }
