@@ -200,8 +200,7 @@ private:
     // What a use has brought. Boxes tell it once they have left the bag, so a refusal shows nothing.
     void getGoodsAnimation(const Content& c)
     {
-        if (!used_.uid || chosenTab() != BACKPACKVIEW_ITEM ||
-            Process(c["processValue"].toInt()) == Process::DugUp)
+        if (!used_.uid || chosenTab() != BACKPACKVIEW_ITEM || causeOf(c) == Process::DugUp)
             return;
         const ItemRow& item = session().config[used_.defid];
         if (item.useType != ITEM_USE_TYPE_BOX)

@@ -55,8 +55,7 @@ const Node* HarvestNumbers::takeSource(MsgCode toldBy)
 
 void HarvestNumbers::upActionFood(const Content& update, std::int64_t gain, std::string_view resource)
 {
-    const auto process = Process(update["process"].toInt());
-    if (process != Process::Harvested && process != Process::GatheredInCity)
+    if (causeOf(update) != Process::Harvested && causeOf(update) != Process::GatheredInCity)
         return;
     if (const Node* const place = takeSource(update.code()); place && gain > 0)
         rise(*place, 0, concat(tr(resource), " +", numberText(gain)));

@@ -60,7 +60,7 @@ void announceGains(Session& session, const Json& list)
 
 void updateSoldier(Session& session, const Content& c)
 {
-    if (Process(c["process"].toInt()) == Process::ItemUsed)
+    if (causeOf(c) == Process::ItemUsed)
         announceGains(session, c["list"]);
     armyOf(session).costFood = c["costFood"].toNumber();
     storeSoldiers(session, c["list"]);

@@ -28,11 +28,6 @@ std::int64_t store(Stacks& stacks, const Json& record)
     return stack.count - (before.isWorn() ? 0 : before.count);
 }
 
-Process causeOf(const Content& c)
-{
-    return Process(c["processValue"].toInt());
-}
-
 void tellGain(Session& session, const Content& c, std::int64_t gain)
 {
     const ItemRow* const item = session.config.find(ItemId(c["iteminfo"]["defId"].toInt()));

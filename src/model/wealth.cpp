@@ -30,7 +30,7 @@ constexpr Causes GIVES_ENERGY{Process{3}, Process::ItemUsed};
 
 bool isOneOf(const Content& c, Causes causes)
 {
-    return std::ranges::find(causes, Process(c["process"].toInt())) != causes.end();
+    return std::ranges::find(causes, causeOf(c)) != causes.end();
 }
 
 void tell(Session& session, std::string text)

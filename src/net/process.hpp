@@ -1,6 +1,8 @@
-// What has changed an amount, as the servers number it: the `process` or `processValue` of the news. The
-// client has a word for some of these gains; the others it knows from messages of their own.
+// What has changed an amount, as the servers number it. The client has a word for some of these gains; the
+// others it knows from messages of their own.
 #pragma once
+
+#include "engine/base/json.hpp"
 
 enum class Process
 {
@@ -13,7 +15,7 @@ enum class Process
     Purchased = 12,
     SpedUp = Purchased, // work in the city: its list of speed-ups follows both
     PaidFor = 13,
-    Forged = 14,
+    Forged = 14,         // or taken out of a chest
     GatheredInCity = 33, // from a grove or a mine
     Harvested = 34,      // from a building
     Taxed = 35,
@@ -29,3 +31,9 @@ enum class Process
     Traded = 2801,
     WonByHeroes = 2811
 };
+
+// News of items name it otherwise than all others.
+[[nodiscard]] inline Process causeOf(const Json& news)
+{
+    return Process(news[news.has("processValue") ? "processValue" : "process"].toInt());
+}

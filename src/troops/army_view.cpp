@@ -55,7 +55,7 @@ public:
                 isPresetOpen(number) ? openQuickTroops(number) : showTips(tr("ARMYVIEW_NO_ACTIVITY"));
             });
         on(MsgCode::CITY_SOLDIER_UPDATE, [this](const Content& c) {
-            if (Process(c["process"].toInt()) == Process::Dismissed)
+            if (causeOf(c) == Process::Dismissed)
                 offered_.clear();
         });
         keepFresh([this] {

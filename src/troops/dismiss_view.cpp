@@ -34,7 +34,7 @@ public:
         });
         // Not any answer: news of a recruit has the same code.
         on(MsgCode::CITY_SOLDIER_UPDATE, [this](const Content& c) {
-            if (Process(c["process"].toInt()) == Process::Dismissed)
+            if (causeOf(c) == Process::Dismissed)
                 done();
         });
         on(MsgCode::WOUNDED_SOLDIERS_DISBANDED, [this](const Content&) { done(); });

@@ -91,7 +91,7 @@ public:
         on(MsgCode::CITY_P_REVERT_SOLDIER_FINISH,
            [](const Content&) { playEffect(MUSIC_EFFECT_CITY_END_STUDY); });
         on(MsgCode::CITY_SOLDIER_UPDATE, [](const Content& c) {
-            if (Process(c["process"].toInt()) == Process::HealedAtOnce)
+            if (causeOf(c) == Process::HealedAtOnce)
                 for (const PlotId plot : abbeys())
                     flashHealingLight(plot);
         });

@@ -36,7 +36,7 @@ public:
         onClick("Button_Fast", [this] { healAtOnce(); });
         on(MsgCode::WOUNDED_SOLDIERS_DISBANDED, [this](const Content&) { clearChoice(); });
         on(MsgCode::CITY_SOLDIER_UPDATE, [this](const Content& c) {
-            if (Process(c["process"].toInt()) == Process::Dismissed)
+            if (causeOf(c) == Process::Dismissed)
                 clearChoice();
         });
         clearChoice();

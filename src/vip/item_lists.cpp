@@ -55,7 +55,7 @@ private:
         for (const MsgCode code : {ROLE_BACKPACK_USE, ROLE_BACKPACK_ITEM_ADD, ROLE_BACKPACK_ITEM,
                                    ROLE_BACKPACK_ITEM_REMOVE, ROLE_BACKPACK_ITEM_CHANGE})
             on(code, [this](const Content& c) {
-                if (Process(c["processValue"].toInt()) == Process::ItemUsed)
+                if (causeOf(c) == Process::ItemUsed)
                     close();
             });
     }

@@ -37,11 +37,11 @@ protected:
             .member("num", count)
             .member("quick", 0);
     }
-    static JsonWriter patients(int soldier, std::int64_t count)
+    static JsonWriter patients(int soldier, std::int64_t count, bool atOnce = false)
     {
         return JsonWriter()
             .member("army", std::vector{JsonWriter().member("id", soldier).member("num", count)})
-            .member("quick", 0);
+            .member("quick", int(atOnce));
     }
     // The time of one.
     Millis train(int count)
@@ -83,6 +83,21 @@ TEST_F(Army, WhatCannotBeIsRefusedAndCostsNothing)
     EXPECT_EQ(stockOf(lord()), before);
     EXPECT_TRUE(workOf(lord()).empty());
     EXPECT_EQ(army::fit(lord()), (SoldierCounts{{MILITIA, 5}}));
+}
+
+// By numbers that any client knows. Ours and the realm share a list, so neither would miss a wrong one.
+TEST_F(Army, TheNewsOfSoldiersAndOfASpeedUpSayWhatHasBroughtThem)
+{
+    setUp(ann, "soldiers 101 5; wounded 101 5; give 9008 9999; give 1101 2");
+    using enum MsgCode;
+    ann.ask(WOUNDED_SOLDIERS_DISBANDED, JsonWriter().member("type", 1).member("defId", 101).member("num", 5));
+    EXPECT_EQ(ann.last(CITY_SOLDIER_UPDATE)["process"].toInt(), 143);
+    ann.ask(CITY_P_REVERT_SOLDIER, patients(101, 5, true));
+    EXPECT_EQ(ann.last(CITY_SOLDIER_UPDATE)["process"].toInt(), 51);
+    train(10);
+    ann.ask(CITY_QUICK_ITEM,
+            JsonWriter().member("bid", plotOf("barrack")).member("itemUid", 1101).member("itemNum", 1));
+    EXPECT_EQ(ann.last(ROLE_BACKPACK_ITEM_CHANGE)["processValue"].toInt(), 12);
 }
 
 TEST_F(Army, TrainingGoesOnWhileTheLordIsAway)
