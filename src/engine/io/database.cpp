@@ -130,17 +130,13 @@ std::unique_ptr<Database> Database::open(const std::filesystem::path& file, std:
 
 std::unique_ptr<Database> Database::openOrBeginAnew(const std::filesystem::path& file, std::string* problem)
 {
-    auto database = tryToOpen(file);
-    if (database->problem_.empty())
+    std::string reason;
+    if (auto database = open(file, &reason))
         return database;
-    std::string reason = concat(file.string(), ": ", database->problem_);
-    const bool damaged = database->damaged_;
-    database.reset(); // lets go of the file
-    if (damaged)
-        reason += concat("; it is kept as ", setAside(file).string());
+    const auto kept = setAsideIfDamaged(file);
     if (problem)
-        *problem = reason;
-    return damaged ? open(file) : nullptr;
+        *problem = kept ? concat(reason, "; it is kept as ", kept->string()) : reason;
+    return kept ? open(file) : nullptr;
 }
 
 std::optional<std::filesystem::path> Database::setAsideIfDamaged(const std::filesystem::path& file)
