@@ -94,14 +94,14 @@ private:
             if (last.checkUpdate)
                 last.checkUpdate(*this, [this, tries](UpdateNews news) { goOn(news, tries - 1); });
             else
-                connect(last.ticket);
+                connect();
         });
     }
 
     void goOn(UpdateNews news, int tries)
     {
         if (news == UpdateNews::None)
-            connect(session().part<LastSignIn>().ticket);
+            connect();
         else if (news == UpdateNews::Waiting)
             backToLogin();
         else if (tries > 0)
@@ -110,10 +110,10 @@ private:
             giveUp();
     }
 
-    void connect(const msg::Ticket& ticket)
+    void connect()
     {
         const auto& last = session().part<LastSignIn>();
-        session().game.connect(last.gameServer, [this, ticket, &last](bool open) {
+        session().game.connect(last.gameServer, [this, &last](bool open) {
             if (!open) {
                 showTips(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
                 return turnedAway();
@@ -124,15 +124,12 @@ private:
                 busy_.reset();
                 timesTurnedAway_ = 0;
             };
-            step_ = keep(session().game.send(msg::reSignLogin(ticket, last.device), {.ended = ended}));
+            step_ = keep(session().game.send(msg::reSignLogin(last.ticket, last.device), {.ended = ended}));
         });
     }
 
     // The login server may know another address by now, or other servers.
-    void turnedAway()
-    {
-        ++timesTurnedAway_ == TRIES ? backToLogin() : giveUp();
-    }
+    void turnedAway() { ++timesTurnedAway_ == TRIES ? backToLogin() : giveUp(); }
 
     void giveUp()
     {
