@@ -270,11 +270,7 @@ void giveCounts(std::span<MarkupRun> runs, const ItemAmounts& counts)
 
 MarkupRun plainRun(std::string_view text, Colour colour, float size)
 {
-    MarkupRun run;
-    run.text = text;
-    run.colour = colour;
-    run.size = size;
-    return run;
+    return {.text = std::string(text), .size = size, .colour = colour};
 }
 
 std::string plainText(std::span<const MarkupRun> runs)
