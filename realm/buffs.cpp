@@ -58,10 +58,8 @@ void tellWorkersGone(const Player& player)
 void tellAtEntry(Player& player)
 {
     tellBuffs(player);
-    if (!player.db().has("SELECT 1 FROM workers_gone WHERE player = ?", player.id()))
-        return;
-    player.db().run("DELETE FROM workers_gone WHERE player = ?", player.id());
-    player.send(MsgCode::BUFF_OVER_SHOW);
+    if (player.db().has("DELETE FROM workers_gone WHERE player = ? RETURNING 1", player.id()))
+        player.send(MsgCode::BUFF_OVER_SHOW);
 }
 
 void runOut(Player& player, std::int64_t id)

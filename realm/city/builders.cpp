@@ -142,11 +142,8 @@ void tellQueues(const Player& player)
 
 void release(const Player& player, PlotId plot)
 {
-    for (Queue queue : queuesOf(player))
-        if (queue.plot == plot) {
-            queue.plot = {};
-            keep(player, queue);
-        }
+    player.db().run("UPDATE build_queue SET plot = 0 WHERE player = ? AND plot = ?", player.id(),
+                    plot.number());
 }
 
 bool converts(const Player& player, PlotId plot, const BuildingRow& target)
