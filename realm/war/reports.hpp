@@ -6,30 +6,14 @@
 // with the march.
 #pragma once
 
+#include "data/reports.hpp"
 #include "realm/map/cells.hpp"
 #include "realm/war/fight.hpp"
 
 namespace realm::war {
 
-enum class Ground // a report's `ft`
-{
-    Wilds = 0, // bandits, a carriage
-    Land = 1,
-    Fort = 2, // or a throne
-    City = 3,
-    Stronghold = 4,
-    GodTrial = 5,
-    Boss = 6,
-    GodBattle = 8, // between the hosts of two god-generals
-    GodStruck = 9  // by the other's host
-};
-
-enum class Contest // a report's `pt`
-{
-    Fought = 0,
-    Shielded = 1, // no battle: a shield went up while the attackers were on their way
-    Undefended = 2
-};
+using Ground = FightKind; // a report's `ft`
+using Contest = NoFight;  // a report's `pt`
 
 struct Member
 {

@@ -19,24 +19,24 @@ enum class ReportRole
 // `ft`: what was fought over.
 enum class FightKind
 {
-    None = 0,
+    Wilds = 0, // bandits, a carriage
     Land = 1,
-    Fort = 2,
+    Fort = 2, // or a throne
     City = 3,
     Stronghold = 4,
-    GodGeneral = 5,
+    GodTrial = 5,
     Boss = 6,
-    HeroFightLords = 8, // in the god-generals' battle: against the other side's lords,
-    HeroFightHero = 9,  // and against its god-general
-    Nameless = 10       // against what may have no level
+    GodBattle = 8, // between the hosts of two god-generals
+    GodStruck = 9, // by the other's host
+    Nameless = 10  // against what may have no level
 };
 
 // `pt`: why there was no battle.
 enum class NoFight
 {
     Fought = 0,
-    Protected = 1,
-    NoTroops = 2
+    Shielded = 1, // a shield went up while the attackers were on their way
+    Undefended = 2
 };
 
 using PropertyList = std::vector<std::pair<std::string, double>>; // a lord's, in the server's order
@@ -95,7 +95,7 @@ struct BattleReport
     [[nodiscard]] bool isRally() const { return rType > ReportRole::Defence; }
     [[nodiscard]] bool isHeroFight() const
     {
-        return fighType == FightKind::HeroFightLords || fighType == FightKind::HeroFightHero;
+        return fighType == FightKind::GodBattle || fighType == FightKind::GodStruck;
     }
     [[nodiscard]] const ReportSide& own() const { return attacked() ? attacker : defender; }
     [[nodiscard]] const ReportSide& other() const { return attacked() ? defender : attacker; }
@@ -104,7 +104,7 @@ struct BattleReport
     std::string name; // of the place; may be empty
     int landLv = 0;
     ReportRole rType = ReportRole::None;
-    FightKind fighType = FightKind::None;
+    FightKind fighType = FightKind::Wilds;
     NoFight fightType = NoFight::Fought;
     bool won = false;
     bool belong = false; // the place has changed hands

@@ -60,7 +60,7 @@ public:
         setShown("mailfight_time", mail != nullptr);
         setText("mailfight_time", mail ? GetSecTime(mail->time) : "");
         setText("m_f_i_point", placeText());
-        setShown("Text_outcome", report_.fightType != NoFight::Protected);
+        setShown("Text_outcome", report_.fightType != NoFight::Shielded);
         setText("Text_outcome", report_.won ? tr("BANNER_VICTORY") : tr("BANNER_DEFEAT"));
         the<Text>("Text_outcome").setColourName(report_.won ? "light-green" : "light-red");
         setShown("Text_NPC", mail && report_.rType == ReportRole::Defence && !report_.npc);
@@ -83,8 +83,8 @@ private:
     [[nodiscard]] std::string placeText() const
     {
         if (uid_ && report_.isHeroFight())
-            return report_.fighType == FightKind::HeroFightHero ? tr("HERO_FIGHT_HINT_HERO")
-                                                                : tr("HERO_FIGHT_HINT_USER");
+            return report_.fighType == FightKind::GodStruck ? tr("HERO_FIGHT_HINT_HERO")
+                                                            : tr("HERO_FIGHT_HINT_USER");
         if (isAtSea(report_))
             return tr("MAIL_BATTLE_AT_SEA");
         return tr("MAILFIGHTINFOR_BATTLE_BREAK", concat(report_.place.x), concat(report_.place.y));
@@ -111,8 +111,8 @@ private:
 
     void showLosses() const
     {
-        const bool shielded = report_.fightType == NoFight::Protected;
-        const bool unopposed = shielded || report_.fightType == NoFight::NoTroops;
+        const bool shielded = report_.fightType == NoFight::Shielded;
+        const bool unopposed = shielded || report_.fightType == NoFight::Undefended;
         const auto show = [&](std::string_view line, auto ReportSide::*figure) {
             const Figure attacker = report_.attacker.*figure;
             const Figure defender = unopposed ? Figure() : Figure(report_.defender.*figure);

@@ -21,8 +21,7 @@ struct Heading
 
 bool isTrial(const BattleReport& report)
 {
-    return report.rType == ReportRole::Attack && report.fighType == FightKind::GodGeneral &&
-           report.durable > 0;
+    return report.rType == ReportRole::Attack && report.fighType == FightKind::GodTrial && report.durable > 0;
 }
 
 Heading attackHeading(const MailData& mail)
@@ -81,7 +80,7 @@ std::string withLevel(const ReportSide& side)
 std::string opponentOf(const BattleReport& report)
 {
     const ReportSide& other = report.other();
-    if (report.fighType == FightKind::HeroFightHero) {
+    if (report.fighType == FightKind::GodStruck) {
         const std::vector<std::string_view> fields = split(report.defender.name, ':');
         return (fields.size() == 3 ? rowName(CfgType::CFG_SOLDIER, fields[1]) : std::nullopt)
             .value_or(tr("MAIL_UNKNOWN"));
@@ -101,7 +100,7 @@ std::string placeText(const BattleReport& report)
 
 std::string bannerText(FightKind kind, bool taken)
 {
-    if (kind == FightKind::GodGeneral && taken)
+    if (kind == FightKind::GodTrial && taken)
         return tr("MAILFIGHTCELL_FIGHT_TEXT_4_P1");
     if (kind == FightKind::Stronghold)
         return taken ? tr("TCN1_ARERWYSTSTD") : tr("TCN1_FESTFGSTD");
@@ -113,10 +112,10 @@ std::string bannerText(FightKind kind, bool taken)
 // What the battle has done to the place.
 void showConsequences(const Form& row, const BattleReport& report)
 {
-    const bool took = report.fighType != FightKind::None && report.rType == ReportRole::Attack;
-    const bool held = report.fighType != FightKind::None && report.rType == ReportRole::Defence;
+    const bool took = report.fighType != FightKind::Wilds && report.rType == ReportRole::Attack;
+    const bool held = report.fighType != FightKind::Wilds && report.rType == ReportRole::Defence;
     const bool struckHero =
-        report.fighType == FightKind::HeroFightHero && report.rType == ReportRole::RallyAttack;
+        report.fighType == FightKind::GodStruck && report.rType == ReportRole::RallyAttack;
     row.setShown("belong_occupy_bg", took && report.belong);
     row.setShown("belong_lose_bg", held && report.belong);
     row.setText("Text_4", bannerText(report.fighType, true));

@@ -134,10 +134,10 @@ BossId bossIn(const BattleReport& report)
 
 Column theirColumn(const BattleReport& report, bool ofAMail)
 {
-    const bool godGeneral = report.fighType == FightKind::GodGeneral && !report.isRally();
+    const bool godGeneral = report.fighType == FightKind::GodTrial && !report.isRally();
     if (!ofAMail)
         return {.byMembers = report.isRally(), .hitPoints = godGeneral};
-    if (report.fighType == FightKind::HeroFightHero)
+    if (report.fighType == FightKind::GodStruck)
         return {.hitPoints = true, .sorted = true};
     return {report.isRally(), godGeneral || report.fighType == FightKind::Boss, true, bossIn(report)};
 }
