@@ -2,21 +2,11 @@
 
 #include "net/codes.hpp"
 #include "realm/deeds.hpp"
-#include "realm/goods.hpp"
-#include "realm/lord.hpp"
-#include "realm/mail/mailbox.hpp"
-#include "realm/map/homes.hpp"
-#include "realm/setups.hpp"
 
 namespace realm {
 namespace {
 
 constexpr int SUMMARY = 1, TROOPS = 2;
-
-Json parsed(std::string_view text)
-{
-    return Json::parse(text).value_or(Json());
-}
 
 Json read(const Player& player, std::int64_t mail, MailType type)
 {
@@ -27,8 +17,9 @@ Json read(const Player& player, std::int64_t mail, MailType type)
     const DbRow* const row = rows.first();
     if (!row)
         throw Refusal{"MAIL_GONE"};
-    return parsed(concat(R"({"share":)", row->text(0), R"(,"index1":)", row->text(1), R"(,"index2":)",
-                         row->text(2), '}'));
+    return Json::parse(concat(R"({"share":)", row->text(0), R"(,"index1":)", row->text(1), R"(,"index2":)",
+                              row->text(2), '}'))
+        .value_or(Json());
 }
 
 template<MsgCode code, MailType type>
@@ -45,22 +36,6 @@ void tell(Player& player, const Json& content)
     player.send(code, answer);
 }
 
-void setUpRaid(Player& player, Words& words)
-{
-    const ItemAmounts cargo{{FOOD_GET, words.number()}};
-    const JsonWriter guards = JsonWriter().member("num", words.number());
-    const Tile home = homeOf(player);
-    JsonWriter head;
-    head.member("rType", 1).member("x", home.x + 2).member("y", home.y);
-    head.member("attacker", nameOf(player))
-        .member("alv", levelOf(player))
-        .member("defender", words.rest())
-        .member("dlv", 1);
-    const std::int64_t report =
-        reports::keep(player.world(), JsonWriter().member("item", asPairs(cargo)).member("army", guards));
-    mailbox::deliver(player, {.type = MAILCARAVAN, .content = head.text(), .report = report});
-}
-
 const Feature feature({
     .name = "mailReports",
     .tables =
@@ -71,8 +46,6 @@ const Feature feature({
     .requests = {{MsgCode::ROLE_MAIL_BATTTLE_REPORT, tell<MsgCode::ROLE_MAIL_BATTTLE_REPORT, MAILFIGHT>},
                  {MsgCode::ROLE_MAIL_SPY_REPORT, tell<MsgCode::ROLE_MAIL_SPY_REPORT, MAILSPY>},
                  {MsgCode::ROLE_MAIL_CARAVAN_REPORT, tell<MsgCode::ROLE_MAIL_CARAVAN_REPORT, MAILCARAVAN>}},
-    .hooks = {Setup{"raid-report", "FOOD GUARDS NAME", "mails the report of a raid on a carriage",
-                    setUpRaid}},
 });
 
 } // namespace

@@ -44,6 +44,17 @@ std::vector<Json> fightingProperties(const Properties& properties)
     return list;
 }
 
+// What all reports begin with.
+JsonWriter headOf(ReportRole role, Tile place, const war::Party& attacker, const war::Party& defender)
+{
+    return entryAt(place)
+        .member("rType", int(role))
+        .member("attacker", attacker.name)
+        .member("alv", attacker.level)
+        .member("defender", defender.name)
+        .member("dlv", defender.level);
+}
+
 // --- Battles ---
 
 JsonWriter summaryOf(const Config& config, const Side& side)
@@ -88,34 +99,32 @@ JsonWriter summaryOf(const Config& config, const war::BattleReport& battle)
     return summary;
 }
 
-void addLines(const Config& config, const war::Member& member, Lines& lines)
+Lines linesOf(const Config& config, std::span<const war::Member> members)
 {
-    for (std::size_t i = 0; i < member.party.heroes.size(); ++i) {
-        const ServantData& hero = member.party.heroes[i];
-        const std::int64_t kills = i < member.outcome.heroKills.size() ? member.outcome.heroKills[i] : 0;
-        lines.push_back({config[hero.id].soldierId.number(), 1, 0, kills, 0, hero.step, hero.lv});
+    Lines lines;
+    for (const war::Member& member : members) {
+        for (std::size_t i = 0; i < member.party.heroes.size(); ++i) {
+            const ServantData& hero = member.party.heroes[i];
+            const std::int64_t kills = i < member.outcome.heroKills.size() ? member.outcome.heroKills[i] : 0;
+            lines.push_back({config[hero.id].soldierId.number(), 1, 0, kills, 0, hero.step, hero.lv});
+        }
+        for (const bool traps : {false, true})
+            for (const auto& [kind, fate] : member.outcome.stacks)
+                if (config[kind].isTrap() == traps)
+                    lines.push_back({kind.number(), fate.alive, fate.dead, fate.kills, fate.wounded});
+        if (const BuildingId tower = member.party.tower.building; tower != BuildingId())
+            lines.push_back({-tower.number(), 1, 0, member.outcome.towerKills, 0});
     }
-    for (const bool traps : {false, true})
-        for (const auto& [kind, fate] : member.outcome.stacks)
-            if (config[kind].isTrap() == traps)
-                lines.push_back({kind.number(), fate.alive, fate.dead, fate.kills, fate.wounded});
-    if (const BuildingId tower = member.party.tower.building; tower != BuildingId())
-        lines.push_back({-tower.number(), 1, 0, member.outcome.towerKills, 0});
+    return lines;
 }
 
-void writeTroops(const Config& config, const Side& side, bool together, std::string_view key, JsonWriter& out)
+std::vector<JsonWriter> armiesOf(const Config& config, const Side& side)
 {
-    Lines all;
-    std::vector<JsonWriter> members;
-    for (const war::Member& member : side) {
-        Lines own;
-        addLines(config, member, together ? all : own);
-        members.push_back(JsonWriter().member("name", member.party.name).member("army", own));
-    }
-    if (together)
-        out.member(key, all);
-    else
-        out.member(key, members);
+    std::vector<JsonWriter> armies;
+    for (const war::Member& member : side)
+        armies.push_back(
+            JsonWriter().member("name", member.party.name).member("army", linesOf(config, {&member, 1})));
+    return armies;
 }
 
 // A god-general's host is one even where a single lord has come.
@@ -128,24 +137,21 @@ bool areHosts(const war::BattleReport& battle)
 JsonWriter troopsOf(const Config& config, const war::BattleReport& battle)
 {
     JsonWriter troops;
-    if (battle.attackers.size() == 1) {
-        writeTroops(config, battle.attackers, true, "attacker", troops);
-        writeTroops(config, battle.defenders, true, "defender", troops);
-    }
-    if (areHosts(battle) || battle.attackers.size() > 1 || battle.defenders.size() > 1) {
-        writeTroops(config, battle.attackers, false, "teamAttacker", troops);
-        writeTroops(config, battle.defenders, false, "teamDefneder", troops);
-    }
+    if (battle.attackers.size() == 1)
+        troops.member("attacker", linesOf(config, battle.attackers))
+            .member("defender", linesOf(config, battle.defenders));
+    if (areHosts(battle) || battle.attackers.size() > 1 || battle.defenders.size() > 1)
+        troops.member("teamAttacker", armiesOf(config, battle.attackers))
+            .member("teamDefneder", armiesOf(config, battle.defenders));
     return troops;
 }
 
 ReportRole roleOf(const war::BattleReport& battle, bool attacked)
 {
-    const bool inHosts = areHosts(battle);
+    const bool isRally = areHosts(battle) || battle.attackers.size() > 1;
     if (attacked)
-        return inHosts || battle.attackers.size() > 1 ? ReportRole::RallyAttack : ReportRole::Attack;
-    const bool several = inHosts || battle.attackers.size() > 1 || battle.defenders.size() > 1;
-    return several ? ReportRole::RallyDefence : ReportRole::Defence;
+        return isRally ? ReportRole::RallyAttack : ReportRole::Attack;
+    return isRally || battle.defenders.size() > 1 ? ReportRole::RallyDefence : ReportRole::Defence;
 }
 
 bool hasChangedHands(const World& world, const war::BattleReport& battle)
@@ -171,17 +177,13 @@ JsonWriter headOf(World& world, const war::BattleReport& battle, bool attacked)
     };
     const LandRow& land = *cellAt(world, battle.place).land;
     const bool overLand = battle.ground == war::Ground::Land;
-    JsonWriter head;
-    head.member("x", battle.place.tile.x).member("y", battle.place.tile.y);
-    head.member("rType", int(roleOf(battle, attacked)))
-        .member("win", attacked == battle.attackersWon ? 1 : 2);
+    JsonWriter head = headOf(roleOf(battle, attacked), battle.place.tile, attacker, defender);
+    head.member("win", attacked == battle.attackersWon ? 1 : 2);
     head.member("ft", int(battle.ground)).member("pt", int(battle.contest));
     head.member("loseArmy", int(battle.contest == war::Contest::Fought)).member("npc", defender.lord == 0);
     head.member("nm", overLand ? concat("npc_point:", land.id.number()) : "nil");
     head.member("llv", overLand ? land.landlv : 0).member("tp", int(hasChangedHands(world, battle)));
     head.member("zm", battle.worn);
-    head.member("attacker", attacker.name).member("alv", attacker.level);
-    head.member("defender", defender.name).member("dlv", defender.level);
     head.member("aFamilyFlag", flagOf(attacker)).member("dFamilyFlag", flagOf(defender));
     head.member("atcNum", battle.attackers.size()).member("defNum", battle.defenders.size());
     return head;
@@ -252,10 +254,7 @@ void reportRaid(World& world, const war::BattleReport& battle)
         world,
         JsonWriter().member("item", asPairs(battle.loot)).member("army", army::asPairs(robbed.soldiers)));
     for (const ReportRole role : {ReportRole::Attack, ReportRole::Defence}) {
-        JsonWriter head;
-        head.member("rType", int(role)).member("x", battle.place.tile.x).member("y", battle.place.tile.y);
-        head.member("attacker", robber.name).member("alv", robber.level);
-        head.member("defender", robbed.name).member("dlv", robbed.level);
+        const JsonWriter head = headOf(role, battle.place.tile, robber, robbed);
         mailbox::deliver(lordOn(world, role == ReportRole::Attack ? robber.lord : robbed.lord, battle.place),
                          {.type = MAILCARAVAN, .content = head.text(), .report = report});
     }
@@ -331,11 +330,9 @@ JsonWriter findingsOf(const Config& config, const war::ScoutReport& seen)
 void reportScouting(World& world, const war::ScoutReport& seen)
 {
     const Player scout = lordOn(world, seen.scout, seen.place);
+    const war::Party sender{.name = nameOf(scout), .level = levelOf(scout)};
     const auto tell = [&](const Player& lord, ReportRole role, const JsonWriter& found) {
-        JsonWriter head;
-        head.member("rType", int(role)).member("x", seen.place.tile.x).member("y", seen.place.tile.y);
-        head.member("attacker", nameOf(scout)).member("alv", levelOf(scout));
-        head.member("defender", seen.target.name).member("dlv", seen.target.level);
+        const JsonWriter head = headOf(role, seen.place.tile, sender, seen.target);
         mailbox::deliver(lord,
                          {.type = MAILSPY, .content = head.text(), .report = reports::keep(world, found)});
     };
@@ -413,6 +410,18 @@ void stageScouting(Player& player, Words& words)
     reportScouting(player.world(), seen);
 }
 
+void stageRaid(Player& player, Words& words)
+{
+    const ItemAmounts cargo{{FOOD_GET, words.number()}};
+    const JsonWriter guards = JsonWriter().member("num", words.number());
+    const war::Party robber = war::garrisonOf(player);
+    const war::Party robbed{.name = std::string(words.rest()), .level = 1};
+    const JsonWriter head = headOf(ReportRole::Attack, {robber.home.x + 2, robber.home.y}, robber, robbed);
+    const std::int64_t report =
+        reports::keep(player.world(), JsonWriter().member("item", asPairs(cargo)).member("army", guards));
+    mailbox::deliver(player, {.type = MAILCARAVAN, .content = head.text(), .report = report});
+}
+
 const Feature feature({
     .name = "warReports",
     .hooks = {war::HearsOfWar{.battle = reportBattle,
@@ -422,7 +431,9 @@ const Feature feature({
               Setup{"battle-report", "FOE [MEMBERS]", "mails the report of a battle that costs nothing",
                     stageBattle},
               Setup{"scout-report", "FOE", "mails what scouts would find of a lord like this one",
-                    stageScouting}},
+                    stageScouting},
+              Setup{"raid-report", "FOOD GUARDS NAME", "mails the report of a raid on a carriage",
+                    stageRaid}},
 });
 
 } // namespace
