@@ -42,14 +42,6 @@ bool hasRoomForCity(const World& world, Tile front)
     });
 }
 
-std::optional<Tile> findCity(const Player& player)
-{
-    for (const DbRow& row : player.db().query("SELECT x, y FROM cell WHERE lord = ? AND map = ? AND type = ?",
-                                              player.id(), mapOf(player), int(POINT_CITY)))
-        return Tile{int(row.integer(0)), int(row.integer(1))};
-    return std::nullopt;
-}
-
 void foundHome(Player& player)
 {
     constexpr std::int64_t PLACES = 6'000'000; // they reach all of the map
@@ -179,9 +171,12 @@ Tile cityOf(const Player& player)
     throw Refusal{"NOT_FOUND_PLAYER"};
 }
 
-bool hasCity(const Player& player)
+std::optional<Tile> findCity(const Player& player)
 {
-    return findCity(player).has_value();
+    for (const DbRow& row : player.db().query("SELECT x, y FROM cell WHERE lord = ? AND map = ? AND type = ?",
+                                              player.id(), mapOf(player), int(POINT_CITY)))
+        return Tile{int(row.integer(0)), int(row.integer(1))};
+    return std::nullopt;
 }
 
 std::vector<Tile> freeLandBeside(const Player& player)

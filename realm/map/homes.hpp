@@ -11,7 +11,7 @@ inline constexpr Tile FIRST_HOME{172, 728}; // in green land, with a fort and th
 [[nodiscard]] Tile homeOf(const Player& player);
 // The same on the map of his connection, where not every lord has one.
 [[nodiscard]] Tile cityOf(const Player& player);
-[[nodiscard]] bool hasCity(const Player& player);
+[[nodiscard]] std::optional<Tile> findCity(const Player& player);
 
 [[nodiscard]] std::vector<Tile> tilesOfCity(Tile front);
 // On the map of his connection, as is the free land below. Whatever was on its tiles goes.

@@ -29,7 +29,7 @@ std::vector<Player> byDistanceFrom(const Player& lord,
     std::multimap<double, Player> sorted;
     for (const Player& known : neighboursOf(lord.world()))
         if (const Player neighbour = known.on(lord.link());
-            neighbour.id() != lord.id() && hasCity(neighbour) && suits(lord, neighbour))
+            neighbour.id() != lord.id() && findCity(neighbour) && suits(lord, neighbour))
             sorted.emplace(getMarchDis(cityOf(lord), cityOf(neighbour)), neighbour);
     std::vector<Player> found;
     for (const auto& [distance, neighbour] : sorted)
@@ -108,7 +108,7 @@ void takePart(Player& neighbour)
 {
     const std::int64_t own = alliance::idOf(neighbour);
     for (const Rally& rally : all(neighbour.world()))
-        if (const Player there = neighbour.on(rally.link); rally.alliance == own && hasCity(there)) {
+        if (const Player there = neighbour.on(rally.link); rally.alliance == own && findCity(there)) {
             join(there, rally);
             return;
         }
