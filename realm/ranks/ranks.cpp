@@ -19,34 +19,26 @@ constexpr int MOST_RANKED = 500;
 constexpr int OPENS_AT_CENTRE = 3;
 constexpr std::string_view FOUGHT_A_LORD = "pvpBattle";
 
-std::vector<Standing> readStandings(World& world, DbRows rows)
-{
-    std::vector<Standing> standings;
-    for (const DbRow& row : rows)
-        standings.push_back({{world, row.integer(0)}, row.integer(1)});
-    return standings;
-}
-
 // By their tally of a deed; among equals the mightier comes first.
 std::vector<Standing> standingsBy(World& world, std::string_view deed)
 {
-    return readStandings(world,
-                         world.db().query("SELECT id, ifnull(score, 0) FROM lord LEFT JOIN"
-                                          " (SELECT player, sum(count) AS score FROM tally WHERE deed = ?"
-                                          " GROUP BY player) ON player = id"
-                                          " ORDER BY score DESC, power DESC, id LIMIT ?",
-                                          deed, MOST_RANKED));
+    std::vector<Standing> standings;
+    for (const DbRow& row : world.db().query("SELECT id, ifnull(score, 0) FROM lord LEFT JOIN"
+                                             " (SELECT player, sum(count) AS score FROM tally WHERE deed = ?"
+                                             " GROUP BY player) ON player = id"
+                                             " ORDER BY score DESC, power DESC, id LIMIT ?",
+                                             deed, MOST_RANKED))
+        standings.push_back({{world, row.integer(0)}, row.integer(1)});
+    return standings;
 }
 
 std::vector<RankItem> rankLords(const Player& asker)
 {
     std::vector<RankItem> items;
-    for (const auto& [lord, power] :
-         readStandings(asker.world(), asker.db().query("SELECT id, power FROM lord"
-                                                       " ORDER BY power DESC, id LIMIT ?",
-                                                       MOST_RANKED)))
-        items.push_back(rankItem(lord.id(), power, nameOf(lord), levelOf(lord), centreOf(lord).id.number(),
-                                 landsOf(lord).size()));
+    for (const Player& lord :
+         lordsFrom(asker.world(), "SELECT id FROM lord ORDER BY power DESC, id LIMIT ?", MOST_RANKED))
+        items.push_back(rankItem(lord.id(), powerOf(lord), nameOf(lord), levelOf(lord),
+                                 centreOf(lord).id.number(), landsOf(lord).size()));
     return items;
 }
 
