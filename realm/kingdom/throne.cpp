@@ -164,9 +164,8 @@ void takeThrone(const Player& victor, std::span<March> attackers)
     const std::string beaten = nameOfAlliance(world, former);
     callOffDefenders(world);
     passTo(world, own.id);
-    std::int64_t soldiers = 0;
+    const std::int64_t soldiers = war::soldiersIn(attackers);
     for (March& march : attackers) {
-        soldiers += sumOf(march.soldiers);
         if (sumOf(march.soldiers) > 0)
             war::standGuard(world, march);
         did({world, march.lord}, "takeThrone");

@@ -90,18 +90,14 @@ void showEnd(const Player& lord, March line)
     }
 }
 
-std::int64_t lastToldOf(const World& world, const March& line)
-{
-    return world.db().integer("SELECT state FROM sea_line WHERE march = ?", line.id.number());
-}
-
 // Clients make a record of each message, so only a new state is told.
 void show(World& world, const March& line, bool isOver)
 {
     const Player lord(world, line.lord);
     if (isOver)
         return showEnd(lord, line);
-    const std::int64_t told = lastToldOf(world, line);
+    const std::int64_t told =
+        world.db().integer("SELECT state FROM sea_line WHERE march = ?", line.id.number());
     const FleetState state = stateOf(line);
     if (told == state)
         return;
@@ -253,8 +249,7 @@ void showStronghold(Player& player, const Json& content)
     std::int64_t soldiers = 0;
     for (const OceanAreaRow& area : player.config().all<OceanAreaRow>())
         if (const auto place = area.defenders.find(id); place != area.defenders.end())
-            for (const March& line : war::marchesStayingAt(player.world(), {place->second, war::SEA_MAP}))
-                soldiers += sumOf(line.soldiers);
+            soldiers += war::soldiersIn(war::marchesStayingAt(player.world(), {place->second, war::SEA_MAP}));
     player.send(MsgCode::MSG_OCEAN_POINT_PROTECT_TIME,
                 JsonWriter()
                     .member("stonId", id)
