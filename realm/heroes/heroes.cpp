@@ -87,13 +87,10 @@ void promote(Player& player, const Json& content)
         throw Refusal{"STEP_IS_MAX"};
     if (hero.lv < next->levelLimit)
         throw Refusal{"SERVANT_STEP_UNDO_LEVEL"};
-    ItemAmounts price;
-    for (const auto& [item, count] : next->materials) {
+    for (const auto& [item, count] : next->materials)
         if (owned(player, item) < count)
             throw Refusal{"LACK_OF_NATERIAL"};
-        price.push_back({item, count});
-    }
-    take(player, price, Process::Spent);
+    take(player, next->materials, Process::Spent);
     ++hero.step;
     save(player, hero);
     did(player, "servantStageUp", 1, hero.id.number());

@@ -241,7 +241,7 @@ private:
         }
     }
 
-    void showMaterial(const Form& cell, ItemId item, int needed)
+    void showMaterial(const Form& cell, ItemId item, std::int64_t needed)
     {
         const std::int64_t held = heroMaterialsHeld(item);
         showItem(cell.the("Cell"), item, {}, ItemTap::Nothing);

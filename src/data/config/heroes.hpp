@@ -1,7 +1,7 @@
 // Heroes and how they grow.
 #pragma once
 
-#include "data/config.hpp"
+#include "data/config/items.hpp"
 
 #include <utility>
 
@@ -59,7 +59,7 @@ struct HeroStageRow
     int step = 0;
     int propertyAddPercent = 0; // at this stage
     int levelLimit = 0;         // lowest level that can reach it
-    std::vector<std::pair<ItemId, int>> materials;
+    ItemAmounts materials;
 
     void read(ConfigRow& in);
 };
