@@ -303,7 +303,7 @@ const PveEventRow& drawEvent(const Player& player, const Task& task)
 bool winsFight(const Player& player, const March& troop, const Task& task)
 {
     const std::int64_t chance =
-        100 * powerOfTroop(player, troop) / std::max<std::int64_t>(1, task.row->sugForce);
+        100 * war::powerOf(player.world(), troop) / std::max<std::int64_t>(1, task.row->sugForce);
     return player.world().random(100) < std::max<std::int64_t>(chance, LEAST_CHANCE);
 }
 

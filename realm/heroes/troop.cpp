@@ -8,7 +8,6 @@
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/war/orders.hpp"
-#include "rules/hero_growth.hpp"
 
 namespace realm::heroes {
 namespace {
@@ -175,14 +174,6 @@ std::optional<March> troopThat(const Player& player, HeroTroopAction does)
 {
     const std::optional<March> troop = troopOf(player);
     return troop && troop->status == statusOf(does) ? troop : std::nullopt;
-}
-
-std::int64_t powerOfTroop(const Player& player, const March& troop)
-{
-    std::int64_t power = 0;
-    for (const ServantData& hero : war::heroesOf(player.world(), troop))
-        power += getPower(player.config(), hero);
-    return power;
 }
 
 void setToWork(const Player& player, March& troop, HeroTroopAction action)

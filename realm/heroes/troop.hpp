@@ -33,7 +33,6 @@ void writeOwner(const Player& lord, JsonWriter& line);
 
 [[nodiscard]] std::optional<war::March> troopOf(const Player& player);
 [[nodiscard]] std::optional<war::March> troopThat(const Player& player, HeroTroopAction does);
-[[nodiscard]] std::int64_t powerOfTroop(const Player& player, const war::March& troop);
 
 // Where it stands; refuses as its work does.
 void setToWork(const Player& player, war::March& troop, HeroTroopAction action);
