@@ -3,6 +3,7 @@
 #include "data/config/constants.hpp"
 #include "data/config/currencies.hpp"
 #include "data/config/hero_tasks.hpp"
+#include "data/map/footprints.hpp"
 #include "net/codes.hpp"
 #include "realm/deeds.hpp"
 #include "realm/heroes/troop.hpp"
@@ -199,12 +200,10 @@ void refresh(Player& player, const Json& content)
 Tile placeNear(World& world, Tile cityState)
 {
     std::vector<Tile> free;
-    const Area area{{cityState}, FARTHEST_PLACE};
-    for (int x = area.first().x; x <= area.last().x; ++x)
-        for (int y = area.first().y; y <= area.last().y; ++y)
-            if (HOME_GRID.contains(x, y) && getMarchDis(cityState, {x, y}) >= NEAREST_PLACE)
-                if (const Cell cell = cellAt(world, {{x, y}}); cell.isBare() && cell.land->isTaken)
-                    free.push_back({x, y});
+    for (const Tile tile : tilesAround(cityState, FARTHEST_PLACE))
+        if (HOME_GRID.contains(tile.x, tile.y) && getMarchDis(cityState, tile) >= NEAREST_PLACE)
+            if (const Cell cell = cellAt(world, {tile}); cell.isBare() && cell.land->isTaken)
+                free.push_back(tile);
     if (free.empty())
         throw Refusal{"NO_TASK"};
     return world.anyOf(free);
@@ -349,12 +348,11 @@ void tellLoot(Player& player, const Json&)
 
 void setUpTask(Player& player, Words& words)
 {
-    const auto& states = player.config().all<UnionCityRow>();
-    const auto nearest = std::min_element(
-        states.begin(), states.end(), [home = homeOf(player)](const UnionCityRow& a, const UnionCityRow& b) {
-            return getMarchDis(home, {a.x, a.y}) < getMarchDis(home, {b.x, b.y});
+    const UnionCityRow& nearest = *std::ranges::min_element(
+        player.config().all<UnionCityRow>(), {}, [home = homeOf(player)](const UnionCityRow& state) {
+            return getMarchDis(home, {state.x, state.y});
         });
-    beginTask(player, words.row<HeroTaskRow>(player.config()), {nearest->x, nearest->y});
+    beginTask(player, words.row<HeroTaskRow>(player.config()), {nearest.x, nearest.y});
 }
 
 const Feature feature({

@@ -31,7 +31,7 @@ std::int64_t freeDrawsLeft(const Player& player)
 Millis untilFreeDraw(const Player& player)
 {
     if (freeDrawsLeft(player) <= 0)
-        return Millis(std::chrono::days(dayOf(player.now()) + 1)) - player.now();
+        return untilTomorrow(player);
     const Millis free(player.db().integer("SELECT free FROM hero_draw WHERE player = ?", player.id()));
     return std::max(0ms, free - player.now());
 }
