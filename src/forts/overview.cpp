@@ -8,6 +8,7 @@
 #include "engine/ui/text_input.hpp"
 #include "forts/chart.hpp"
 #include "game/coordinates.hpp"
+#include "game/lord_card.hpp"
 #include "game/map_pictures.hpp"
 #include "game/open/profile_ways.hpp"
 #include "game/open/tasks.hpp"
@@ -54,11 +55,6 @@ Colour onGlass(Colour colour)
 {
     const auto lift = [](std::uint8_t channel) { return std::uint8_t((channel + 255) / 2); };
     return {lift(colour.r), lift(colour.g), lift(colour.b)};
-}
-
-std::string flagOf(const FortWorldData& holder)
-{
-    return concat("heraldry/flag-", holder.familyFlag.number());
 }
 
 // Tells where a finger is, and keeps it from nobody.
@@ -259,9 +255,7 @@ private:
         const FortWorldData& holder = known().holderOf(fort ? fort->id : FortId());
         slot.the<Node>("Image_ground").setTint(colourOf(holder.familyColor));
         slot.setPicture("Image_35", fort ? getFortIcon(*fort) : "map/throne");
-        slot.setShown("fort_cell_flag", holder.familyFlag.number() > 0);
-        if (holder.familyFlag.number() > 0)
-            slot.setPicture("fort_cell_flag", flagOf(holder));
+        showFlag(slot, "fort_cell_flag", holder.familyFlag);
         slot.setShown("Panel_halo", halo_ == fort);
         slot.onClick("Button_slot", [this, fort] {
             halo_ = fort;
@@ -291,15 +285,12 @@ private:
     void setFortInfo(const FortRow& fort, const FortWorldData& holder)
     {
         const GodGeneralRow* const god = godGeneralOf(session().config, fort.herotype);
-        const bool hasFlag = holder.familyFlag.number() > 0;
         setText("Text_EventName", fort.name);
         setPicture("img_Fort", getFortIcon(fort));
         setPicture("Image_godGeneral", concat("shengjiang_tou_", fort.herotype));
         setText("Text_godGeneral_name", god ? god->name : "");
-        setShown("fort_chengzhu_flag", hasFlag);
-        if (hasFlag)
-            setPicture("fort_chengzhu_flag", flagOf(holder));
-        setText("Text_chengzhuInfo", hasFlag ? holder.name : fort.nomasterDesc);
+        showFlag(*this, "fort_chengzhu_flag", holder.familyFlag);
+        setText("Text_chengzhuInfo", holder.familyFlag.number() > 0 ? holder.name : fort.nomasterDesc);
         setShown("Text_OwerName", holder.mine >= 0);
         setText("Text_OwerName", holder.appointName.empty()
                                      ? tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_NOTCHENGZHU")
