@@ -104,8 +104,7 @@ private:
         setText("alliance_fight", alliance.power);
         setText("alliance_level", alliance.level);
         setText("alliance_exp_label", fraction(alliance.exp, alliance.levelExp));
-        the<Bar>("alliance_exp_LoadingBar")
-            .setPercent(percentOf(double(alliance.exp), double(alliance.levelExp)));
+        the<Bar>("alliance_exp_LoadingBar").setPercent(percentOf(alliance.exp, alliance.levelExp));
         setText("alliance_member_num", fraction(alliance.memberNumber, alliance.maxMember));
         setText("alliance_activity_num", fraction(alliance.nowActive, alliance.maxActive));
         the<Text>("alliance_activity_num")

@@ -31,7 +31,7 @@ public:
                 tr("ALLIANCE_REVOLT_HINT", master.name.empty() ? tr("ALLIANCE_CAPTOR") : master.name));
         if (const BuildIngData* const centre = session().user.city.centerBuild(session().config))
             setPicture("Image_city", getCityIcon(session().config[centre->defid]));
-        the<Bar>("LoadingBar_1").setPercent(percentOf(double(master.resource), double(master.maxResource)));
+        the<Bar>("LoadingBar_1").setPercent(percentOf(master.resource, master.maxResource));
         for (std::size_t i = 0; i < RESOURCES.size(); ++i)
             bindRow(i);
         onClick("Button_study", [this] {
@@ -69,7 +69,7 @@ private:
         setText("Text_integral", '+' + numberText(points));
         setText("Text_paid", fraction(master_.resource, master_.maxResource));
         setText("Text_progress", fraction(reached, master_.maxResource));
-        the<Bar>("LoadingBar_1_0").setPercent(percentOf(double(reached), double(master_.maxResource)));
+        the<Bar>("LoadingBar_1_0").setPercent(percentOf(reached, master_.maxResource));
     }
 
     const MasterInfo master_;

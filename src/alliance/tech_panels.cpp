@@ -83,8 +83,7 @@ void TechDetailViewAlliance::initData()
     setShown("Node_process", isOpen && !isAchieved);
     setShown("Node_Achieve", isOpen && isAchieved);
     setText("Text_totalProcess", fraction(std::min(tech.point, row.point), row.point));
-    the<Bar>("LoadingBar_time")
-        .setPercent(isAchieved ? 100 : percentOf(double(tech.point), double(row.point)));
+    the<Bar>("LoadingBar_time").setPercent(isAchieved ? 100 : percentOf(tech.point, row.point));
     showNeeds(row);
     showStudy(row);
     showCooldown();

@@ -38,8 +38,7 @@ TechNode nodeOf(const AllianceTech& tech)
                   .level = tech.level,
                   .maxLevel = getMaxFamilyTechLevelByTechId(session().config, row.techid),
                   .look = lookOf(tech),
-                  .percent = std::ceil(
-                      percentOf(double(tech.point), double(std::max<std::int64_t>(1, tech.shown().point))))};
+                  .percent = std::ceil(percentOf(tech.point, std::max<std::int64_t>(1, tech.shown().point)))};
     for (const auto& [techid, level] : row.needtekId)
         node.needs.push_back(techid);
     if (tech.isStudied())

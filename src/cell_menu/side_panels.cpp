@@ -39,7 +39,7 @@ const TellsOfCells trials([](Tile, CellNews& news) {
 void addBlood(Lines& lines, std::string_view name, std::int64_t left, std::int64_t whole, bool fullIsRound)
 {
     const Form blood = lines.add("Panel_blood");
-    const float percent = percentOf(double(left), double(whole));
+    const float percent = percentOf(left, whole);
     blood.setText("exper_hero_name", name);
     blood.the<Bar>("LoadingBar_Blood_num").setPercent(percent);
     blood.setText("hp_num", left);
@@ -103,7 +103,7 @@ void addProgress(Lines& lines, std::string_view picture, std::string_view name, 
     const Form line = lines.add("Panel_progress");
     line.setPicture("icon", picture);
     line.setText("Text_info", name);
-    line.the<Bar>("LoadingBar_progress").setPercent(percentOf(double(part), double(whole)));
+    line.the<Bar>("LoadingBar_progress").setPercent(percentOf(part, whole));
     line.setText("Text_value", fraction(part, whole));
 }
 

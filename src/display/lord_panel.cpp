@@ -47,10 +47,9 @@ private:
         roll("grade", user.lord.grade, numberText);
         if (display().scene() == IN_CITY)
             setText("coord", coordinates(user.home));
-        the<Bar>("LoadingBar_experience").setPercent(100 * float(user.lord.exp) / float(experienceNeeded()));
-        const float energy = float(user.wealth.currentPower) / float(std::max(1, user.wealth.maxPower));
+        the<Bar>("LoadingBar_experience").setPercent(percentOf(user.lord.exp, experienceNeeded()));
         setShown("LoadingBar_energy", user.wealth.maxPower > 0);
-        the<Bar>("LoadingBar_energy").setPercent(100 * energy);
+        the<Bar>("LoadingBar_energy").setPercent(percentOf(user.wealth.currentPower, user.wealth.maxPower));
         setPicture("age_icon", eraIcon(getCenterBuildingTime()));
         const HeroId face = lordsFace();
         setShown("Image_mainRoleIcon", !face);

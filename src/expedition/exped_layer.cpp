@@ -1,5 +1,4 @@
 // The last step before a march leaves: who goes, what they carry and how long they take.
-#include "data/number_text.hpp"
 #include "data/player/army.hpp"
 #include "data/player/buffs.hpp"
 #include "data/settings_keys.hpp"
@@ -9,6 +8,7 @@
 #include "game/march_pieces.hpp"
 #include "game/open/troops.hpp"
 #include "kit/countdown.hpp"
+#include "kit/fraction.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/guide.hpp"
 #include "kit/icons.hpp"
@@ -301,8 +301,8 @@ private:
     void showFigures()
     {
         const std::int64_t total = march_.soldiers.total(), most = march_.maxArmy();
-        setText("Text_TroopsNum", concat(numberText(total), '/', numberText(most)));
-        the<Bar>("Bar_troops").setPercent(100 * float(total) / float(std::max<std::int64_t>(1, most)));
+        setText("Text_TroopsNum", fraction(total, most));
+        the<Bar>("Bar_troops").setPercent(percentOf(total, most));
         setText("Text_AttackNum", attackFigure(march_.soldiers.chosen(), march_.heroes));
         setText("Text_Weight", march_.load());
         const std::int64_t faster = -wholePart(-march_.speed() * march_.getSpeedAddByMarchType());

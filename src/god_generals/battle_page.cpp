@@ -186,7 +186,7 @@ void GodGeneralBattle::showSide(std::size_t side, const Json& sides)
     const Json told = sides.at(side);
     const SoldierId god(told["id"].toInt());
     const std::int64_t hp = told["hp"].toInt();
-    const float percent = percentOf(double(hp), double(fullHealthOf(session().config, god)));
+    const float percent = percentOf(hp, fullHealthOf(session().config, god));
     form.setPicture("Image_sky", skyOf(god));
     form.setPicture("bg_icon", figureOf(god));
     form.the<Node>("bg_icon").setTint(WHITE);

@@ -190,7 +190,7 @@ private:
     {
         const FortHeroData& god = mPitchHero_;
         const std::int64_t whole = shownRow(god).hp, left = god.open ? god.surplusBlood : whole;
-        const float percent = percentOf(double(left), double(whole));
+        const float percent = percentOf(left, whole);
         the<Bar>("LoadingBar_hp").setPercent(percent);
         setText("Text_hp", god.owner ? concat(numberText(left), "  ·  ",
                                               left == whole ? percentText(100) : percentText(percent, 2))
@@ -208,8 +208,7 @@ private:
         const GodGeneralRow* const next = session().config.find(current.nextid);
         setText("Text_amity",
                 tr("LABEL_AND_VALUE", tr("FORTEXPERIMENT_NEXT_GENERAL_AMICABLE_VALUE"), current.leveltxt));
-        the<Bar>("LoadingBar_friend")
-            .setPercent(next ? percentOf(double(mPitchHero_.amityExp), double(next->exp)) : 0);
+        the<Bar>("LoadingBar_friend").setPercent(next ? percentOf(mPitchHero_.amityExp, next->exp) : 0);
         setText("Text_amityExp", next ? fraction(mPitchHero_.amityExp, next->exp) : "-/-");
     }
 

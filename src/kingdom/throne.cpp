@@ -60,8 +60,7 @@ private:
             const Throne_MorleRankData& entry = ranks.MorleRank[std::size_t(index)];
             const Form row(node);
             row.setText("Text_name", concat(index + 1, '.', entry.FamilyName));
-            row.the<Bar>("LoadingBar_morale")
-                .setPercent(percentOf(double(entry.PeopleHeart), double(ranks.PeopleHeartM)));
+            row.the<Bar>("LoadingBar_morale").setPercent(percentOf(entry.PeopleHeart, ranks.PeopleHeartM));
             row.setText("Text_morale", fraction(entry.PeopleHeart, ranks.PeopleHeartM));
         });
     }
@@ -105,7 +104,7 @@ private:
         const Form cell(node);
         cell.setPicture("Image_icon", "icon/" + row.icon);
         cell.setText("Text_record", tr("LABEL_AND_VALUE", row.name, row.desc));
-        cell.the<Bar>("LoadingBar_progress").setPercent(percentOf(double(entry.value), double(row.schedule)));
+        cell.the<Bar>("LoadingBar_progress").setPercent(percentOf(entry.value, row.schedule));
         cell.setText("Text_progress", fraction(entry.value, row.schedule));
         const auto showResting = [cell](bool rests) {
             cell.setShown("Panel_cooling", rests);

@@ -11,7 +11,7 @@ std::string fraction(std::int64_t part, std::int64_t whole)
     return concat(numberText(part), '/', numberText(whole));
 }
 
-float percentOf(double part, double whole)
+float percentOf(std::int64_t part, std::int64_t whole)
 {
-    return whole > 0 ? float(std::min(100 * part / whole, 100.0)) : 0;
+    return whole > 0 ? float(std::min(100 * double(part) / double(whole), 100.0)) : 0;
 }

@@ -6,4 +6,4 @@
 
 [[nodiscard]] std::string fraction(std::int64_t part, std::int64_t whole); // "1,200/5,000"
 // 0 of a whole that is none.
-[[nodiscard]] float percentOf(double part, double whole);
+[[nodiscard]] float percentOf(std::int64_t part, std::int64_t whole);

@@ -134,7 +134,7 @@ void Fleets::showShip()
         Form(*own_.node).setShown("LoadingBar_Hp", true);
         Form(*own_.node).the<Text>("Text_name").setColourName("bright");
     }
-    Form(*own_.node).the<Bar>("LoadingBar_Hp").setPercent(percentOf(double(war.curHp), double(war.hp)));
+    Form(*own_.node).the<Bar>("LoadingBar_Hp").setPercent(percentOf(war.curHp, war.hp));
     Form(*own_.node).setShown("Panel_plate", !sails(*fleet)); // it would cover a stronghold's own
     own_.node->setOpacity(sails(*fleet) || fleet->isStopped() ? 1 : ABSENT);
     if (sails(*fleet))

@@ -51,7 +51,7 @@ public:
     ConvergeAid(Tile city, std::int64_t current, std::int64_t capacity)
         : Screen("Node_convergeAid", {.popIn = "bg"})
     {
-        the<Bar>("LoadingBar_army").setPercent(percentOf(double(current), double(capacity)));
+        the<Bar>("LoadingBar_army").setPercent(percentOf(current, capacity));
         setText("Text_2", fraction(current, capacity));
         setActive("Button_confirm", capacity > 0);
         onClick("Button_cancel", [this] { close(); });

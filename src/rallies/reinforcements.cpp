@@ -102,7 +102,7 @@ void CityReinforcements::setHaveAid()
     setText("Text_total", tr("LABEL_AND_VALUE", tr("TID_REINFORCEMENT_AMOUNT"),
                              fraction(city.CityteamArmysoliderNum, city.CityteamArmyMaxSoliderNum)));
     the<Bar>("LoadingBar_total")
-        .setPercent(percentOf(double(city.CityteamArmysoliderNum), double(city.CityteamArmyMaxSoliderNum)));
+        .setPercent(percentOf(city.CityteamArmysoliderNum, city.CityteamArmyMaxSoliderNum));
     const auto showSoldiersOf = [this, guests](Node& node, int index) {
         const TeamArmyData& army = guests[std::size_t(index)];
         const Form details(node);

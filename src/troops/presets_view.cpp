@@ -100,7 +100,7 @@ private:
         const std::int64_t total = sumOf(chosen_);
         setText("Text_TroopsNum", fraction(total, limit()));
         the<Bar>("Bar_troops").setLook(total > limit() ? "bar-red" : "bar-teal");
-        the<Bar>("Bar_troops").setPercent(100 * float(total) / float(std::max<std::int64_t>(1, limit())));
+        the<Bar>("Bar_troops").setPercent(percentOf(total, limit()));
         setText("Text_Weight", loadOf(config, chosen_, carryFactor(lords(), skillsOf(slots_))));
         setText("Text_SpeedNum", slowestSpeed(config, chosen_));
         setText("Text_AttackNum", attackFigure(chosen_, slots_));

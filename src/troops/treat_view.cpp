@@ -122,7 +122,7 @@ private:
     {
         const std::int64_t total = sumOf(chosen_), beds = army().treatNumAdd;
         setText("Text_TroopsNum", fraction(total, beds));
-        the<Bar>("Bar_beds").setPercent(beds > 0 ? 100 * float(total) / float(beds) : 0);
+        the<Bar>("Bar_beds").setPercent(percentOf(total, beds));
         const GemRequest price = getPrice();
         setTime(the<Node>("Button_Treat"), std::chrono::round<Millis>(price.time));
         if (heals_)
