@@ -1,7 +1,5 @@
 // Groves and gold mines that come and go in the city. Idle workers gather there until nothing is left, and
 // what they have is collected by hand.
-#include "city/buildings/groves.hpp"
-
 #include "city/buildings/buildings.hpp"
 #include "city/buildings/grove_info.hpp"
 #include "city/buildings/harvest.hpp"
@@ -12,6 +10,7 @@
 #include "city/harvest_numbers.hpp"
 #include "data/texts.hpp"
 #include "display/display.hpp"
+#include "game/open/tasks.hpp"
 #include "game/option_ids.hpp"
 #include "game/sound.hpp"
 #include "kit/form.hpp"
@@ -81,6 +80,7 @@ public:
     }
     void build() override { refresh(); }
 
+    // One whose load can be collected now, if there is any.
     [[nodiscard]] PlotId loaded() const
     {
         for (const auto& [place, grove] : shown_)
@@ -239,9 +239,34 @@ void Groves::collect(PlotId place)
                         {.lock = grove.place.signs().find<Widget>("gainBtn")->lock()}));
 }
 
-} // namespace
+// --- Where the lord's tasks about harvests and groves are done ---
 
-PlotId loadedGrove(CityView& city)
+void lookAtPlot(PlotId plot)
 {
-    return city.feature<Groves>().loaded();
+    if (const CityPlot* const place = cityMap().plot(plot))
+        mainCity()->lookAt(place->middle());
 }
+
+// A building with something to collect, then a grove, or else any building that yields something.
+const Provides harvestTask(jumpToResourceTarget, [] {
+    const Harvest& harvest = mainCity()->feature<Harvest>();
+    PlotId any;
+    for (const auto& [plot, building] : session().user.city.building) {
+        if (!harvest.offerAt(plot).empty())
+            return lookAtPlot(plot);
+        if (yields(session().config[building.defid]))
+            any = plot;
+    }
+    const PlotId grove = mainCity()->feature<Groves>().loaded();
+    lookAtPlot(grove ? grove : any);
+});
+
+// One that waits for gatherers.
+const Provides groveTask(jumpToRandomRes, [] {
+    for (const auto& [place, grove] : session().user.city.cityRandResource)
+        if (grove.work == Work::Idle)
+            return lookAtPlot(place);
+    showTips(tr("USE_COLLECTION"));
+});
+
+} // namespace
