@@ -71,7 +71,7 @@ void EventBoard::askForDetail(ActivityId id)
         selected_ = shown_;
         the<TableView>("Table_activities").refresh();
     };
-    ask(detailOf(id), answered, {.locks = "Panel_event", .ended = ended});
+    ask(detailOf(id), answered, {.locks = "Panel_event", .wheelOver = this, .ended = ended});
 }
 
 void EventBoard::updateInfo(ActivityId id, std::int64_t points, Millis left, std::vector<Box> boxes)
