@@ -75,7 +75,7 @@ public:
         leadsTo("Button_stageRank", openRankOf, int(rankView::PROMITION_SINGLE), PlayerId());
         leadsTo("Button_totalRank", openRankOf, int(rankView::PROMITION_TOTAL), PlayerId());
         leadsTo("Button_historyRank", openRankOf, int(rankView::PROMITION_HISTORY), PlayerId());
-        onClick("Button_rewards", election ? askForRewardsOfElection : askForRewardsOfStagedEvent);
+        onClick("Button_rewards", [election] { askForToldRewards(election); });
         on(MsgCode::ACTIVITY_LIMIT_REWARDS, showToldRewards);
         if (activityId() == ACTIVITY_LUEDUO_PLUNDER)
             showWithoutStages();

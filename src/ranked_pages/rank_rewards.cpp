@@ -97,14 +97,9 @@ void showRankRewards(const std::vector<RewardList>& lists)
     open<Activity_TongyongRewards>(lists);
 }
 
-void askForRewardsOfStagedEvent()
+void askForToldRewards(bool ofElection)
 {
-    askInScene(msg::CheckActivity_Limit_Reward(stagedRewardType), [](const Content&) {});
-}
-
-void askForRewardsOfElection()
-{
-    askInScene(msg::CheckActivity_Limit_Reward(singleRewardType), [](const Content&) {});
+    askInScene(msg::CheckActivity_Limit_Reward(ofElection ? singleRewardType : stagedRewardType), {});
 }
 
 void showToldRewards(const Json& reply)

@@ -15,8 +15,7 @@ struct RewardList
 // One list or two.
 void showRankRewards(const std::vector<RewardList>& lists);
 // The server tells those of an event in stages and of an election, also unasked (ACTIVITY_LIMIT_REWARDS).
-void askForRewardsOfStagedEvent();
-void askForRewardsOfElection();
+void askForToldRewards(bool ofElection);
 void showToldRewards(const Json& reply);
 
 } // namespace ranked_pages
