@@ -1,11 +1,11 @@
 // The lord's achievements, and the tip that greets a new one.
 #include "data/config/achievements.hpp"
 #include "data/item_amounts.hpp"
-#include "data/number_text.hpp"
 #include "display/display.hpp"
 #include "display/unlock.hpp"
 #include "game/open/profile_ways.hpp"
 #include "game/rewards.hpp"
+#include "kit/fraction.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
 #include "kit/tier_list.hpp"
@@ -73,7 +73,7 @@ private:
         showFace(cell, *one.row);
         cell.setShown("Bar_progress", one.state != ClaimState::Claimed);
         cell.the<Bar>("Bar_progress").setPercent(100 * float(one.num) / float(one.row->time));
-        cell.setText("Text_now", concat(numberText(one.num), '/', numberText(one.row->time)));
+        cell.setText("Text_now", fraction(one.num, one.row->time));
         showRewardStrip(cell.the("Panel_items"), one.row->reward);
         cell.setShown("Button_get", one.state == ClaimState::Claimable);
         cell.setShown("Text_short", one.state == ClaimState::BelowTarget);

@@ -2,9 +2,9 @@
 
 #include "data/config/buildings.hpp"
 #include "data/goal.hpp"
-#include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/controls.hpp"
+#include "kit/fraction.hpp"
 #include "kit/icons.hpp"
 #include "model/session.hpp"
 
@@ -30,7 +30,7 @@ void showProgress(const Form& form, const TaskData& task)
     for (const auto& [item, current, required] : task.item) {
         if (task.item.size() > 1)
             words += concat(words.empty() ? "" : "  ", tr("LABEL", session().config[item].name), ' ');
-        words += concat(numberText(current), '/', numberText(required));
+        words += fraction(current, required);
         share += (current >= required ? 1 : float(current) / float(required)) / float(task.item.size());
     }
     form.setShown("LoadingBar_goal", !task.item.empty());
