@@ -24,9 +24,8 @@ std::string doingOf(const HeroTroopLineData& troop)
     if (troop.walks())
         return concat(tr("GLOBALITEMS_TROOPLINEITEM_TO"), ' ', coordinatesText(troop.tag));
     if (troop.status == HERO_TROOP_ACTION_ARCHAEOLOGY)
-        return std::string(tr("SERVANT_TEXT_ARCH"));
-    return std::string(troop.status == HERO_TROOP_ACTION_EXPLORE ? tr("SERVANT_TEXT_SEARCH")
-                                                                 : tr("SERVANT_TEXT_WAIT"));
+        return tr("SERVANT_TEXT_ARCH");
+    return troop.status == HERO_TROOP_ACTION_EXPLORE ? tr("SERVANT_TEXT_SEARCH") : tr("SERVANT_TEXT_WAIT");
 }
 
 void openHeroTroop()

@@ -20,7 +20,7 @@ std::string soldierBigType(SoldierKind kind)
         {SoldierKind::Trap, "USSE_TRAP"_key},       {SoldierKind::Ship, "SHIP_TEXT_TYPE"_key}};
     for (const auto& [line, caption] : CAPTIONS)
         if (line == kind)
-            return std::string(tr(caption));
+            return tr(caption);
     return {};
 }
 

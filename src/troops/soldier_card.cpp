@@ -19,7 +19,7 @@ public:
         setText("name", soldier.name);
         setPicture("Image_icon", soldierIcon(soldier));
         setText("Text_type",
-                isTrap_ ? std::string(tr("USE_TRAP_TYPE"))
+                isTrap_ ? tr("USE_TRAP_TYPE")
                         : tr("LABEL_AND_VALUE", tr("USE_ARM_TYPE"), soldierBigType(soldier.bigType)));
         setText("Text_level", tr("TID_SOLDIER_LEVEL", soldier.level));
         setText("Text_num", concat(tr("POSSESS"), ' ', numberText(owned)));

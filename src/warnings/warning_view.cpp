@@ -30,7 +30,7 @@ constexpr KindLook LOOKS[]{
 std::string targetOf(const WarningData& warning)
 {
     if (warning.city)
-        return std::string(tr("TID_WARNING_CASTLE"));
+        return tr("TID_WARNING_CASTLE");
     return concat(tr("TID_WARNING_GROUND"), ' ', coordinatesText({warning.x, warning.y}));
 }
 
