@@ -65,9 +65,8 @@ protected:
     {
         lines_.push_back(std::move(line));
         setShown("Text_emptyLog", false);
-        the<ListView>("Panel_infos").show(int(lines_.size()), [this](Node& row, int index) {
-            Form(row).the<RichText>("Rich_line").show(lines_[std::size_t(index)]);
-        });
+        showEach(the<ListView>("Panel_infos"), lines_,
+                 [](const Form& row, const Line& shown) { row.the<RichText>("Rich_line").show(shown); });
         scrolling_ = after(0s, [this] { the<ListView>("Panel_infos").scrollToEnd(0.2s); });
     }
 

@@ -24,9 +24,9 @@ public:
             sources.push_back(tr("DRAWCARDLAYER_NORMALLCALL"));
         if (hero.quality > COMMON)
             sources.push_back(tr("DRAWCARDLAYER_SENIORCALL"));
-        the<ListView>("List_sources").show(int(sources.size()), [sources](Node& row, int index) {
-            Form(row).setText("Text_source", sources[std::size_t(index)]);
-            Form(row).leadsTo("Button_jump", openDrawCard);
+        showEach(the<ListView>("List_sources"), sources, [](const Form& row, const std::string& source) {
+            row.setText("Text_source", source);
+            row.leadsTo("Button_jump", openDrawCard);
         });
     }
 };

@@ -196,9 +196,7 @@ void Foundation::setFoundationData()
                                     numberText(treasury().contribute)));
     const std::vector<std::string> lines(treasury().exHistory.rbegin(), treasury().exHistory.rend());
     setShown("Panel_empty", lines.empty());
-    the<TableView>("Table_log").show(int(lines.size()), [lines](Node& node, int index) {
-        analyzeStrInfo(Form(node), lines[std::size_t(index)]);
-    });
+    showEach(the<TableView>("Table_log"), lines, analyzeStrInfo);
 }
 
 void Foundation::showDonations(const Content& reply)

@@ -16,9 +16,8 @@ public:
     {
         setText("Text_title", title);
         TableView& table = the<TableView>("Table_members");
-        table.show(int(names.size()), [names](Node& node, int index) {
-            Form(node).setText("Text_member", names[std::size_t(index)]);
-        });
+        showEach(table, names,
+                 [](const Form& row, const std::string& name) { row.setText("Text_member", name); });
         table.onTap([this, names, picked](int index) {
             picked(names[std::size_t(index)]);
             close();

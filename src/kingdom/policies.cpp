@@ -87,10 +87,8 @@ void Policies::showActive()
         return entry.dTime.over(session().device.clock) || !session().config.find(entry.defId);
     });
     setShown("Text_nonePolicy", active.empty());
-    the<TableView>("Table_active").show(int(active.size()), [this, active](Node& node, int index) {
-        const PolicyData& entry = active[std::size_t(index)];
+    showEach(the<TableView>("Table_active"), active, [this](const Form& cell, const PolicyData& entry) {
         const PolicyRow& policy = session().config[entry.defId];
-        const Form cell(node);
         cell.setPicture("Image_icon", "icon/" + policy.icon);
         cell.setText("Text_active", policy.name);
         cell.countDown("Text_time", entry.dTime, [this] { after(0s, [this] { showActive(); }); });

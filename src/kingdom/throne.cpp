@@ -84,8 +84,7 @@ public:
         std::erase_if(entries_, [](const auto& entry) { return !session().config.find(entry.defId); });
         setShown("Panel_countdown", !told.countdown.over(session().device.clock));
         countDown("Text_countdown", told.countdown, [this] { setShown("Panel_countdown", false); });
-        table().show(int(entries_.size()),
-                     [this](Node& node, int index) { showCell(node, entries_[std::size_t(index)]); });
+        showEach(table(), entries_, showCell);
         setActive("Button_launch", !entries_.empty());
         select(std::min(std::max(0, table().marked()), int(entries_.size()) - 1));
     }
@@ -98,10 +97,9 @@ private:
         return index < 0 ? nullptr : session().config.find(entries_[std::size_t(index)].defId);
     }
 
-    static void showCell(Node& node, const Throne_StrategyData& entry)
+    static void showCell(const Form& cell, const Throne_StrategyData& entry)
     {
         const StrategyRow& row = session().config[entry.defId];
-        const Form cell(node);
         cell.setPicture("Image_icon", "icon/" + row.icon);
         cell.setText("Text_record", tr("LABEL_AND_VALUE", row.name, row.desc));
         cell.the<Bar>("LoadingBar_progress").setPercent(percentOf(entry.value, row.schedule));
@@ -154,9 +152,7 @@ public:
         std::vector<ThroneRecord> records = ThroneInit(reply["list"]);
         std::ranges::reverse(records);
         setShown("Panel_empty", records.empty());
-        the<TableView>("Table_records").show(int(records.size()), [records](Node& node, int index) {
-            const ThroneRecord& record = records[std::size_t(index)];
-            const Form row(node);
+        showEach(the<TableView>("Table_records"), records, [](const Form& row, const ThroneRecord& record) {
             row.setText("Text_time", timeAgo(session().serverClock.now() - record.time));
             row.the<RichText>("Rich_line").show(richRuns(record.str));
         });

@@ -1,9 +1,8 @@
 // A layout whose parts are filled by their names: a whole screen, or one row of a list.
 //
-//     the<TableView>("Table_heroes").show(heroes.size(), [&](Node& node, int i) {
-//         const Form row(node);
-//         row.setText("Text_name", heroes[i].name);
-//         row.onClick("Button_go", [this, i] { go(i); });
+//     showEach(the<TableView>("Table_heroes"), heroes, [this](const Form& row, const Hero& hero) {
+//         row.setText("Text_name", hero.name);
+//         row.onClick("Button_go", [this, id = hero.id] { go(id); });
 //     });
 //
 // A name that the layout lacks is logged, and what is done to it has no effect.
@@ -63,6 +62,16 @@ private:
 
     Node& node_;
 };
+
+// A row or cell for each of these things. A table keeps them, for the cells that come by scrolling.
+template<class List, class Things, class Fill> // fill(const Form& row, const Thing&)
+void showEach(List& list, Things things, Fill fill)
+{
+    const int count = int(things.size());
+    list.show(count, [things = std::move(things), fill = std::move(fill)](Node& row, int index) {
+        fill(Form(row), things[std::size_t(index)]);
+    });
+}
 
 // The widget whose tap is being handled, also after a question that the tap led to. Empty when none is.
 [[nodiscard]] Weak<Node> tappedWidget();

@@ -147,9 +147,8 @@ private:
         for (const auto& [key, rows] : groups_)
             if (!hidden_.contains(key))
                 listed_.insert(listed_.end(), rows.begin(), rows.end());
-        the<TableView>("Node_lands").show(int(listed_.size()), [this](Node& node, int index) {
-            setCellData(Form(node), listed_[std::size_t(index)]);
-        });
+        showEach(the<TableView>("Node_lands"), listed_,
+                 [this](const Form& cell, const Row& row) { setCellData(cell, row); });
         setShown("Panel_none", listed_.empty());
         setText("Text_none", tr(groups_.empty() ? "LANDINFOVIEW_NONE"_key : "LANDINFOVIEW_NONE_CHOSEN"_key));
     }

@@ -31,9 +31,7 @@ SelectLeaderIconsView::SelectLeaderIconsView()
 {
     const std::vector<HeroId> entries = faces();
     auto& table = the<TableView>("ScrollView_1");
-    table.show(int(entries.size()), [this, entries](Node& entry, int index) {
-        showEntry(Form(entry), entries[std::size_t(index)]);
-    });
+    showEach(table, entries, [this](const Form& entry, HeroId hero) { showEntry(entry, hero); });
     table.mark(int(std::ranges::find(entries, selection_) - entries.begin()));
     table.onTap([this, &table, entries](int index) {
         selection_ = entries[std::size_t(index)];

@@ -18,9 +18,7 @@ CountyInfoLayer::CountyInfoLayer(CountryId country) : Screen("countyInfoLayer", 
         setPicture("Image_Title", picture);
     setText("Text_Title", field(2) + field(3));
     setText("Text_suggestion", tr("LABEL_AND_VALUE", tr("RACEVIEW_SUGGESTION"), field(5)));
-    the<ListView>("infolist").show(int(row.desc.size()), [&row](Node& node, int index) {
-        const CountryFeature& feature = row.desc[std::size_t(index)];
-        const Form entry(node);
+    showEach(the<ListView>("infolist"), row.desc, [](const Form& entry, const CountryFeature& feature) {
         entry.setPicture("Image_4", "icon/" + feature.image);
         entry.setText("txt", tr("LABEL", feature.title));
         entry.setText("Text_1", feature.text);

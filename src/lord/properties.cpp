@@ -65,9 +65,7 @@ void showLine(const Form& row, const Line& line)
 LordMoreInfoView::LordMoreInfoView() : Screen("LordMorInfo", {.popIn = "bg"})
 {
     keepFresh([this, lines = linesOf(session().config)] {
-        the<TableView>("ListView_cells").show(int(lines.size()), [lines](Node& row, int index) {
-            showLine(Form(row), lines[std::size_t(index)]);
-        });
+        showEach(the<TableView>("ListView_cells"), lines, showLine);
     });
 }
 

@@ -171,8 +171,7 @@ void showNotices(ListView& list)
 {
     std::vector<EventNotice> notices = getNoticeInfo(session());
     std::erase_if(notices, [](const EventNotice& notice) { return !session().config.find(notice.id); });
-    list.show(int(notices.size()),
-              [notices](Node& row, int index) { showNotice(Form(row), notices[std::size_t(index)]); });
+    showEach(list, notices, showNotice);
 }
 
 } // namespace mail

@@ -37,9 +37,8 @@ private:
     {
         places_ = markedPlaces();
         setShown("Text_none", places_.empty());
-        the<TableView>("Panel_List").show(int(places_.size()), [this](Node& row, int index) {
-            fill(Form(row), places_[std::size_t(index)]);
-        });
+        showEach(the<TableView>("Panel_List"), places_,
+                 [this](const Form& row, const MarkedPlace& place) { fill(row, place); });
     }
 
     void fill(const Form& row, const MarkedPlace& place)

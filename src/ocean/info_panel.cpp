@@ -49,10 +49,7 @@ private:
         const OceanManger& war = oceanManger();
         panel_.setText("Text_info_record",
                        war.curOceanId ? session().config[war.curOceanId].name : tr("OCEAN_OPEN_SEA"));
-        const std::vector<OceanForce> forces = war.setInfoMsg(war.curOceanId);
-        panel_.the<TableView>("Panel_info").show(int(forces.size()), [forces](Node& row, int index) {
-            setInfoCell(Form(row), forces[std::size_t(index)]);
-        });
+        showEach(panel_.the<TableView>("Panel_info"), war.setInfoMsg(war.curOceanId), setInfoCell);
         ::countDown(panel_.the<Node>("Text_hint"),
                     {.end = war.countdown, .format = labelledTime(tr("OCEAN_TEXT_HINT"))});
     }
@@ -62,10 +59,9 @@ private:
         const std::deque<OceanRecord>& records = oceanManger().resultData;
         panel_.setShown("Text_noRecord", records.empty());
         auto& table = panel_.the<TableView>("Panel_record");
-        table.show(int(records.size()), [records](Node& node, int index) {
-            const OceanRecord& record = records[std::size_t(index)];
-            Form(node).setPicture("Image_record", iconOf(record));
-            Form(node).setText("Text_record", oceanManger().setResultMsg(session().config, record));
+        showEach(table, records, [](const Form& row, const OceanRecord& record) {
+            row.setPicture("Image_record", iconOf(record));
+            row.setText("Text_record", oceanManger().setResultMsg(session().config, record));
         });
         table.scrollToEnd();
     }

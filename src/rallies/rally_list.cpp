@@ -120,9 +120,7 @@ void RallyList::setData()
     nextEnd_ =
         soonest ? after(*soonest + SERVERS_DELAY, [] { session().send(msg::worldTeamInfo()); }) : Started();
     setShown("converge_hint", rallies_.empty());
-    the<TableView>("Table_rallies").show(int(rallies_.size()), [this](Node& row, int index) {
-        showRally(Form(row), rallies_[std::size_t(index)]);
-    });
+    showEach(the<TableView>("Table_rallies"), rallies_, showRally);
 }
 
 } // namespace rallies

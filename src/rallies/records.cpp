@@ -46,9 +46,7 @@ public:
         std::vector<TeamHistoryData> history = records().teamHistoryList;
         std::ranges::stable_sort(history, std::greater(), &TeamHistoryData::time);
         setShown("Panel_nobody", history.empty());
-        the<TableView>("Node_tab").show(int(history.size()), [history](Node& row, int index) {
-            showRecord(Form(row), history[std::size_t(index)]);
-        });
+        showEach(the<TableView>("Node_tab"), history, showRecord);
     }
 };
 

@@ -21,9 +21,7 @@ public:
     {
         const std::vector<DefensHistoryData>& visits = records().defensHistoryList;
         setShown("Panel_nobody", visits.empty());
-        the<TableView>("Panel_table").show(int(visits.size()), [visits](Node& node, int index) {
-            const DefensHistoryData& visit = visits[std::size_t(index)];
-            const Form row(node);
+        showEach(the<TableView>("Panel_table"), visits, [](const Form& row, const DefensHistoryData& visit) {
             row.setText("relief_name", visit.name);
             row.setText("relief_army_num", visit.num);
             row.setText("relief_time", GetSecTime(visit.time));

@@ -76,9 +76,7 @@ public:
 
         std::vector<Json> best = sortedBy(record.rankReward, "min");
         std::erase_if(best, [](const Json& band) { return band["min"].toInt() > MEDALS; });
-        the<TableView>("Table_cards").show(int(best.size()), [best](Node& card, int index) {
-            setCellData(Form(card), best[std::size_t(index)]);
-        });
+        showEach(the<TableView>("Table_cards"), best, setCellData);
     }
 
 private:
@@ -142,9 +140,9 @@ private:
             tiers.push_back({ranksOf(tier) + need, readItemAmounts(tier["rangeReward"])});
         if (const Json last = reward["minRewerd"]; last.exists())
             tiers.push_back({ranksOf(last), readItemAmounts(last["rangeReward"])});
-        the<TableView>("Table_tiers").show(int(tiers.size()), [tiers](Node& row, int index) {
-            Form(row).setText("Text_range", tiers[std::size_t(index)].ranks);
-            showRewardStrip(Form(row).the("Panel_items"), tiers[std::size_t(index)].items);
+        showEach(the<TableView>("Table_tiers"), tiers, [](const Form& row, const RangeReward& tier) {
+            row.setText("Text_range", tier.ranks);
+            showRewardStrip(row.the("Panel_items"), tier.items);
         });
     }
 

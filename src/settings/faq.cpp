@@ -78,11 +78,10 @@ private:
         the<TableView>("Panel_typeTable").show(int(groups_.size()), [this](Node& cell, int index) {
             showTopic(cell, std::next(groups_.begin(), index)->first);
         });
-        const std::vector<FaqRow>& rows = groups_.at(type);
         auto& entries = the<ListView>("Panel_contentTable");
-        entries.show(int(rows.size()), [&rows](Node& node, int index) {
-            Form(node).setText("Text_question", rows[std::size_t(index)].title);
-            Form(node).setText("Text_answer", rows[std::size_t(index)].text);
+        showEach(entries, groups_.at(type), [](const Form& entry, const FaqRow& row) {
+            entry.setText("Text_question", row.title);
+            entry.setText("Text_answer", row.text);
         });
         entries.scrollToRow(0);
     }

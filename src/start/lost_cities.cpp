@@ -15,9 +15,7 @@ public:
     LostCitiesView(const std::vector<LostCity>& cities, std::function<void(const std::string&)> chosen)
         : Screen("lostCities", {.popIn = "bg", .backdropCloses = false}), chosen_(std::move(chosen))
     {
-        the<TableView>("Table_cities").show(int(cities.size()), [this, cities](Node& node, int index) {
-            const LostCity& city = cities[std::size_t(index)];
-            const Form row(node);
+        showEach(the<TableView>("Table_cities"), cities, [this](const Form& row, const LostCity& city) {
             row.setText("Text_lord", city.lord);
             row.setText("Text_about", tr("LOGIN_LOST_CITY", city.level, city.account));
             row.onClick("Button_recover", [this, account = city.account] {

@@ -139,9 +139,9 @@ private:
         std::vector<Route> rows = routes_;
         std::ranges::stable_partition(rows,
                                       [caravan](const Route& route) { return route.isTakenBy(caravan); });
-        the<ListView>("Panel_items").show(int(rows.size()), [&](Node& row, int index) {
-            showRoute(Form(row), rows[std::size_t(index)]);
-            showButton(Form(row), rows[std::size_t(index)], caravan);
+        showEach(the<ListView>("Panel_items"), rows, [this, caravan](const Form& row, const Route& route) {
+            showRoute(row, route);
+            showButton(row, route, caravan);
         });
     }
 

@@ -103,9 +103,8 @@ private:
             if (!soldiersOf(line).empty())
                 lines.push_back(line);
         setShown("Panel_empty", lines.empty());
-        the<ListView>("ScrollView_cell").show(int(lines.size()), [this, &lines](Node& row, int index) {
-            showLine(Form(row), lines[std::size_t(index)]);
-        });
+        showEach(the<ListView>("ScrollView_cell"), lines,
+                 [this](const Form& row, SoldierKind line) { showLine(row, line); });
     }
 
     void showLine(const Form& row, SoldierKind line)

@@ -62,10 +62,10 @@ private:
     void showSkills(std::vector<SoldierSkillId> skills)
     {
         std::erase_if(skills, [](SoldierSkillId id) { return !session().config.find(id); });
-        the<ListView>("List_skills").show(int(skills.size()), [&skills](Node& row, int index) {
-            const SoldierSkillRow& skill = session().config[skills[std::size_t(index)]];
-            Form(row).setText("Text_skillName", skill.name);
-            Form(row).setText("Text_skillDesc", skill.desc);
+        showEach(the<ListView>("List_skills"), skills, [](const Form& row, SoldierSkillId id) {
+            const SoldierSkillRow& skill = session().config[id];
+            row.setText("Text_skillName", skill.name);
+            row.setText("Text_skillDesc", skill.desc);
         });
     }
 

@@ -92,9 +92,8 @@ private:
             return std::pair(heals_ && chosen_[kind] > 0, -session().config[kind].level);
         });
         setShown("Text_nobody", rows_.empty());
-        the<TableView>("Panel_list").show(int(rows_.size()), [this](Node& row, int index) {
-            showRow(Form(row), rows_[std::size_t(index)]);
-        });
+        showEach(the<TableView>("Panel_list"), rows_,
+                 [this](const Form& row, SoldierId kind) { showRow(row, kind); });
         updateRes();
     }
 

@@ -27,9 +27,8 @@ std::string valueText(const VipPrivilegeRow& privilege, int level)
     return concat('+', property ? propertyValueText(*property, value) : decimalText(value));
 }
 
-void showPrivilege(Node& node, const VipPrivilegeRow& privilege, int level)
+void showPrivilege(const Form& row, const VipPrivilegeRow& privilege, int level)
 {
-    const Form row(node);
     const bool grows = privilege.at(level) != privilege.at(level + 1);
     row.setPicture("lowIcon", concat("icon/", privilege.icon));
     row.setText("lowDesc", privilege.name);
@@ -46,11 +45,8 @@ void fillPage(Node& page, int level)
     for (const VipPrivilegeRow& privilege : session().config.all<VipPrivilegeRow>())
         if (privilege.at(level + 1) != 0)
             privileges.push_back(&privilege);
-    Form(page)
-        .the<TableView>("Table_privileges")
-        .show(int(privileges.size()), [privileges, level](Node& row, int place) {
-            showPrivilege(row, *privileges[std::size_t(place)], level);
-        });
+    showEach(Form(page).the<TableView>("Table_privileges"), privileges,
+             [level](const Form& row, const VipPrivilegeRow* one) { showPrivilege(row, *one, level); });
 }
 
 class VipRules : public Screen

@@ -61,8 +61,8 @@ private:
     {
         shown_ = gameMap().lasting<WarningsPart>().warningList;
         setShown("Text_none", shown_.empty());
-        table().show(int(shown_.size()),
-                     [this](Node& row, int index) { fill(Form(row), shown_[std::size_t(index)]); });
+        showEach(table(), shown_,
+                 [this](const Form& row, const WarningData& warning) { fill(row, warning); });
     }
 
     void fill(const Form& row, const WarningData& warning)
@@ -105,7 +105,7 @@ private:
     }
 
     const Weak<Session> session_{&session()};
-    std::vector<WarningData> shown_; // the table fills its rows as they scroll in, also between two changes
+    std::vector<WarningData> shown_;
 };
 
 } // namespace

@@ -200,9 +200,8 @@ private:
         const ItemRow* const row = session().config.find(package);
         const ItemAmounts goods = row ? row->contents : ItemAmounts();
         const bool special = package == PACK_OF_SETTLERS;
-        the<TableView>("Panel_table").show(int(goods.size()), [goods, special](Node& node, int place) {
-            const auto [id, count] = goods[std::size_t(place)];
-            const Form entry(node);
+        showEach(the<TableView>("Panel_table"), goods, [special](const Form& entry, const auto& good) {
+            const auto [id, count] = good;
             const bool inWords = special && id == SETTLERS;
             const ItemRow* const item = showGood(entry, id, {}, ItemTap::Nothing);
             entry.setText("p_reward_name", !item ? "" : inWords ? item->describe : item->name);
