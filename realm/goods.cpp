@@ -190,12 +190,4 @@ ItemAmounts asItems(const Stock& stock)
     return items;
 }
 
-std::vector<std::vector<std::int64_t>> asPairs(const ItemAmounts& items)
-{
-    std::vector<std::vector<std::int64_t>> pairs;
-    for (const auto& [item, count] : items)
-        pairs.push_back({item.number(), count});
-    return pairs;
-}
-
 } // namespace realm

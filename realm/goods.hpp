@@ -25,8 +25,14 @@ void pay(const Player& player, const Stock& price);
 void payDiamonds(const Player& player, std::int64_t price);
 
 [[nodiscard]] ItemAmounts asItems(const Stock& stock);
-// [[item, count], …], as messages list rewards.
-[[nodiscard]] std::vector<std::vector<std::int64_t>> asPairs(const ItemAmounts& items);
+// [[id, count], …], as messages list rewards and most of them soldiers.
+[[nodiscard]] std::vector<std::vector<std::int64_t>> asPairs(const auto& amounts)
+{
+    std::vector<std::vector<std::int64_t>> pairs;
+    for (const auto& [id, count] : amounts)
+        pairs.push_back({id.number(), count});
+    return pairs;
+}
 
 // A hook for an item that doesn't lie in the bag:
 //

@@ -83,7 +83,7 @@ void describeLevelling(const Player& player, const Run& run, JsonWriter& detail)
 
 void describeHoliday(const Player& player, const Run& run, JsonWriter& detail)
 {
-    std::vector<decltype(asPairs({}))> days;
+    std::vector<decltype(asPairs(ItemAmounts()))> days;
     for (const ActivityStepRow* step : stepsOf(player.config(), run.id))
         days.push_back(asPairs(step->items));
     detail.member("open", int(run.state))

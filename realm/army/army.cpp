@@ -290,12 +290,4 @@ std::vector<JsonWriter> describe(const SoldierCounts& soldiers)
     return list;
 }
 
-std::vector<std::vector<std::int64_t>> asPairs(const SoldierCounts& soldiers)
-{
-    std::vector<std::vector<std::int64_t>> pairs;
-    for (const auto& [kind, count] : soldiers)
-        pairs.push_back({kind.number(), count});
-    return pairs;
-}
-
 } // namespace realm::army

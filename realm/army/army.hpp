@@ -47,10 +47,8 @@ void transfer(const Player& player, Place from, Place to, const SoldierCounts& s
 
 // A client's list of {id, num}. Refuses one that is empty or makes no sense.
 [[nodiscard]] SoldierCounts readSoldiers(const Player& player, const Json& list);
-// As most messages list them: {defId, num}.
+// {defId, num}, where a message doesn't take them `asPairs`.
 [[nodiscard]] std::vector<JsonWriter> describe(const SoldierCounts& soldiers);
-// As the others do: [[kind, count], …].
-[[nodiscard]] std::vector<std::vector<std::int64_t>> asPairs(const SoldierCounts& soldiers);
 
 // A hook for whoever keeps marches: how many of the lord's are out.
 struct MarchesOut

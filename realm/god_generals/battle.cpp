@@ -7,6 +7,7 @@
 #include "realm/army/army.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/forts/forts.hpp"
+#include "realm/goods.hpp"
 #include "realm/housekeeping.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mail.hpp"
@@ -62,7 +63,7 @@ JsonWriter describeSupport(const Player& player, const Battle& battle)
 JsonWriter describeArmy(World& world, const March& march)
 {
     const Player lord(world, march.lord);
-    JsonWriter army = JsonWriter().member("na", nameOf(lord)).member("ls", army::asPairs(march.soldiers));
+    JsonWriter army = JsonWriter().member("na", nameOf(lord)).member("ls", asPairs(march.soldiers));
     if (const std::optional<Alliance> own = alliance::of(lord))
         army.member("fsn", own->shortName).member("flag", own->flag);
     return army;

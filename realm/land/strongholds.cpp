@@ -77,7 +77,7 @@ JsonWriter describe(const World& world, const Stronghold& hold)
     JsonWriter record = entryAt(hold.tile);
     writeName(hold, record);
     record.member("state", int(hold.state))
-        .member("army", army::asPairs(hold.soldiers))
+        .member("army", asPairs(hold.soldiers))
         .member("defense", durabilityOf(world.config(), hold))
         .member("strongHoldtime", timeLeft(world, hold).count());
     return record;

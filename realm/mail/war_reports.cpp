@@ -251,8 +251,7 @@ void reportRaid(World& world, const war::BattleReport& battle)
 {
     const war::Party &robber = battle.attackers.front().party, &robbed = battle.defenders.front().party;
     const std::int64_t report = reports::keep(
-        world,
-        JsonWriter().member("item", asPairs(battle.loot)).member("army", army::asPairs(robbed.soldiers)));
+        world, JsonWriter().member("item", asPairs(battle.loot)).member("army", asPairs(robbed.soldiers)));
     for (const ReportRole role : {ReportRole::Attack, ReportRole::Defence}) {
         const JsonWriter head = headOf(role, battle.place.tile, robber, robbed);
         mailbox::deliver(lordOn(world, role == ReportRole::Attack ? robber.lord : robbed.lord, battle.place),

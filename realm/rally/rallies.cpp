@@ -4,6 +4,7 @@
 #include "realm/alliance/alliance.hpp"
 #include "realm/army/army.hpp"
 #include "realm/cross/war.hpp"
+#include "realm/goods.hpp"
 #include "realm/lord.hpp"
 #include "realm/profile.hpp"
 #include "realm/properties.hpp"
@@ -160,7 +161,7 @@ JsonWriter describeArmy(World& world, const March& march, std::string_view name)
         .member("status", int(status))
         .member("counttime", isOnItsWay ? (march.ends - world.now()).count() : 0)
         .member("time", isOnItsWay ? (march.ends - march.begins).count() : 0)
-        .member("army", army::asPairs(march.soldiers))
+        .member("army", asPairs(march.soldiers))
         .member("name", name)
         .member("faceIcon", faceOf({world, march.lord}));
 }
