@@ -254,12 +254,12 @@ bool RandomPlayer::comeToRest()
 {
     note("comes to rest");
     for (int seconds = 0; seconds < 180; ++seconds) {
+        game_.pass(1s); // a link that has just been lost still seems to stand
         if (isInGameState() && game_.session().game.state() == Connection::State::Connected)
             return true;
         startAgainIfClosed();
         if (!goOnSigningIn())
             tap(); // something else lies over it
-        game_.pass(1s);
     }
     return false;
 }
