@@ -130,13 +130,17 @@ std::unique_ptr<Database> Database::open(const std::filesystem::path& file, std:
 
 std::unique_ptr<Database> Database::openOrBeginAnew(const std::filesystem::path& file, std::string* problem)
 {
-    std::string reason;
-    if (auto database = open(file, &reason))
+    auto database = tryToOpen(file);
+    if (database->problem_.empty())
         return database;
-    const auto kept = setAsideIfDamaged(file);
+    std::string reason = concat(file.string(), ": ", database->problem_);
+    const bool damaged = database->damaged_; // unlike an empty file, which a full disk leaves
+    database.reset();                        // lets go of the file
+    if (damaged)
+        reason += concat("; it is kept as ", setAside(file).string());
     if (problem)
-        *problem = kept ? concat(reason, "; it is kept as ", kept->string()) : reason;
-    return kept ? open(file) : nullptr;
+        *problem = reason;
+    return damaged ? open(file) : nullptr;
 }
 
 std::optional<std::filesystem::path> Database::setAsideIfDamaged(const std::filesystem::path& file)

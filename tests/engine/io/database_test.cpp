@@ -106,6 +106,12 @@ TEST_F(Databases, AHealthyFileThatCannotBeOpenedNowIsLeftAlone)
     EXPECT_NE(problem.find("unable to open"), problem.npos) << problem;
     fs::remove(obstacle);
     EXPECT_EQ(count(*Database::openOrBeginAnew(file)), 0) << "its table is still there";
+
+    const fs::path empty = folder / "empty.db"; // as a full disk leaves a new one
+    std::ofstream(empty) << "";
+    fs::create_directory(empty.string() + "-wal");
+    EXPECT_FALSE(Database::openOrBeginAnew(empty));
+    EXPECT_TRUE(fs::exists(empty));
 }
 
 TEST_F(Databases, ADiskWithoutRoomForTheLogIsCalledFull)
