@@ -74,9 +74,8 @@ private:
         std::vector<std::string_view> lines = split(text, '|');
         lines.erase(std::ranges::find(lines, std::string_view()), lines.end());
         setShown("Panel_rTitle", true);
-        the<ListView>("Text_28").show(int(lines.size()), [&lines](Node& row, int index) {
-            Form(row).setText("Text_line", lines[std::size_t(index)]);
-        });
+        showEach(the<ListView>("Text_28"), lines,
+                 [](const Form& row, std::string_view line) { row.setText("Text_line", line); });
     }
 
     void showDays(const Json& reward) const

@@ -47,10 +47,9 @@ struct DailyHappyData : ActivityDetail
     std::vector<Prize> integralItems;
 };
 
-void showTask(Node& node, const DailyHappyData::Task& task)
+void showTask(const Form& form, const DailyHappyData::Task& task)
 {
     const DailyHappyRow& row = session().config[task.smallId];
-    const Form form(node);
     form.setText("Text_name", row.stage);
     form.setText("Text_desc", row.desc);
     form.setText("Text_done", task.num);
@@ -109,9 +108,7 @@ private:
     {
         showTimeToEnd(head(), *record.end);
         showHeadFigure(head(), tr("LABEL_AND_VALUE", tr("CN2_25"), numberText(record.score)));
-        the<TableView>("Panel_Progress").show(int(record.list.size()), [&record](Node& row, int index) {
-            showTask(row, record.list[std::size_t(index)]);
-        });
+        showEach(the<TableView>("Panel_Progress"), record.list, showTask);
         std::vector<DailyHappyData::Prize> prizes = record.integralItems;
         std::ranges::stable_sort(prizes, {}, &DailyHappyData::Prize::integeral);
         the<TableView>("Table_tiers").show(int(prizes.size()), [prizes, &record](Node& row, int index) {

@@ -66,9 +66,8 @@ void AllianceFortInfoslayer::coolTime(const Json& reply)
 
 void AllianceFortInfoslayer::initTabViewList()
 {
-    the<TableView>("Panel_tableView").show(int(members_.size()), [this](Node& row, int i) {
-        initListData(Form(row), members_[std::size_t(i)]);
-    });
+    showEach(the<TableView>("Panel_tableView"), members_,
+             [this](const Form& row, const Member& member) { initListData(row, member); });
 }
 
 void AllianceFortInfoslayer::initListData(const Form& row, const Member& member)

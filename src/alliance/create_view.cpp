@@ -147,9 +147,7 @@ private:
     {
         listed_ = recordsOf(alliances().familyList);
         std::ranges::stable_sort(listed_, std::greater(), &FamilyData::sort);
-        the<TableView>("Node_tab_list").show(int(listed_.size()), [this](Node& node, int i) {
-            const Form row(node);
-            const FamilyData& alliance = listed_[std::size_t(i)];
+        showEach(the<TableView>("Node_tab_list"), listed_, [this](const Form& row, const auto& alliance) {
             showAlliance(row, alliance);
             row.setShown("cr_cell_Application", alliance.appalyStatus == APPLIED);
             row.setShown("Button_Application_add", alliance.appalyStatus != APPLIED);
@@ -182,20 +180,19 @@ private:
 
     void showInvitations()
     {
-        inviting_ = recordsOf(alliances().familyRequestList);
+        const std::vector<FamilyData> inviting = recordsOf(alliances().familyRequestList);
         const bool isChosen = chosenTab() == "Button_alliance_anvite";
-        setShown("alliance_anvite_hint", !isChosen && !inviting_.empty());
+        setShown("alliance_anvite_hint", !isChosen && !inviting.empty());
         if (isChosen)
-            showContent(inviting_.empty() ? "alliance_plase" : "Node_alliance_invite");
-        the<TableView>("Node_tab_invite").show(int(inviting_.size()), [this](Node& node, int i) {
-            const Form row(node);
-            const AllianceId uid = inviting_[std::size_t(i)].uid;
-            showAlliance(row, inviting_[std::size_t(i)]);
+            showContent(inviting.empty() ? "alliance_plase" : "Node_alliance_invite");
+        showEach(the<TableView>("Node_tab_invite"), inviting, [this](const Form& row, const auto& alliance) {
+            showAlliance(row, alliance);
             row.setShown("Button_Application_add", false);
             row.setShown("Button_agree_alliance", true);
             row.setShown("Button_refuse_alliance", true);
-            row.onClick("Button_agree_alliance", [this, uid] { send(msg::agreeFamily(uid, true)); });
-            row.onClick("Button_refuse_alliance", [this, uid] { decline(uid); });
+            row.onClick("Button_agree_alliance",
+                        [this, uid = alliance.uid] { send(msg::agreeFamily(uid, true)); });
+            row.onClick("Button_refuse_alliance", [this, uid = alliance.uid] { decline(uid); });
         });
     }
 
@@ -209,7 +206,6 @@ private:
 
     int flag_ = 0;
     std::vector<FamilyData> listed_;
-    std::vector<FamilyData> inviting_;
     Started movesOn_;
 };
 

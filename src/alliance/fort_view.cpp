@@ -52,9 +52,8 @@ public:
         setText("totalHoldNum", myFort_.size());
         setShown("Panel_held", !myFort_.empty());
         setShown("Panel_nobody", myFort_.empty());
-        the<TableView>("Table_forts").show(int(myFort_.size()), [this](Node& row, int i) {
-            showFort(Form(row), myFort_[std::size_t(i)]);
-        });
+        showEach(the<TableView>("Table_forts"), myFort_,
+                 [this](const Form& row, const HeldFort& fort) { showFort(row, fort); });
         showBonuses();
         showRings(reply);
     }
@@ -83,9 +82,8 @@ private:
         for (const auto& [property, sum] : sums)
             if (sum.value > 0)
                 myDesc.push_back(tr("LABEL_AND_VALUE", sum.text, bonusValue(property, sum.value)));
-        the<TableView>("Table_bonuses").show(int(myDesc.size()), [myDesc](Node& row, int i) {
-            Form(row).setText("totalDescribe", myDesc[std::size_t(i)]);
-        });
+        showEach(the<TableView>("Table_bonuses"), myDesc,
+                 [](const Form& row, const std::string& bonus) { row.setText("totalDescribe", bonus); });
     }
 
     static void showCount(const Form& form, std::string_view text, std::int64_t count, bool isFull)
@@ -103,9 +101,7 @@ private:
             totalnum += ring["curNum"].toInt();
         }
         std::ranges::sort(rings, std::greater(), [](const Json& ring) { return ring["rim"].toInt(); });
-        the<TableView>("Panel_totalBg").show(int(rings.size()), [rings](Node& node, int i) {
-            const Form line(node);
-            const Json& ring = rings[std::size_t(i)];
+        showEach(the<TableView>("Panel_totalBg"), rings, [](const Form& line, const Json& ring) {
             line.setText("Text_totalInfo_round1", tr("ALLIANCEFORTVIEW_TEXT", ring["rim"].toInt()));
             showCount(line, "Text_curNum", ring["curNum"].toInt(),
                       ring["curNum"].toInt() == ring["totalNum"].toInt());

@@ -68,9 +68,7 @@ private:
 
     void initLeftTable(const std::vector<FamilyHelpData>& calls)
     {
-        the<TableView>("alliance_left_node").show(int(calls.size()), [calls](Node& node, int i) {
-            const Form row(node);
-            const FamilyHelpData& call = calls[std::size_t(i)];
+        showEach(the<TableView>("alliance_left_node"), calls, [](const Form& row, const auto& call) {
             showWork(row, "a_h_left_title", call);
             row.setText("a_h_left_num", fraction(call.helpNumber, call.countHelpNumber));
             row.the<Bar>("LoadingBar_help").setPercent(percentOf(call.helpNumber, call.countHelpNumber));
@@ -79,9 +77,7 @@ private:
 
     void initRightTable(const std::vector<FamilyHelpData>& calls)
     {
-        the<TableView>("alliance_right_Node").show(int(calls.size()), [this, calls](Node& node, int i) {
-            const Form row(node);
-            const FamilyHelpData& call = calls[std::size_t(i)];
+        showEach(the<TableView>("alliance_right_Node"), calls, [this](const Form& row, const auto& call) {
             showWork(row, "a_h_right_center", call);
             row.setText("a_h_right_name", call.name);
             row.onClick("a_h_right_help_Button",

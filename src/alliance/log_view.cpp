@@ -98,7 +98,7 @@ AllianceLogView::AllianceLogView(const Json& list) : Screen("allianceLogView", {
     }
 
     TableView& table = the<TableView>("body");
-    table.show(int(lines_.size()), [this](Node& row, int i) { show(Form(row), lines_[std::size_t(i)]); });
+    showEach(table, lines_, show);
     table.onTap([this](int i) {
         if (const std::optional<Tile> place = lines_[std::size_t(i)].place)
             jumpToPlace({*place, MapKind::Home});

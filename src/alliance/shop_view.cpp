@@ -46,9 +46,8 @@ private:
     void initList(const std::vector<ShopItemData>& wares)
     {
         setText("Text_1", contribution());
-        the<TableView>("Node_tab").show(int(wares.size()), [this, wares](Node& cell, int i) {
-            initCellInfo(Form(cell), wares[std::size_t(i)]);
-        });
+        showEach(the<TableView>("Node_tab"), wares,
+                 [this](const Form& cell, const ShopItemData& ware) { initCellInfo(cell, ware); });
     }
 
     void initCellInfo(const Form& cell, const ShopItemData& ware) const

@@ -68,7 +68,7 @@ private:
 
     void refill(const Column* sorted)
     {
-        table_.show(int(rows_.size()), [this](Node& row, int i) { fill_(Form(row), rows_[std::size_t(i)]); });
+        showEach(table_, rows_, fill_);
         if (std::exchange(sorted_, sorted) || sorted)
             table_.scrollToStart();
         for (const Column& column : columns_) {

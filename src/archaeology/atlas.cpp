@@ -145,13 +145,12 @@ private:
         if (books == books_)
             return;
         books_ = books;
-        bookWheel().show(int(books_.size()), [this](Node& node, int place) {
-            const BookMenuRow& book = *session().config.all<BookMenuRow>().find(books_[std::size_t(place)]);
-            const Form item(node);
+        showEach(bookWheel(), books_, [this](const Form& item, int id) {
+            const BookMenuRow& book = *session().config.all<BookMenuRow>().find(id);
             item.setText("Text_Name", book.name);
             item.setPicture("Image_Icon", "thing/" + book.icon);
             item.setPicture("Image_cover", "stage/tome-" + book.cover);
-            item.onClick("Image_cover", [this, id = book.id] { turnTo(id); });
+            item.onClick("Image_cover", [this, id] { turnTo(id); });
         });
         turnWheel(0s);
     }

@@ -138,11 +138,10 @@ private:
         for (const LordInfoRow& row : session().config.all<LordInfoRow>())
             if (row.typeId == 1)
                 rows.push_back(&row);
-        the<ListView>("List_properties").show(int(rows.size()), [&](Node& row, int index) {
-            const LordInfoRow& property = *rows[std::size_t(index)];
-            Form(row).setText("Text_itemName", property.name);
-            Form(row).setText("Text_itemNum",
-                              propertyValueText(property, propertyOf(lord.propertyValue, property.id)));
+        showEach(the<ListView>("List_properties"), rows, [&lord](const Form& row, const auto* property) {
+            row.setText("Text_itemName", property->name);
+            row.setText("Text_itemNum",
+                        propertyValueText(*property, propertyOf(lord.propertyValue, property->id)));
         });
     }
 

@@ -88,9 +88,8 @@ private:
             if (entry->encLevel == chosen_->encLevel)
                 menu_.push_back({entry, false});
         }
-        the<TableView>("ScrollView").show(int(menu_.size()), [this](Node& row, int line) {
-            showLine(Form(row), menu_[std::size_t(line)]);
-        });
+        showEach(the<TableView>("ScrollView"), menu_,
+                 [this](const Form& row, Line line) { showLine(row, line); });
     }
 
     void showLine(const Form& row, Line line) const

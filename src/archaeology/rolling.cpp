@@ -28,10 +28,9 @@ public:
     {
         const std::vector<const AdditionRollRow*> pool = rollPool(session().config, scroll);
         setText("Text_title", session().config[scroll].name);
-        the<ListView>("ListView_cells").show(int(pool.size()), [&pool](Node& row, int index) {
-            const AdditionRollRow& roll = *pool[std::size_t(index)];
-            Form(row).setText("Text_itemName", propertyName(roll.addProperty));
-            Form(row).setText("Text_itemNum", concat(magicText(roll.min), " – ", magicText(roll.max)));
+        showEach(the<ListView>("ListView_cells"), pool, [](const Form& row, const AdditionRollRow* roll) {
+            row.setText("Text_itemName", propertyName(roll->addProperty));
+            row.setText("Text_itemNum", concat(magicText(roll->min), " – ", magicText(roll->max)));
         });
     }
 };
@@ -88,10 +87,10 @@ void AdditionAttribView::updateEquipAttributes()
 
 void AdditionAttribView::showList(std::string_view list, const std::vector<Attribute>& attributes)
 {
-    the<ListView>(list).show(int(attributes.size()), [&attributes](Node& row, int index) {
-        const auto& [property, value] = attributes[std::size_t(index)];
-        Form(row).setText("Text_itemName", propertyName(property));
-        Form(row).setText("Text_itemNum", magicText(value));
+    showEach(the<ListView>(list), attributes, [](const Form& row, const Attribute& attribute) {
+        const auto& [property, value] = attribute;
+        row.setText("Text_itemName", propertyName(property));
+        row.setText("Text_itemNum", magicText(value));
     });
 }
 

@@ -26,10 +26,8 @@ private:
         std::vector<RunningBuff> buffs = session().user.get<BuffsPart>().list;
         std::erase_if(buffs, [](const RunningBuff& buff) { return !session().config.find(buff.id); });
         setShown("Panel_none", buffs.empty());
-        the<ListView>("Panel_list").show(int(buffs.size()), [&buffs](Node& node, int index) {
-            const RunningBuff& buff = buffs[std::size_t(index)];
+        showEach(the<ListView>("Panel_list"), buffs, [](const Form& cell, const RunningBuff& buff) {
             const BuffRow& row = session().config[buff.id];
-            const Form cell(node);
             cell.the("Image_quality").setLook(getQuality(row.quality));
             cell.setPicture("Goods_Icon", concat("icon/", row.icon));
             cell.setText("buff_text", row.desc);

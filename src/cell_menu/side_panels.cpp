@@ -223,9 +223,7 @@ void initStationInfo(const Form& menu, Tile tile)
             stationed.push_back(line);
     menu.setShown("stationInfo", !stationed.empty());
     TableView& list = menu.the<TableView>("stationList");
-    list.show(int(stationed.size()), [stationed](Node& node, int index) {
-        const TroopLineData& line = stationed[std::size_t(index)];
-        const Form row(node);
+    showEach(list, stationed, [](const Form& row, const TroopLineData& line) {
         row.setText("stationText", taggedName(line.shorName, line.name));
         row.the<Text>("stationText").setColourName(colourOf(line.occ));
     });

@@ -135,9 +135,7 @@ private:
         table.setLengths([groups](int index) {
             return HEAD_OF_A_GROUP + SERVER_HEIGHT * float(groups[std::size_t(index)].data.size());
         });
-        table.show(int(groups.size()), [groups, fill](Node& node, int index) {
-            const Form cell(node);
-            const Cross_SeverRank& group = groups[std::size_t(index)];
+        showEach(table, groups, [fill](const Form& cell, const Cross_SeverRank& group) {
             showHead(cell, group);
             showCopies(cell.the("Panel_servers"), "crossServerRow", group.data.size(),
                        [&group, fill](Node& row, std::size_t place) { fill(row, group, place); });

@@ -164,9 +164,8 @@ void Company::initAnimalsList()
     if (march_.plan.voyage)
         return showTips(tr("EXPEDITION_NO_PETS_AT_SEA"), Tip::Red);
     auto& table = the<TableView>("animalScroll");
-    table.show(int(pets_.size()), [this](Node& node, int index) {
-        const auto [pet, count] = pets_[std::size_t(index)];
-        const Form card(node);
+    showEach(table, pets_, [this](const Form& card, const auto& held) {
+        const auto [pet, count] = held;
         showItem(card.the("petIcon"), pet, count, ItemTap::Nothing);
         card.setText("petName", session().config[pet].name);
         card.setText("petDescription", session().config[pet].describe);

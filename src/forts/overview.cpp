@@ -233,19 +233,19 @@ private:
 
     void showList()
     {
+        std::array<std::vector<const FortRow*>, GOD_GENERAL_TYPES + 1> groups; // nullptr is the throne
         for (const FortRow& row : session().config.all<FortRow>())
             if (row.herotype >= 1 && row.herotype <= GOD_GENERAL_TYPES)
-                groups_[std::size_t(row.herotype - 1)].push_back(&row);
-        for (auto& group : groups_)
+                groups[std::size_t(row.herotype - 1)].push_back(&row);
+        for (auto& group : groups)
             std::ranges::stable_sort(group, {}, &FortRow::huan);
-        groups_.back() = {nullptr};
-        the<TableView>("Table_Node").show(int(groups_.size()), [this](Node& row, int index) {
-            const auto& group = groups_[std::size_t(index)];
+        groups.back() = {nullptr};
+        showEach(the<TableView>("Table_Node"), groups, [this](const Form& row, const auto& group) {
             for (std::size_t slot = 0; slot < SLOTS; ++slot) {
                 const std::string name = concat("fort_cell_color_", slot + 1);
-                Form(row).setShown(name, slot < group.size());
+                row.setShown(name, slot < group.size());
                 if (slot < group.size())
-                    showSlot(Form(Form(row).the<Node>(name)), group[slot]);
+                    showSlot(Form(row.the<Node>(name)), group[slot]);
             }
         });
     }
@@ -309,7 +309,6 @@ private:
 
     Tile selected_;
     std::function<void()> unmarkFort_; // in the list of the cross-server map
-    std::array<std::vector<const FortRow*>, GOD_GENERAL_TYPES + 1> groups_; // nullptr is the throne
     std::optional<const FortRow*> halo_;
 };
 

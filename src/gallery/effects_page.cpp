@@ -52,9 +52,8 @@ private:
                    std::function<void(const std::string&)> choose)
     {
         auto& rows = the<TableView>(table);
-        rows.show(int(names.size()), [names](Node& row, int index) {
-            Form(row).setText("Text_name", names[std::size_t(index)]);
-        });
+        showEach(rows, names,
+                 [](const Form& row, const std::string& name) { row.setText("Text_name", name); });
         rows.onTap([&rows, names, choose = std::move(choose)](int index) {
             rows.mark(index);
             choose(names[std::size_t(index)]);

@@ -91,15 +91,13 @@ std::vector<ItemOffer> getShopResourceData(ShopId shop)
 
 void showItemOffers(TableView& table, std::vector<ItemOffer> offers, std::function<void()> leaves)
 {
-    const int count = int(offers.size());
-    table.show(count, [&table, list = std::move(offers), then = std::move(leaves)](Node& node, int index) {
-        const Form cell(node);
-        const ItemOffer& offer = list[std::size_t(index)];
+    const auto showOffer = [&table, then = std::move(leaves)](const Form& cell, const ItemOffer& offer) {
         if (const auto* const stack = std::get_if<EtcItemData>(&offer)) {
             showWhatItIs(cell, stack->defid, stack->count, true);
             cell.onClick("Button_use", [uid = stack->uid] { openItemUse(uid); });
         } else {
             showWare(cell, std::get<WareOffer>(offer), Weak<Node>(&table), then);
         }
-    });
+    };
+    showEach(table, std::move(offers), showOffer);
 }

@@ -56,10 +56,8 @@ private:
     {
         countDown("Text_left", picker_.end());
         countDown("LoadingBar_left", picker_.end());
-        const std::vector<const MarchSpeedRow*> ways = waysFor(picker_.kind);
-        the<ListView>("Panel_items").show(int(ways.size()), [this, &ways](Node& row, int index) {
-            fill(Form(row), *ways[std::size_t(index)]);
-        });
+        showEach(the<ListView>("Panel_items"), waysFor(picker_.kind),
+                 [this](const Form& row, const MarchSpeedRow* way) { fill(row, *way); });
     }
 
     void fill(const Form& row, const MarchSpeedRow& way)

@@ -122,9 +122,8 @@ const ItemRow* showGood(const Form& entry, ItemId id, std::optional<std::int64_t
 
 void showPackageContents(const Form& cell, const ItemAmounts& contents, ItemTap tap)
 {
-    cell.the<TableView>("Panel_table").show(int(contents.size()), [contents, tap](Node& node, int index) {
-        const Form entry(node);
-        const auto [id, count] = contents[std::size_t(index)];
+    showEach(cell.the<TableView>("Panel_table"), contents, [tap](const Form& entry, const auto& good) {
+        const auto [id, count] = good;
         const bool settles = id == SETTLERS; // one such item brings several
         showGood(entry, id, settles ? std::nullopt : std::optional(count), tap);
         entry.setShown("huodong_donghua", settles || isRareFragment(id));

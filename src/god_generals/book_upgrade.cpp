@@ -101,10 +101,8 @@ public:
         setText("Text_desc", tr("FORTIDENTIFYMATERIALVIEW_TIPS"));
         setShown("Panel_held", false);
         keepFresh([this] {
-            const std::vector<ItemId> items = materialsInBag();
-            the<TableView>("Node_tab").show(int(items.size()), [this, items](Node& cell, int index) {
-                showMaterial(Form(cell), items[std::size_t(index)]);
-            });
+            showEach(the<TableView>("Node_tab"), materialsInBag(),
+                     [this](const Form& cell, ItemId item) { showMaterial(cell, item); });
         });
     }
 

@@ -176,8 +176,8 @@ private:
                 heads_.push_back(&row);
         std::ranges::stable_partition(heads_,
                                       [](const MiracleRecruitRow* head) { return isUnlocked(head->type); });
-        list().show(int(heads_.size()),
-                    [this](Node& cell, int index) { showType(Form(cell), *heads_[std::size_t(index)]); });
+        showEach(list(), heads_,
+                 [this](const Form& cell, const MiracleRecruitRow* head) { showType(cell, *head); });
         list().scrollToStart();
     }
 

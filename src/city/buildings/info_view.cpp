@@ -74,7 +74,6 @@ private:
     void showBuilding(const BuildingRow& building)
     {
         building_ = &building;
-        levels_ = levelsOf(building);
         setText("bName", building.name);
         setText("bLevel", building.level);
         setPicture("bIcon", buildIcon(building));
@@ -91,10 +90,9 @@ private:
         if (columns > 0)
             showColumns(Form(the("Panel_titles")), titles->title, columns);
         auto& table = the<TableView>("Table_levels");
-        table.show(int(levels_.size()), [this, columns](Node& line, int i) {
-            const BuildingRow& level = *levels_[std::size_t(i)];
-            Form(line).setShown("Image_current", level.level == building_->level);
-            showColumns(Form(line), level.info, columns);
+        showEach(table, levelsOf(*building_), [this, columns](const Form& line, const BuildingRow* level) {
+            line.setShown("Image_current", level->level == building_->level);
+            showColumns(line, level->info, columns);
         });
         table.scrollToCell(building_->level - 1, Seconds(0), 2);
     }
@@ -190,7 +188,6 @@ private:
 
     const PlotId plot_;
     const BuildingRow* building_ = nullptr;
-    std::vector<const BuildingRow*> levels_;
 };
 
 void openInfoAt(PlotId plot)
