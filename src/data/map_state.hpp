@@ -42,22 +42,12 @@ inline constexpr MapGrid CROSS_GRID(101);
     return SegmentId(std::min(a, b).number() + std::max(a, b).number() * 10'000'000);
 }
 
-class MapState
+// Cells, marches, forts …: each feature of the map defines its part and finds it here.
+class MapState : public Parts
 {
 public:
     explicit MapState(MapGrid theGrid = HOME_GRID) : grid(theGrid) {}
 
-    // Cells, marches, forts …: each feature of the map defines its part and finds it here.
-    template<class Part>
-    [[nodiscard]] Part& get()
-    {
-        return parts_.get<Part>();
-    }
-    template<class Part>
-    [[nodiscard]] const Part& get() const
-    {
-        return parts_.get<Part>();
-    }
     // What the server tells once, and not with every visit to the map: strongholds, roads.
     template<class Part>
     [[nodiscard]] Part& lasting()
@@ -65,13 +55,12 @@ public:
         return lasting_.get<Part>();
     }
     // Forgets all but the lasting parts, before the map is loaded anew.
-    void cleanGameMapObj() { parts_.clear(); }
+    void cleanGameMapObj() { clear(); }
     // And these, before its server tells them anew.
     void forgetLasting() { lasting_.clear(); }
 
     MapGrid grid;
 
 private:
-    mutable Parts parts_; // a part that nobody has filled yet is made empty
     Parts lasting_;
 };

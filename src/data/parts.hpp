@@ -22,6 +22,12 @@ public:
     template<class Part>
     [[nodiscard]] Part& get()
     {
+        return const_cast<Part&>(std::as_const(*this).template get<Part>());
+    }
+    // One that nobody has filled yet is made empty.
+    template<class Part>
+    [[nodiscard]] const Part& get() const
+    {
         for (const auto& [key, part] : parts_)
             if (key == &KEY<Part>)
                 return *static_cast<Part*>(part.get());
@@ -41,5 +47,5 @@ private:
     template<class Part>
     static inline const char KEY = 0;
 
-    std::vector<std::pair<const void*, std::shared_ptr<void>>> parts_;
+    mutable std::vector<std::pair<const void*, std::shared_ptr<void>>> parts_;
 };

@@ -93,7 +93,7 @@ struct HomePart : Domain
     std::optional<int> degree; // the rank there: 1 leader to 4 member
 };
 
-struct Player
+struct Player : Parts
 {
     LordPart lord;
     VipPart vip;
@@ -101,18 +101,4 @@ struct Player
     ProtectionPart protection;
     HomePart home;
     CityPart city;
-
-    template<class Part>
-    [[nodiscard]] Part& get()
-    {
-        return parts_.get<Part>();
-    }
-    template<class Part>
-    [[nodiscard]] const Part& get() const
-    {
-        return parts_.get<Part>();
-    }
-
-private:
-    mutable Parts parts_; // a part that nobody has filled yet is made empty
 };
