@@ -50,8 +50,7 @@ constexpr WindowKind OPENING{.group = ActivityGroup::Opening, .title = "IMG_CITY
 ActivityId rechargeToShow()
 {
     ActivityId first;
-    for (const auto& [number, state] : session().user.get<TipsStateDatas>().activityState) {
-        const ActivityId id(number);
+    for (const auto& [id, state] : session().user.get<TipsStateDatas>().activityState) {
         if (state.gp != ActivityState::Recharge || id == ACTIVITY_ID_RECHARGE_REWARD) // that is the centre's
             continue;
         if (getTipsMarkState(ActivityGroup::Recharge, id))

@@ -35,7 +35,7 @@ ActivityId activityOf(const Json& content)
 void noteClaim(Session& session, ActivityId id, const ActivityDetail& detail)
 {
     auto& states = session.user.get<TipsStateDatas>().activityState;
-    if (auto* const entry = findIn(states, int(id.number())))
+    if (auto* const entry = findIn(states, id))
         entry->state = detail.hasClaim() ? TipsStateDatas::CLAIMABLE : 0;
 }
 
@@ -103,7 +103,7 @@ std::optional<CheckedGroup> recordOf(ActivityGroup window)
 
 const ActivityState* stateOf(ActivityId id)
 {
-    return findIn(session().user.get<TipsStateDatas>().activityState, int(id.number()));
+    return findIn(session().user.get<TipsStateDatas>().activityState, id);
 }
 
 // What is reported, but not for that window, is never new there.
@@ -155,7 +155,7 @@ PageMark activityNews()
     PageMark most = NO_MARK;
     for (const auto& [id, state] : session().user.get<TipsStateDatas>().activityState)
         if (state.gp == ActivityState::Centre)
-            most = std::max(most, getTipsMarkState(ActivityGroup::Centre, ActivityId(id)));
+            most = std::max(most, getTipsMarkState(ActivityGroup::Centre, id));
         // The way to the window of recharges leads through the centre.
         else if (state.gp == ActivityState::Recharge)
             most = std::max(most, pageMark(false, state.state == TipsStateDatas::CLAIMABLE));

@@ -3,7 +3,6 @@
 #include "data/settings_keys.hpp"
 #include "engine/base/text.hpp"
 #include "model/session.hpp"
-#include "net/activity_ids.hpp"
 #include "net/codes.hpp"
 
 #include <algorithm>
@@ -80,8 +79,8 @@ void setTipsStateDatas(Session& session, const Content& c)
     if (isList(c["activityState"])) {
         tips.activityState.clear();
         for (const Json report : c["activityState"]) {
-            const int activity = int(report["id"].toInt());
-            tips.activityState[activity] = stateOf(ActivityId(activity), report);
+            const ActivityId activity(report["id"].toInt());
+            tips.activityState[activity] = stateOf(activity, report);
         }
     }
 }

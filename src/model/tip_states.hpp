@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/base/clock.hpp"
+#include "net/activity_ids.hpp"
 
 #include <cstdint>
 #include <map>
@@ -50,7 +51,7 @@ struct TipsStateDatas
     bool achievementState = false;
     bool vipPakgState = false;
     std::map<std::int64_t, std::int64_t> speedUpMsg; // purchases left, by the id of the pack
-    std::map<int, ActivityState> activityState;
+    std::map<ActivityId, ActivityState> activityState;
 };
 
 // --- Pages that have been seen: the device keeps them for the account ---

@@ -94,7 +94,7 @@ private:
     {
         setText("Text_activityScore", record().activityNum);
         auto& states = session().user.get<TipsStateDatas>().activityState;
-        if (const auto entry = states.find(int(activityId().number())); entry != states.end())
+        if (const auto entry = states.find(activityId()); entry != states.end())
             entry->second.point = decltype(entry->second.point)(record().activityNum);
     }
 

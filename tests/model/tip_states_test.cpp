@@ -42,7 +42,7 @@ TEST_F(TipStatesTest, OfEachActivityOnlyItsOwnFieldsCount)
                             std::vector{report(6), report(7), report(19), report(20), report(99)}));
     std::string all;
     for (const auto& [id, a] : tips().activityState)
-        all += concat(id, ':', int(a.gp), ',', a.startTime.count(), ',', a.state, ',', a.point, ' ');
+        all += concat(id.number(), ':', int(a.gp), ',', a.startTime.count(), ',', a.state, ',', a.point, ' ');
     EXPECT_EQ(all, "6:1,0,0,250 7:1,0,1,0 19:3,900,0,0 20:3,900,1,0 99:0,0,0,0 ");
 }
 
