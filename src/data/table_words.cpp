@@ -10,11 +10,6 @@
 
 namespace {
 
-bool isDigit(char character)
-{
-    return character >= '0' && character <= '9';
-}
-
 std::size_t digitsFrom(std::string_view text, std::size_t at)
 {
     std::size_t end = at;

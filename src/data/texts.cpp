@@ -13,11 +13,6 @@ namespace {
 constexpr double WHOLE_NUMBER_LIMIT = 9e18;
 constexpr std::string_view TABLES = "tables"; // whose words are read with them
 
-bool isDigit(char character)
-{
-    return character >= '0' && character <= '9';
-}
-
 // A placeholder such as "%d", "% d" or "%2$s".
 struct Placeholder
 {

@@ -74,7 +74,6 @@ struct WrittenPlace
 
 std::vector<WrittenPlace> placesIn(std::string_view text, std::string_view comma)
 {
-    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
     std::vector<WrittenPlace> places;
     for (std::size_t at = text.find(comma); at != text.npos; at = text.find(comma, at + 1)) {
         const std::size_t behind = at + comma.size();

@@ -68,6 +68,10 @@ template<class List, class TextOf = std::identity>
 void appendUtf8(std::string& out, char32_t codePoint);
 [[nodiscard]] std::size_t countCharacters(std::string_view text);
 
+[[nodiscard]] constexpr bool isDigit(char character)
+{
+    return character >= '0' && character <= '9';
+}
 [[nodiscard]] std::string replaced(std::string text, std::string_view old, std::string_view fresh);
 [[nodiscard]] std::string_view trim(std::string_view text);
 // "a,,b" at ',' gives "a", "", "b"; an empty text gives nothing.

@@ -194,10 +194,9 @@ bool LineBreaker::partsNumber(std::size_t place) const
     const auto abbreviates = [](std::string_view word) {
         return word.size() > 1 && word.size() <= LONGEST && word.back() == '.';
     };
-    const auto counts = [](char character) { return character >= '0' && character <= '9'; };
     return !before.empty() && !behind.empty() &&
-           ((abbreviates(before) && counts(behind.front())) ||
-            (counts(before.back()) && abbreviates(behind)));
+           ((abbreviates(before) && isDigit(behind.front())) ||
+            (isDigit(before.back()) && abbreviates(behind)));
 }
 
 std::vector<Cut> LineBreaker::cut(Wrap wrap, float firstWidth, float width)
