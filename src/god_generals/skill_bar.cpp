@@ -117,7 +117,7 @@ public:
 
     Answer touch(Touch& touch) override
     {
-        const bool isBeside = !areaOnStage(bar()).contains(touch.position);
+        const bool isBeside = !bar().boundsOnStage().contains(touch.position);
         if (touch.phase == Phase::Began && isBeside && !std::exchange(leaves_, true)) {
             bar().run(act::moveBy(SLIDING_OUT, {0, -WAY}));
             after(SLIDING_OUT, [this] { close(); });
@@ -191,8 +191,9 @@ private:
             Panel& icon = display().add(loadLayout("godSkillFlight"));
             icon.setAnchor({0.5f, 0.5f});
             icon.setPosition({display().size().width / 2, display().size().height / 2});
-            icon.run(act::sequence(act::moveTo(FLIGHT, areaOnStage(the<Node>("Button_heroSkill")).centre()),
-                                   act::removeSelf()));
+            icon.run(
+                act::sequence(act::moveTo(FLIGHT, the<Node>("Button_heroSkill").boundsOnStage().centre()),
+                              act::removeSelf()));
             after(FLIGHT, [this] {
                 the<Node>("Button_heroSkill").setOpacity(1);
                 pointAt(Form(the<Node>("Button_heroSkill")).the<Node>("Button_open"));

@@ -331,7 +331,7 @@ private:
 
     [[nodiscard]] bool canPointAt(const Node& target)
     {
-        return reaches(areaOnStage(target).centre(), target, overlay());
+        return reaches(target.boundsOnStage().centre(), target, overlay());
     }
 
     GuideView& overlay()

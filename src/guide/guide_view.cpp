@@ -86,11 +86,11 @@ void GuideView::showGuideView(Node& target, float slack)
         setZOrder(layerAbove(target));
         offerSkip();
     }
-    const Rect area = areaOnStage(target);
+    const Rect area = target.boundsOnStage();
     area_ = {area.x - slack, area.y - slack, area.width + 2 * slack, area.height + 2 * slack};
     hand_.place(area, size());
     Node& skip = form_.the<Node>("Button_skip");
-    skip.setVisible(!areaOnStage(skip).overlaps(area) && zOrder() < MESSAGE_ORDER);
+    skip.setVisible(!skip.boundsOnStage().overlaps(area) && zOrder() < MESSAGE_ORDER);
 }
 
 void GuideView::offerSkip()
@@ -131,7 +131,7 @@ void GuideView::turnPage()
 Answer GuideView::begin(Vec2 place)
 {
     const Node& skip = form_.the<Node>("Button_skip");
-    if (!listens() || (skip.visible() && areaOnStage(skip).contains(place)))
+    if (!listens() || (skip.visible() && skip.boundsOnStage().contains(place)))
         return Answer::Keep;
     if (face_ == Face::Highlight && target_ && area_.contains(place) && reaches(place, *target_, *this))
         return Answer::Pass;

@@ -36,7 +36,7 @@ private:
         if (!target_ || !target_->stage())
             return remove();
         setSize(stage()->size());
-        const Rect area = areaOnStage(*target_);
+        const Rect area = target_->boundsOnStage();
         hand_.place(area, size());
         hand_.setVisible(reaches(area.centre(), *target_, *this));
     }
@@ -52,11 +52,6 @@ private:
     const Weak<Node> target_;
     Hand& hand_;
 };
-
-bool isSeen(const Node& node)
-{
-    return node.visible() && node.opacity() > 0 && (!node.parent() || isSeen(*node.parent()));
-}
 
 } // namespace
 
@@ -102,15 +97,10 @@ void Hand::place(const Rect& target, Size window)
                       side.y * std::min(target.height / 4, FARTHEST_TIP)});
 }
 
-Rect areaOnStage(const Node& node)
-{
-    return node.toStage().bounds(node.bounds());
-}
-
 bool reaches(Vec2 place, const Node& target, const Node& layer)
 {
     Stage* const stage = target.stage();
-    if (!stage || !isSeen(target) || !layer.bounds().contains(place))
+    if (!stage || !target.isShown() || !layer.bounds().contains(place))
         return false;
     for (Node* const hit : touchablesAt(stage->scene(), place)) {
         const auto* const widget = hit->asWidget();

@@ -23,6 +23,5 @@ private:
     Node& arm_;
 };
 
-[[nodiscard]] Rect areaOnStage(const Node& node);
 // Whether a finger at that place would get to the target or what holds it, were it not for `layer` above it.
 [[nodiscard]] bool reaches(Vec2 place, const Node& target, const Node& layer);

@@ -40,7 +40,7 @@ Node* ribbonOf(const Screen& screen)
 bool hidesRibbon(const Screen& above, const Node& ribbon)
 {
     const Node* const own = ribbonOf(above);
-    return own && own->toStage().bounds(own->bounds()).overlaps(ribbon.toStage().bounds(ribbon.bounds()));
+    return own && own->boundsOnStage().overlaps(ribbon.boundsOnStage());
 }
 
 // What can't be seen anyway isn't drawn.
@@ -128,7 +128,7 @@ bool Screen::covers(const Screen& beneath) const
     const Panel *const own = box(), *const other = beneath.box();
     if (!own || !other || !own->look().starts_with("window"))
         return false;
-    const Rect area = own->toStage().bounds(own->bounds()), inner = other->toStage().bounds(other->bounds());
+    const Rect area = own->boundsOnStage(), inner = other->boundsOnStage();
     return area.x <= inner.x + RIM && area.y <= inner.y + RIM && area.right() >= inner.right() - RIM &&
            area.top() >= inner.top() - RIM;
 }

@@ -62,16 +62,14 @@ std::optional<float> aboveForm(Stage& stage)
     const Node* const form = findForm(stage.scene());
     if (!form)
         return std::nullopt;
-    return std::min(form->toStage().bounds(form->bounds()).top() + ABOVE_FORM,
-                    stage.size().height - TIP_HEIGHT / 2);
+    return std::min(form->boundsOnStage().top() + ABOVE_FORM, stage.size().height - TIP_HEIGHT / 2);
 }
 
 // In the middle of the window, or beneath the words of a banner that is there.
 float firstHeight(Stage& stage)
 {
     const Node* const caption = stage.scene().find(BANNER_CAPTION);
-    return caption ? caption->toStage().bounds(caption->bounds()).y - TIP_HEIGHT / 2
-                   : stage.size().height / 2;
+    return caption ? caption->boundsOnStage().y - TIP_HEIGHT / 2 : stage.size().height / 2;
 }
 
 // --- One after the other ---

@@ -33,7 +33,7 @@ bool placeBeside(Node& box, const Node& widget)
 {
     const Size window = widget.stage()->size();
     const Size size = box.size();
-    const Rect target = widget.toStage().bounds(widget.bounds());
+    const Rect target = widget.boundsOnStage();
     const bool above = target.top() + GAP + size.height + MARGIN <= window.height;
     const float x = std::clamp(target.centre().x - size.width / 2, MARGIN,
                                std::max(MARGIN, window.width - size.width - MARGIN));
@@ -67,7 +67,7 @@ void showTooltip(const Node& beside, std::vector<RichRun> text)
     box.setSize(size);
 
     const bool above = placeBeside(box, beside);
-    const Rect target = beside.toStage().bounds(beside.bounds());
+    const Rect target = beside.boundsOnStage();
 
     auto& corner = form.the<Image>("Image_point");
     corner.setRotation(above ? 0 : 180);

@@ -4,7 +4,6 @@
 #include "display/display.hpp"
 #include "engine/scene/stage.hpp"
 #include "kit/banners.hpp"
-#include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "world/world_view.hpp"
 
@@ -84,7 +83,7 @@ private:
         std::vector<Rect> areas{around({world().size().width / 2, world().size().height / 2}, LOOKED_AT)};
         addWidgets(world().display(), areas);
         if (const Node* const strip = runningAnnouncement())
-            areas.push_back(areaOnStage(*strip));
+            areas.push_back(strip->boundsOnStage());
         return areas;
     }
 
@@ -93,7 +92,7 @@ private:
         if (!node.visible())
             return;
         if (node.touchable())
-            return areas.push_back(areaOnStage(node));
+            return areas.push_back(node.boundsOnStage());
         for (const NodePtr& child : node.children())
             addWidgets(*child, areas);
     }

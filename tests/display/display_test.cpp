@@ -71,10 +71,7 @@ protected:
     {
         say(MsgCode::TASK_BUTTON_STATUS, JsonWriter().member("buttonId", buttons));
     }
-    [[nodiscard]] Rect placeOf(std::string_view name)
-    {
-        return find(name)->toStage().bounds(find(name)->bounds());
-    }
+    [[nodiscard]] Rect placeOf(std::string_view name) { return find(name)->boundsOnStage(); }
     [[nodiscard]] int flying()
     {
         return int(std::ranges::count(stage_.scene().children(), "Image_flyingReward", &Node::name));

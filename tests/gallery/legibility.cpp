@@ -58,7 +58,7 @@ float underTheBar(const ScrollView& scroll)
     if (!scroll.scrollBar() || scroll.direction() != Direction::Vertical || scroll.furthest().y < 1)
         return most;
     const auto rightOf = [](const Node& node) {
-        const Rect place = node.toStage().bounds(node.bounds());
+        const Rect place = node.boundsOnStage();
         return place.x + place.width;
     };
     for (const NodePtr& row : scroll.content().children())
@@ -86,7 +86,7 @@ void check(const Node& part, std::optional<Size> stage, std::vector<std::string>
             if (overlap(place, texts[other].place))
                 problems.push_back(concat(text, " lies on \"", texts[other].label->text(), '"'));
         for (const Node* const cover : std::span(parts.covers).subspan(coversBeneath))
-            if (overlap(place, cover->toStage().bounds(cover->bounds())))
+            if (overlap(place, cover->boundsOnStage()))
                 problems.push_back(concat(text, " reaches under ", cover->name()));
     }
     for (const ScrollView* const scroll : parts.scrolls) {

@@ -1,6 +1,5 @@
 // The hall of the god-generals: trials, the book, skills and soldiers.
 #include "game/open/mail.hpp"
-#include "kit/pointer.hpp"
 #include "model/fort_heroes.hpp"
 #include "model/god_book.hpp"
 #include "net/msg/forts.hpp"
@@ -144,7 +143,7 @@ TEST(GodHall, WhatIsAnnouncedLeavesItsTabsFree)
     game.setUp("banner Hear me");
     game.pass(1s);
     const Node& strip = *game.stage().scene().find("marqueeLayer")->find("Image_bg");
-    EXPECT_FALSE(areaOnStage(strip).overlaps(areaOnStage(*game.stage().scene().find("Button_order"))));
+    EXPECT_FALSE(strip.boundsOnStage().overlaps(game.stage().scene().find("Button_order")->boundsOnStage()));
 }
 
 TEST(GodHall, AlliesFollowAnAttemptButMakeNoneAlone)

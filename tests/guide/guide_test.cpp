@@ -271,7 +271,7 @@ TEST(Guide, ATapElsewhereReachesNothing)
     Pupil game;
     game.followUntil([&] { return game.seen("Panel_highlight"); });
     game.pass(1s);
-    game.driver().tap(areaOnStage(*game.driver().find("buildBtn")).centre());
+    game.driver().tap(game.driver().find("buildBtn")->boundsOnStage().centre());
     game.pass(500ms);
 
     EXPECT_TRUE(game.says(tr("USE_FOLLOW_HAND")));
@@ -394,9 +394,9 @@ TEST(Guide, TheBaronHaltsToSpeakAndTheStorysHeroLeadsTheAnswer)
     game.beginTask(guideStory_TaskID, "build center 4; hero 101 7; hero 102 7");
     game.followUntil([&] { return game.seen("Panel_dialog") && game.driver().find("march_-100"); });
     const Node& baron = *game.driver().find("march_-100");
-    const Rect halt = areaOnStage(baron);
+    const Rect halt = baron.boundsOnStage();
     game.pass(3s);
-    EXPECT_LT((areaOnStage(baron).centre() - halt.centre()).length(), 20);
+    EXPECT_LT((baron.boundsOnStage().centre() - halt.centre()).length(), 20);
     EXPECT_FALSE(baron.find("Imag_timeBar")->visible());
 
     game.followUntil([&] { return game.driver().find("expeditionLayer"); });

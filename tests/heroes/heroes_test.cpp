@@ -6,7 +6,6 @@
 #include "game/open/heroes.hpp"
 #include "game/open/tasks.hpp"
 #include "kit/guide.hpp"
-#include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "model/map.hpp"
 #include "net/codes.hpp"
@@ -170,7 +169,7 @@ TEST_F(Heroes, ATaskFindsAHeroWhoCanDoWhatItAsks)
         const Node* const hand = game.driver().find("pointer/Panel_highlight");
         for (const std::string_view button : {"Button_forge", "Button_stageUp", "Button_upgrade"})
             if (hand && game.shows(button) &&
-                areaOnStage(*game.driver().find(button)).contains(hand->position()))
+                game.driver().find(button)->boundsOnStage().contains(hand->position()))
                 words += concat(' ', button);
         return words;
     };

@@ -73,7 +73,7 @@ TEST_F(NoticesTest, ALongTipStaysWithinTheWindow)
              "Gold: 1,000 x 2, Summoning scroll x 1, Chronicle: 500 x 1, Experience x 250");
     pass(400ms);
     const Node& words = *find("Text_tip");
-    const Rect seen = words.toStage().bounds(words.bounds());
+    const Rect seen = words.boundsOnStage();
     EXPECT_GT(seen.x, 0);
     EXPECT_LT(seen.right(), 1280);
     EXPECT_TRUE(text("Text_tip").ends_with("x 250"));

@@ -76,9 +76,8 @@ TEST_F(PlayMarches, AnArmyIsSeenToWalkFightAndComeHomeWithLootAndWounded)
     EXPECT_TRUE(seen("battleAni"));
     EXPECT_TRUE(game.says("Victory"));
     game.waitUntil([&] { return game.stage().scene().find("Text_tip") != nullptr; }, 1s);
-    const auto onStage = [](const Node* node) { return node->toStage().bounds(node->bounds()); };
-    EXPECT_LT(onStage(game.stage().scene().find("Text_tip")).top(),
-              onStage(game.stage().scene().find("Text_occasion")).y)
+    EXPECT_LT(game.stage().scene().find("Text_tip")->boundsOnStage().top(),
+              game.stage().scene().find("Text_occasion")->boundsOnStage().y)
         << "the loot can be read";
     EXPECT_FALSE(realm::war::marchesOf(game.lord()).at(0).load.empty());
 

@@ -146,7 +146,7 @@ RandomPlayer::Spot RandomPlayer::anySpot()
     const Rect screen{0, 0, stage.size().width, stage.size().height};
     for (int tries = 0; tries < TRIES && !touchables.empty(); ++tries) {
         Node* const node = touchables[std::size_t(chance_.below(std::int64_t(touchables.size())))];
-        const Rect part = node->toStage().bounds(node->bounds()).intersection(screen);
+        const Rect part = node->boundsOnStage().intersection(screen);
         const Vec2 place = part.centre();
         const std::vector<Node*> there = touchablesAt(stage.scene(), place);
         if (!part.empty() && !there.empty() && there.front() == node)

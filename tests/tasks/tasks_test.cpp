@@ -3,7 +3,6 @@
 #include "city/city_view.hpp"
 #include "data/player/tasks.hpp"
 #include "game/open/tasks.hpp"
-#include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "model/pending_jump.hpp"
 #include "net/codes.hpp"
@@ -119,7 +118,7 @@ TEST(TaskJumps, ToResearchThatIsStillGreyPointAtWhatComesFirst)
     game.pass(1s);
     const Node* const hand = game.driver().find("pointer/Panel_highlight");
     ASSERT_TRUE(hand);
-    EXPECT_TRUE(areaOnStage(*game.driver().find("Tech_61")).contains(hand->position()));
+    EXPECT_TRUE(game.driver().find("Tech_61")->boundsOnStage().contains(hand->position()));
 }
 
 TEST(TaskJumps, OfHarvestsMoveTheCamera)
@@ -128,7 +127,7 @@ TEST(TaskJumps, OfHarvestsMoveTheCamera)
     game.setUp("build food 1");
     jump(game, "gather");
     game.pass(2s);
-    const Rect mill = areaOnStage(*buildingPicture(game.plotOf(BUILDING_TYPE_FOOD)));
+    const Rect mill = buildingPicture(game.plotOf(BUILDING_TYPE_FOOD))->boundsOnStage();
     EXPECT_TRUE(mill.contains(Vec2{640, 360}));
 }
 

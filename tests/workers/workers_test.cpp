@@ -4,7 +4,6 @@
 #include "engine/ui/lists.hpp"
 #include "game/open/workers.hpp"
 #include "game/option_ids.hpp"
-#include "kit/pointer.hpp"
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
 #include "realm/city/work.hpp"
@@ -122,7 +121,7 @@ TEST(Workers, TheCountStaysBetweenTheFewestAndWhatIsIdle)
     EXPECT_EQ(game.text("maxfarmer_curNum"), "2") << "a refused place is undone";
     EXPECT_TRUE(game.shows("btn_ok"));
 
-    const Rect slider = areaOnStage(*game.driver().find("Slider_worker"));
+    const Rect slider = game.driver().find("Slider_worker")->boundsOnStage();
     game.stage().touchBegan(1, {slider.right() - 1, slider.centre().y});
     game.stage().touchMoved(1, {slider.x + slider.width * 0.75f, slider.centre().y});
     game.stage().touchEnded(1);

@@ -172,6 +172,11 @@ void Node::setVisible(bool visible)
         parent_->onChildrenChanged();
 }
 
+bool Node::isShown() const
+{
+    return visible_ && opacity_ > 0 && (!parent_ || parent_->isShown());
+}
+
 void Node::moveAnchor(Vec2 anchor)
 {
     const Vec2 place = local()({anchor.x * size_.width, anchor.y * size_.height});

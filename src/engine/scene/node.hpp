@@ -107,6 +107,8 @@ public:
 
     [[nodiscard]] bool visible() const { return visible_; }
     void setVisible(bool visible);
+    // With all that it lies in: none is hidden, and none has faded away.
+    [[nodiscard]] bool isShown() const;
     // Opacity (0 to 1) and tint pass down to the children.
     [[nodiscard]] float opacity() const { return opacity_; }
     void setOpacity(float opacity) { opacity_ = std::clamp(opacity, 0.f, 1.f); }
@@ -121,6 +123,7 @@ public:
     // --- Places ---
     [[nodiscard]] Rect bounds() const { return {0, 0, size_.width, size_.height}; }
     [[nodiscard]] Rect boundsInParent() const { return local().bounds(bounds()); }
+    [[nodiscard]] Rect boundsOnStage() const { return toStage().bounds(bounds()); }
     [[nodiscard]] Transform toStage() const;
     [[nodiscard]] Vec2 toStage(Vec2 own) const { return toStage()(own); }
     [[nodiscard]] Vec2 fromStage(Vec2 place) const { return toStage().inverse()(place); }

@@ -14,26 +14,13 @@ constexpr int SECOND_FINGER = 91;
 constexpr int DRAG_STEPS = 8;
 constexpr float PINCH_REACH = 100;
 
-bool shown(const Node& node)
-{
-    for (const Node* place = &node; place; place = place->parent())
-        if (!place->visible() || place->opacity() <= 0)
-            return false;
-    return true;
-}
-
-Rect onStage(const Node& node)
-{
-    return node.toStage().bounds(node.bounds());
-}
-
 // What is left of a node after all that cuts it off.
 Rect visiblePart(const Node& node, const Stage& stage)
 {
-    Rect part = onStage(node).intersection({0, 0, stage.size().width, stage.size().height});
+    Rect part = node.boundsOnStage().intersection({0, 0, stage.size().width, stage.size().height});
     for (const Node* place = node.parent(); place; place = place->parent())
         if (place->clips())
-            part = part.intersection(onStage(*place));
+            part = part.intersection(place->boundsOnStage());
     return part;
 }
 
@@ -97,7 +84,7 @@ void printTree(const Node& node, int depth, std::string& out)
     const auto* const widget = node.asWidget();
     // What has neither a name nor a text only takes room here.
     if (!node.name().empty() || label) {
-        const Rect place = onStage(node);
+        const Rect place = node.boundsOnStage();
         out.append(std::size_t(depth) * 2, ' ');
         out += concat(kindOf(node), ' ', node.name(), " [", int(place.x), ' ', int(place.y), ' ',
                       int(place.width), ' ', int(place.height), ']');
@@ -132,7 +119,7 @@ bool takeOff(std::string_view& text, std::string_view start)
 Node* choose(const std::vector<Node*>& found, std::size_t number)
 {
     std::vector<Node*> all;
-    std::ranges::copy_if(found, std::back_inserter(all), [](const Node* node) { return shown(*node); });
+    std::ranges::copy_if(found, std::back_inserter(all), &Node::isShown);
     if (all.empty())
         all = found;
     return number < all.size() ? all[number] : nullptr;
@@ -175,7 +162,7 @@ Driver::Target Driver::target(Node& node) const
     const auto isNot = [&](Vec2 place, std::string_view why) {
         return Target{&node, place, concat(describe(node), " is ", why)};
     };
-    if (!shown(node))
+    if (!node.isShown())
         return isNot({}, "hidden");
     const Rect part = visiblePart(node, stage_);
     if (part.empty())
@@ -198,7 +185,7 @@ bool Driver::hasAppeared(std::string_view name) const
     const Node* const node = find(name);
     if (!dynamic_cast<const Label*>(node) && !dynamic_cast<const RichText*>(node))
         return shows(name);
-    return shown(*node) && !visiblePart(*node, stage_).empty();
+    return node->isShown() && !visiblePart(*node, stage_).empty();
 }
 
 std::string Driver::tap(std::string_view name)
@@ -310,8 +297,8 @@ std::string Driver::text(std::string_view name) const
     std::vector<const Label*> labels;
     collectTexts(*node, labels);
     std::ranges::stable_sort(labels, [](const Label* a, const Label* b) {
-        const Rect one = onStage(*a);
-        const Rect other = onStage(*b);
+        const Rect one = a->boundsOnStage();
+        const Rect other = b->boundsOnStage();
         const bool sameLine = std::abs(one.centre().y - other.centre().y) < 8;
         return sameLine ? one.x < other.x : one.y > other.y;
     });

@@ -43,11 +43,7 @@ protected:
             problems.push_back(problem.text());
         return panel;
     }
-    static Rect place(const Node& root, const char* name)
-    {
-        const Node& node = *root.find(name);
-        return node.toStage().bounds(node.bounds());
-    }
+    static Rect place(const Node& root, const char* name) { return root.find(name)->boundsOnStage(); }
 
     std::vector<std::string> problems;
 };

@@ -318,9 +318,7 @@ TEST_F(WidgetTest, AListUnfoldsOneRowAndClosesUpAgain)
     auto& list = place<ListView>("list", {0, 0, 200, 200});
     list.setTemplate(row(50));
     list.show(10, [](Node& line, int index) { line.setSize({200, index == 1 ? 80.f : 50.f}); });
-    const auto top = [&](int index) {
-        return list.row(index)->toStage().bounds(list.row(index)->bounds()).top();
-    };
+    const auto top = [&](int index) { return list.row(index)->boundsOnStage().top(); };
     EXPECT_EQ(top(2), 200 - 130);
 
     list.unfold(*list.row(3), row(120));
