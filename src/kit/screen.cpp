@@ -14,13 +14,6 @@ namespace {
 // The two clocks differ by a moment, and the server must be past midnight too.
 constexpr Seconds ASKS_AFTER_MIDNIGHT = 2s;
 
-std::shared_ptr<const Placement> fillsParent()
-{
-    auto placement = std::make_shared<Placement>();
-    placement->across.fills = placement->up.fills = true;
-    return placement;
-}
-
 std::vector<Screen*> screensOn(const Node& scene)
 {
     std::vector<Screen*> screens;
@@ -138,8 +131,8 @@ void Screen::onEnter()
     start(preloadPictures(*this));
     if (parent() != &stage()->scene())
         return; // a page: its holder gives it its size
-    fillStage();
-    keep(stage()->resized.add([this](Size) { fillStage(); }));
+    setSize(stage()->size());
+    keep(stage()->resized.add([this](Size size) { setSize(size); }));
 }
 
 void Screen::onExit()
@@ -147,11 +140,6 @@ void Screen::onExit()
     endAll();
     if (parent() == &stage()->scene() && parent()->stage()) // the scene itself stays
         showUncovered(*parent(), this);
-}
-
-void Screen::fillStage()
-{
-    setSize(stage()->size());
 }
 
 void Screen::send(const Request& request, Sending sending)

@@ -78,7 +78,6 @@ protected:
 private:
     void ownScreen(Screen* child);
     void placePage(std::string_view holder, std::unique_ptr<Screen> page);
-    void fillStage();
 
     const std::string popIn_;
     const int layer_;

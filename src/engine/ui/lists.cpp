@@ -412,13 +412,8 @@ void PageView::onMoved()
 
 void PageView::addPage(NodePtr page)
 {
-    static const auto asLargeAsTheView = [] {
-        auto place = std::make_shared<Placement>();
-        place->across.fills = place->up.fills = true;
-        return place;
-    }();
     if (auto* const widget = page->asWidget())
-        widget->setPlacement(asLargeAsTheView);
+        widget->setPlacement(fillsParent());
     page->setSize(size());
     content().add(std::move(page));
     setContentSize({pageWidth() * float(count()), size().height});

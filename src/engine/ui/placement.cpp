@@ -27,3 +27,10 @@ AxisPlacement::Span AxisPlacement::in(float whole, float ownLength) const
         return {whole - far->of(whole) - length, length};
     return {(whole - length) / 2 + (centre ? centre->of(whole) : 0), length};
 }
+
+std::shared_ptr<const Placement> fillsParent()
+{
+    auto placement = std::make_shared<Placement>();
+    placement->across.fills = placement->up.fills = true;
+    return placement;
+}

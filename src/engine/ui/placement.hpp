@@ -3,6 +3,7 @@
 
 #include "engine/base/geometry.hpp"
 
+#include <memory>
 #include <optional>
 
 // Units plus a share of the parent's length: "50%+8" is {0.5, 8}.
@@ -46,6 +47,8 @@ struct Placement
     bool covers = false;  // grows with all that it holds until no edge of the parent is left free
     bool skipped = false; // a template: takes no room
 };
+// Always as large as the parent.
+[[nodiscard]] std::shared_ptr<const Placement> fillsParent();
 
 struct Edges
 {
