@@ -39,11 +39,9 @@ ListView::ListView(const ListView& other) : ScrollView(other), template_(cloneOf
 
 void ListView::setGap(Vec2 gap)
 {
-    Flow flow;
-    flow.order = direction() == Direction::Horizontal ? Order::Row : Order::Column;
-    flow.align = Flow::Across::Start;
-    flow.gap = gap;
-    content().setFlow(flow);
+    content().setFlow({.order = direction() == Direction::Horizontal ? Order::Row : Order::Column,
+                       .gap = gap,
+                       .align = Flow::Across::Start});
     content().arrange();
 }
 
@@ -360,10 +358,7 @@ Answer TableView::touch(Touch& touch)
 
 PageView::PageView() : ScrollView(Direction::Horizontal)
 {
-    Flow flow;
-    flow.order = Order::Row;
-    flow.align = Flow::Across::Start;
-    content().setFlow(flow);
+    content().setFlow({.order = Order::Row, .align = Flow::Across::Start});
     setScrollBar(false);
     setGlideTime(PAGE_TURNS);
 }
@@ -376,11 +371,7 @@ void PageView::setDots(bool shown)
     if (shown && !row) {
         auto made = std::make_unique<Panel>(DOTS);
         made->setZOrder(1);
-        Flow flow;
-        flow.order = Order::Row;
-        flow.gap = {DOT_GAP, 0};
-        flow.hugsWidth = flow.hugsHeight = true;
-        made->setFlow(flow);
+        made->setFlow({.order = Order::Row, .gap = {DOT_GAP, 0}, .hugsWidth = true, .hugsHeight = true});
         made->setAnchor({0.5f, 0});
         auto place = std::make_shared<Placement>();
         place->up.near = Length{0, DOT_GAP};

@@ -23,13 +23,13 @@ struct Flow
         Stretch
     };
     Order order = Order::Free;
-    Vec2 gap;
+    Vec2 gap{};
     Across align = Across::Centre;
     bool spread = false; // what is left goes between the children
     int columns = 1;
     bool hugsWidth = false; // as large as its contents, but at least `least`
     bool hugsHeight = false;
-    Size least;
+    Size least{};
     bool centred = false; // where that leaves room
 };
 

@@ -13,10 +13,7 @@ RichRun text(std::string_view text, std::string_view look)
 
 RichRun text(std::string_view text, const TextStyle& style)
 {
-    RichRun run;
-    run.text = text;
-    run.style = style;
-    return run;
+    return {.text = std::string(text), .style = style};
 }
 
 RichRun picture(std::string_view name, float height)
@@ -29,17 +26,12 @@ RichRun picture(std::string_view name, float height)
 
 RichRun node(NodePtr node)
 {
-    RichRun run;
-    run.kind = RichRun::Kind::Node;
-    run.node = std::make_shared<NodePtr>(std::move(node));
-    return run;
+    return {.kind = RichRun::Kind::Node, .node = std::make_shared<NodePtr>(std::move(node))};
 }
 
 RichRun lineBreak()
 {
-    RichRun run;
-    run.kind = RichRun::Kind::Break;
-    return run;
+    return {.kind = RichRun::Kind::Break};
 }
 
 RichRun link(RichRun run, std::function<void()> tap)

@@ -15,10 +15,10 @@ struct RichRun
         Break
     };
     Kind kind = Kind::Text;
-    std::string text;
-    TextStyle style;
-    std::shared_ptr<NodePtr> node; // moves into the text that shows it
-    std::function<void()> tap;
+    std::string text{};
+    TextStyle style{};
+    std::shared_ptr<NodePtr> node{}; // moves into the text that shows it
+    std::function<void()> tap{};
 };
 
 namespace rich {
