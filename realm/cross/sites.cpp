@@ -47,8 +47,7 @@ bool breach(const Player& leader, std::span<March> attackers, std::int64_t whole
 {
     World& world = leader.world();
     const Cell cell = cellAt(world, attackers.front().place());
-    war::BattleReport result =
-        war::battle(world, attackers, war::defendersAt(leader, cell), war::Ground::Fort);
+    war::BattleReport result = war::battle(world, attackers, war::defendersAt(leader, cell), FightKind::Fort);
     if (result.attackersWon) {
         Walls walls = wallsAt(world, cell.centre);
         result.worn = std::min(whole - walls.damage, war::blowsOf(world.config(), attackers));
@@ -245,7 +244,7 @@ void scoreBattle(World& world, const war::BattleReport& battle)
     for (const std::vector<war::Member>* const side : {&battle.attackers, &battle.defenders})
         for (const war::Member& member : *side)
             addScore({world, member.party.lord}, member.outcome.kills() / KILLS_FOR_A_POINT);
-    if (battle.ground == war::Ground::Land && battle.attackersWon)
+    if (battle.ground == FightKind::Land && battle.attackersWon)
         addScore({world, battle.attackers.front().party.lord},
                  POINTS_FOR_A_LAND_LEVEL * cellAt(world, battle.place).land->landlv);
 }
@@ -275,9 +274,9 @@ const Feature feature({
         {"CREATE TABLE cross_site (x INTEGER, y INTEGER, holder INTEGER, damage INTEGER, PRIMARY KEY (x, y))"
          " WITHOUT ROWID"},
     .hooks = {Site{POINT_FORT, tellFort, CROSS_MAP}, Site{POINT_THRONE, tellThrone, CROSS_MAP, stateOfThrone},
-              war::Target{POINT_FORT, war::Ground::Fort, checkFort, guardsOfFort, nullptr, stormFort,
-                          holdsFort, CROSS_MAP},
-              war::Target{POINT_THRONE, war::Ground::Fort, checkThrone, guardsOfThrone, nullptr, stormThrone,
+              war::Target{POINT_FORT, FightKind::Fort, checkFort, guardsOfFort, nullptr, stormFort, holdsFort,
+                          CROSS_MAP},
+              war::Target{POINT_THRONE, FightKind::Fort, checkThrone, guardsOfThrone, nullptr, stormThrone,
                           holdsThrone, CROSS_MAP},
               war::HearsOfWar{.battle = scoreBattle},
               Setup{"cross-breach", "SERVER", "its throne has one stone left", setUpBreach},

@@ -102,14 +102,14 @@ bool beatDefenders(const Player& leader, Fort& fort, std::span<March> attackers)
     std::vector<war::Party> lords = war::defendersAt(leader, cellAt(world, {fort.tile()}));
     std::erase_if(lords, [](const war::Party& party) { return party.lord == 0; });
     if (!lords.empty()) {
-        const war::BattleReport result = war::battle(world, attackers, std::move(lords), war::Ground::Fort);
+        const war::BattleReport result = war::battle(world, attackers, std::move(lords), FightKind::Fort);
         war::conclude(world, result);
         if (!result.attackersWon)
             return false;
     }
     while (fort.waves > 0) {
         const war::BattleReport result =
-            war::battle(world, attackers, {guardsOf(world, fort, 1)}, war::Ground::Fort);
+            war::battle(world, attackers, {guardsOf(world, fort, 1)}, FightKind::Fort);
         if (!result.attackersWon) {
             war::conclude(world, result);
             return false;
@@ -124,7 +124,7 @@ bool beatDefenders(const Player& leader, Fort& fort, std::span<March> attackers)
 void breach(const Player& leader, Fort& fort, std::span<March> attackers)
 {
     World& world = leader.world();
-    war::BattleReport result = war::battle(world, attackers, {guardsOf(world, fort, 0)}, war::Ground::Fort);
+    war::BattleReport result = war::battle(world, attackers, {guardsOf(world, fort, 0)}, FightKind::Fort);
     result.worn = std::min(fort.defense, war::blowsOf(world.config(), attackers));
     fort.defense -= result.worn;
     result.taken = fort.defense == 0;
@@ -175,7 +175,7 @@ void setUpHolder(Player& player, Words& words)
 
 const Feature feature({
     .name = "sieges",
-    .hooks = {war::Target{POINT_FORT, war::Ground::Fort, checkFort, garrisonOf, nullptr, storm},
+    .hooks = {war::Target{POINT_FORT, FightKind::Fort, checkFort, garrisonOf, nullptr, storm},
               Setup{"fort", "ID own|enemy|none", "hands a fort to an alliance", setUpHolder},
               Setup{"fort-breach", "ID", "a fort has lost its guards and nearly all its walls",
                     setUpWeakFort}},

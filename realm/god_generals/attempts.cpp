@@ -80,7 +80,7 @@ void reportAttempt(World& world, const March& march, const Trial& trial, std::in
                          .soldiers = {{SoldierId(GODS_AMONG_SOLDIERS + trial.god->herotype), trial.hp}}};
     war::report(&war::HearsOfWar::battle, world,
                 war::BattleReport{.place = march.place(),
-                                  .ground = war::Ground::GodTrial,
+                                  .ground = FightKind::GodTrial,
                                   .attackersWon = true,
                                   .attackers = {war::unharmed(war::partyOf(world, march))},
                                   .defenders = {war::unharmed(god)},

@@ -70,7 +70,7 @@ void clash(World& world, const Battle& battle, std::array<std::vector<March>, 2>
     for (const March& march : hosts[defending])
         defenders.push_back(war::partyOf(world, march));
     const war::BattleReport result =
-        war::battle(world, hosts[attacking], std::move(defenders), war::Ground::GodBattle);
+        war::battle(world, hosts[attacking], std::move(defenders), FightKind::GodBattle);
     for (const war::Member& member : result.attackers)
         score(world, battle, attacking, member.party.lord, member.outcome.damage);
     for (const war::Member& member : result.defenders)
@@ -92,7 +92,7 @@ void strike(World& world, const Battle& battle, Side side, std::span<March> host
     if (host.empty())
         return;
     war::BattleReport report{
-        .place = host.front().place(), .ground = war::Ground::GodStruck, .attackersWon = true};
+        .place = host.front().place(), .ground = FightKind::GodStruck, .attackersWon = true};
     for (March& march : host) {
         std::int64_t blows = 0;
         for (const auto& [kind, count] : march.soldiers)

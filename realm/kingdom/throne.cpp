@@ -187,7 +187,7 @@ void storm(const Player& leader, std::span<March> attackers)
     std::vector<war::Party> defenders = war::defendersAt(leader, cellAt(world, SEAT));
     if (defenders.size() > 1 && throne.holder != 0)
         defenders.erase(defenders.begin()); // the guards are gone: the report names the first lord
-    war::BattleReport result = war::battle(world, attackers, std::move(defenders), war::Ground::Fort);
+    war::BattleReport result = war::battle(world, attackers, std::move(defenders), FightKind::Fort);
     result.taken = result.attackersWon;
     war::conclude(world, result);
     if (result.attackersWon)
@@ -278,7 +278,7 @@ const Feature feature({
                "CREATE TABLE throne_chronicle (id INTEGER PRIMARY KEY, line TEXT)"},
     .requests = {{MsgCode::WORLD_THRONE_CREATE, tellThrone}, {MsgCode::WORLD_THRONE_INIT, tellChronicle}},
     .realmTimers = {{WON, beginReign}, {TERM_OVER, openAnew}},
-    .hooks = {war::Target{POINT_THRONE, war::Ground::Fort, checkThrone, guardsOf, nullptr, storm, isHeldBy},
+    .hooks = {war::Target{POINT_THRONE, FightKind::Fort, checkThrone, guardsOf, nullptr, storm, isHeldBy},
               alliance::MayLeave{refuseToDesert}, alliance::Left{[](const Player& lord, std::int64_t) {
                   callOffDefenders(lord.world(), lord.id());
               }},

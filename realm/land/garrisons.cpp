@@ -83,8 +83,8 @@ void storm(const Player& leader, std::span<war::March> attackers)
 {
     World& world = leader.world();
     const Place place = attackers.front().place();
-    war::BattleReport result = war::battle(world, attackers, war::defendersAt(leader, cellAt(world, place)),
-                                           war::Ground::Stronghold);
+    war::BattleReport result =
+        war::battle(world, attackers, war::defendersAt(leader, cellAt(world, place)), FightKind::Stronghold);
     if (result.attackersWon)
         result.worn = breach(world, place);
     war::conclude(world, result);
@@ -103,10 +103,11 @@ void mend(Player& player, std::int64_t tileId)
 const Feature feature({
     .name = "garrisons",
     .timers = {{MENDED, mend}},
-    .hooks =
-        {war::MarchKind{
-             .status = EXPED_STATE_MOBILIZE, .check = checkMove, .depart = departOnRoads, .arrive = moveIn},
-         war::Target{POINT_STRONG_HOLD, war::Ground::Stronghold, checkAttack, garrisonOf, nullptr, storm}},
+    .hooks = {war::MarchKind{.status = EXPED_STATE_MOBILIZE,
+                             .check = checkMove,
+                             .depart = departOnRoads,
+                             .arrive = moveIn},
+              war::Target{POINT_STRONG_HOLD, FightKind::Stronghold, checkAttack, garrisonOf, nullptr, storm}},
 });
 
 } // namespace

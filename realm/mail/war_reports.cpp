@@ -130,7 +130,7 @@ std::vector<JsonWriter> armiesOf(const Config& config, const Side& side)
 // A god-general's host is one even where a single lord has come.
 bool areHosts(const war::BattleReport& battle)
 {
-    return battle.ground == war::Ground::GodBattle || battle.ground == war::Ground::GodStruck;
+    return battle.ground == FightKind::GodBattle || battle.ground == FightKind::GodStruck;
 }
 
 // Who attacks alone sees the defenders as one army, also where they see each other as members.
@@ -156,9 +156,9 @@ ReportRole roleOf(const war::BattleReport& battle, bool attacked)
 
 bool hasChangedHands(const World& world, const war::BattleReport& battle)
 {
-    if (battle.ground == war::Ground::Stronghold) // it isn't taken, but razed
+    if (battle.ground == FightKind::Stronghold) // it isn't taken, but razed
         return cellAt(world, battle.place).type != POINT_STRONG_HOLD;
-    const bool isOnMap = battle.ground == war::Ground::Land || battle.ground == war::Ground::City;
+    const bool isOnMap = battle.ground == FightKind::Land || battle.ground == FightKind::City;
     return battle.taken || (battle.attackersWon && isOnMap &&
                             cellAt(world, battle.place).lord == battle.attackers.front().party.lord);
 }
@@ -176,11 +176,11 @@ JsonWriter headOf(World& world, const war::BattleReport& battle, bool attacked)
         return own ? own->flag : 0;
     };
     const LandRow& land = *cellAt(world, battle.place).land;
-    const bool overLand = battle.ground == war::Ground::Land;
+    const bool overLand = battle.ground == FightKind::Land;
     JsonWriter head = headOf(roleOf(battle, attacked), battle.place.tile, attacker, defender);
     head.member("win", attacked == battle.attackersWon ? 1 : 2);
     head.member("ft", int(battle.ground)).member("pt", int(battle.contest));
-    head.member("loseArmy", int(battle.contest == war::Contest::Fought)).member("npc", defender.lord == 0);
+    head.member("loseArmy", int(battle.contest == NoFight::Fought)).member("npc", defender.lord == 0);
     head.member("nm", overLand ? concat("npc_point:", land.id.number()) : "nil");
     head.member("llv", overLand ? land.landlv : 0).member("tp", int(hasChangedHands(world, battle)));
     head.member("zm", battle.worn);
@@ -222,9 +222,9 @@ void notifyOfBattle(World& world, const war::BattleReport& battle)
         if (isSignedIn(holder))
             notify(holder, words, values);
     };
-    if (battle.ground == war::Ground::City) {
+    if (battle.ground == FightKind::City) {
         alarm(CITY_ATTACKED, withAttacker(world, attacker, {}));
-    } else if (battle.ground == war::Ground::Land && hasChangedHands(world, battle)) {
+    } else if (battle.ground == FightKind::Land && hasChangedHands(world, battle)) {
         notify(winner, LAND_TAKEN, {name, level, place, concat(land.id.number())});
         std::vector<std::string> loss = withAttacker(world, attacker, {name, level});
         loss.push_back(place);
@@ -263,7 +263,7 @@ void reportBattle(World& world, const war::BattleReport& battle)
 {
     const JsonWriter summary = summaryOf(world.config(), battle), troops = troopsOf(world.config(), battle);
     const std::int64_t report = reports::keep(world, summary, troops);
-    const int errand = battle.ground == war::Ground::Wilds ? EXPED_STATE_PILLAGE : EXPED_STATE_OCC;
+    const int errand = battle.ground == FightKind::Wilds ? EXPED_STATE_PILLAGE : EXPED_STATE_OCC;
     // Only a battle between lords is worth interrupting them on the map.
     const bool popsUp = battle.attackers.front().party.lord != 0 && battle.defenders.front().party.lord != 0;
     for (const bool attacked : {true, false}) {
@@ -281,7 +281,7 @@ void reportBattle(World& world, const war::BattleReport& battle)
                     JsonWriter().member("share", head).member("index1", summary).member("index2", troops));
         }
     }
-    if (popsUp && battle.ground == war::Ground::Wilds && !battle.loot.empty())
+    if (popsUp && battle.ground == FightKind::Wilds && !battle.loot.empty())
         reportRaid(world, battle);
     notifyOfBattle(world, battle);
     notifyOfParts(world, battle);
@@ -390,7 +390,7 @@ void stageBattle(Player& player, Words& words)
     attackers[0].heroes.resize(std::min<std::size_t>(attackers[0].heroes.size(), 2));
     const war::Outcome outcome = war::fight(player.config(), attackers, defenders);
     war::BattleReport battle{.place = {defenders[0].home},
-                             .ground = war::Ground::City,
+                             .ground = FightKind::City,
                              .attackersWon = outcome.attackersWin,
                              .defenders = {{defenders[0], outcome.defenders[0]}},
                              .loot = asItems({.food = 12400, .wood = 8600})};

@@ -166,7 +166,7 @@ void recordBattle(World& world, const war::BattleReport& battle)
 {
     const war::Member &leader = battle.attackers.front(), &holder = battle.defenders.front();
     if (const std::optional<March> march = war::findMarch(world, leader.party.march);
-        !march || march->rally == 0 || battle.contest == war::Contest::Shielded)
+        !march || march->rally == 0 || battle.contest == NoFight::Shielded)
         return;
     keepRecord(world, battle, true);
     keepRecord(world, battle, false);

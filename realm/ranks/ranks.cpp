@@ -87,7 +87,7 @@ std::vector<RankItem> rankFighters(const Player& asker)
 void countBattle(World& world, const war::BattleReport& battle)
 {
     const auto isLord = [](const war::Member& member) { return member.party.lord != 0; };
-    if (battle.contest != war::Contest::Fought || std::ranges::none_of(battle.defenders, isLord))
+    if (battle.contest != NoFight::Fought || std::ranges::none_of(battle.defenders, isLord))
         return;
     for (const auto* const side : {&battle.attackers, &battle.defenders})
         for (const war::Member& member : *side)

@@ -41,7 +41,7 @@ war::BattleReport fightFor(const Player& player, war::March& fleet, const Hold& 
     const war::Party crew = atSea(war::partyOf(world, fleet));
     const war::Party hull{.soldiers = {{ship, 1}}, .properties = crew.properties};
     war::BattleReport report = war::battle(world, std::span(&fleet, 1), {crew, hull},
-                                           defendersOf(world, hold, fleet.place()), war::Ground::Fort);
+                                           defendersOf(world, hold, fleet.place()), FightKind::Fort);
     report.attackers.front().outcome.stacks[ship] = {.alive = 1,
                                                      .kills = report.attackers.back().outcome.kills()};
     report.attackers.pop_back();

@@ -152,8 +152,8 @@ const Feature feature({
                             },
                         .thwarted = meetShield},
               alliance::MayJoin{refuseToJoinWhomHeAttacks},
-              Target{POINT_NORMAL, Ground::Land, checkLand, garrisonOfLand, takeLand},
-              Target{POINT_CITY, Ground::City, checkCity,
+              Target{POINT_NORMAL, FightKind::Land, checkLand, garrisonOfLand, takeLand},
+              Target{POINT_CITY, FightKind::City, checkCity,
                      [](World& world, const Cell& cell) {
                          return garrisonOf({world, cell.lord, Link(cell.place.map)});
                      },

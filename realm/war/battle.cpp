@@ -43,13 +43,13 @@ Party partyOf(const Config& config, const Cell& cell, const Event& event)
 }
 
 // Who finds no bed dies after all.
-void bookLosses(World& world, Member& member, Ground ground)
+void bookLosses(World& world, Member& member, FightKind ground)
 {
     if (member.party.lord == 0)
         return;
     const Player lord(world, member.party.lord);
     const army::Place place =
-        member.party.march || ground == Ground::Stronghold ? army::Place::Away : army::Place::Home;
+        member.party.march || ground == FightKind::Stronghold ? army::Place::Away : army::Place::Home;
     army::lose(lord, place, member.outcome.count(&Fate::dead));
     if (const SoldierCounts hurt = member.outcome.count(&Fate::wounded); !hurt.empty())
         for (const auto& [kind, count] : army::wound(lord, place, hurt)) {
@@ -59,7 +59,7 @@ void bookLosses(World& world, Member& member, Ground ground)
 }
 
 std::vector<Member> book(World& world, std::vector<Party> parties, std::vector<PartyOutcome> outcomes,
-                         Ground ground)
+                         FightKind ground)
 {
     std::vector<Member> members;
     for (std::size_t i = 0; i < parties.size(); ++i)
@@ -246,7 +246,7 @@ std::int64_t enemyStayingAt(const Player& player, Place place)
     return 0;
 }
 
-BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> defenders, Ground ground)
+BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> defenders, FightKind ground)
 {
     std::vector<Party> parties;
     for (const March& march : attackers)
@@ -255,7 +255,7 @@ BattleReport battle(World& world, std::span<March> attackers, std::vector<Party>
 }
 
 BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> parties,
-                    std::vector<Party> defenders, Ground ground)
+                    std::vector<Party> defenders, FightKind ground)
 {
     const bool againstLords = std::ranges::any_of(defenders, &Party::lord);
     for (Party& party : parties)
@@ -266,17 +266,17 @@ BattleReport battle(World& world, std::span<March> attackers, std::vector<Party>
 
     BattleReport result{
         .place = attackers.front().place(), .ground = ground, .attackersWon = outcome.attackersWin};
-    result.contest = std::ranges::any_of(defenders, hasSoldiers) ? Contest::Fought : Contest::Undefended;
+    result.contest = std::ranges::any_of(defenders, hasSoldiers) ? NoFight::Fought : NoFight::Undefended;
     result.attackers = book(world, std::move(parties), std::move(outcome.attackers), ground);
     result.defenders = book(world, std::move(defenders), std::move(outcome.defenders), ground);
-    if (result.contest == Contest::Fought && result.place.map != SEA_MAP)
+    if (result.contest == NoFight::Fought && result.place.map != SEA_MAP)
         showFlash(world, result.place);
     for (std::size_t i = 0; i < attackers.size(); ++i)
         attackers[i].soldiers = result.attackers[i].outcome.count(&Fate::alive);
     for (const Member& member : result.defenders)
         if (member.party.march)
             settleDefender(world, member, result.attackersWon);
-        else if (ground == Ground::Stronghold)
+        else if (ground == FightKind::Stronghold)
             settleGarrison(world, result.place, member);
     return result;
 }
@@ -303,12 +303,12 @@ void conclude(World& world, const BattleReport& battle)
                 did(lord, "pvpDefVic");
         }
     };
-    if (battle.contest == Contest::Fought && std::ranges::any_of(battle.defenders, isLord)) {
+    if (battle.contest == NoFight::Fought && std::ranges::any_of(battle.defenders, isLord)) {
         credit(battle.attackers, false);
         credit(battle.defenders, true);
     }
     report(&HearsOfWar::battle, world, battle);
-    if (battle.contest != Contest::Shielded) {
+    if (battle.contest != NoFight::Shielded) {
         showResult(world, battle.place, battle.attackers, battle.attackersWon);
         showResult(world, battle.place, battle.defenders, !battle.attackersWon);
     }

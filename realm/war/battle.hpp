@@ -1,7 +1,7 @@
 // Who holds a place, and what comes of attacking it. `fight` reckons a battle; here it is booked. A feature
 // says of its kind of point who may attack it, who defends it and what its fall brings:
 //
-//     .hooks = {war::Target{POINT_FORT, Ground::Fort, checkFort, wavesOf, takeFort}},
+//     .hooks = {war::Target{POINT_FORT, FightKind::Fort, checkFort, wavesOf, takeFort}},
 #pragma once
 
 #include "realm/war/marches.hpp"
@@ -12,7 +12,7 @@ namespace realm::war {
 struct Target
 {
     PointType type;
-    Ground ground;
+    FightKind ground;
     // Refuses, or names the lord against whom an attack goes: 0 for none.
     std::int64_t (*check)(const Player& attacker, const Cell&);
     // Who holds it, without the marches that stay there.
@@ -59,10 +59,10 @@ void requireEnemy(const Player& player, std::int64_t other);
 // Fights it out and books the losses. The attackers' marches are changed but not saved; beaten defenders turn
 // home. The caller adds the loot and then calls `conclude`.
 [[nodiscard]] BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> defenders,
-                                  Ground ground);
+                                  FightKind ground);
 // The same with parties of the caller's: one for each march, and then any that belong to no lord.
 [[nodiscard]] BattleReport battle(World& world, std::span<March> attackers, std::vector<Party> parties,
-                                  std::vector<Party> defenders, Ground ground);
+                                  std::vector<Party> defenders, FightKind ground);
 // As it comes out of a fight in which nobody falls.
 [[nodiscard]] Member unharmed(Party party);
 // Counts the deeds, and tells whoever hears of war.

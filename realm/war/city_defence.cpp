@@ -49,7 +49,7 @@ bool meetShield(const Player& player, const March& march, const Refusal& why)
     if (why.alert != "PROTECTED_PALYER" || march.against == 0)
         return false;
     World& world = player.world();
-    BattleReport met{.place = march.place(), .ground = Ground::City, .contest = Contest::Shielded};
+    BattleReport met{.place = march.place(), .ground = FightKind::City, .contest = NoFight::Shielded};
     for (const March& attacker : march.rally != 0 ? marchesOfRally(world, march.rally) : std::vector{march})
         met.attackers.push_back(unharmed(partyOf(world, attacker)));
     met.defenders.push_back(unharmed(partyOf({world, march.against})));

@@ -152,7 +152,7 @@ bool clearTheWay(const Player& player, March& march, const Cell& cell)
     if (defenders.front().soldiers.empty())
         return true;
     const std::optional<March> gatherer = gathererAt(world, cell.place);
-    BattleReport result = battle(world, {&march, 1}, std::move(defenders), Ground::Wilds);
+    BattleReport result = battle(world, {&march, 1}, std::move(defenders), FightKind::Wilds);
     march.stamina = 0;
     if (result.attackersWon && areBandits(cell))
         result.loot = breakUpCamp(player, cell);
@@ -213,7 +213,7 @@ void fightBoss(const Player& leader, std::span<March> attackers)
 {
     World& world = leader.world();
     const Cell cell = cellAt(world, attackers.front().place());
-    BattleReport result = battle(world, attackers, defendersAt(leader, cell), Ground::Boss);
+    BattleReport result = battle(world, attackers, defendersAt(leader, cell), FightKind::Boss);
     woundBoss(world, cell, result, attackers);
     conclude(world, result);
 }

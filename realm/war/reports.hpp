@@ -12,9 +12,6 @@
 
 namespace realm::war {
 
-using Ground = FightKind; // a report's `ft`
-using Contest = NoFight;  // a report's `pt`
-
 struct Member
 {
     Party party;          // as it went into the battle
@@ -25,8 +22,8 @@ struct Member
 struct BattleReport
 {
     Place place;
-    Ground ground = Ground::Wilds;
-    Contest contest = Contest::Fought;
+    FightKind ground = FightKind::Wilds;
+    NoFight contest = NoFight::Fought;
     bool attackersWon = false;
     // The leader, or who holds the place, comes first. Neither is empty; more than one is a rally, or a
     // reinforced defence.

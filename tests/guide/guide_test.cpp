@@ -9,7 +9,6 @@
 #include "data/texts.hpp"
 #include "game/open/tasks.hpp"
 #include "guide/chain.hpp"
-#include "kit/pointer.hpp"
 #include "kit/screen.hpp"
 #include "model/city.hpp"
 #include "model/heroes.hpp"

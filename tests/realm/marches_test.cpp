@@ -378,7 +378,7 @@ TEST_F(Marches, AShieldThatGoesUpInTimeSendsTheRaidersHome)
     ASSERT_EQ(send(ann, EXPED_STATE_OCC, homeOf(inRealm(bob)), {{MILITIA, 1000}}), "");
     setUp(bob, "shield 1h");
     pass(5min);
-    EXPECT_EQ(chronicle.battles.at(0).contest, war::Contest::Shielded);
+    EXPECT_EQ(chronicle.battles.at(0).contest, NoFight::Shielded);
     EXPECT_EQ(count(ann, army::Place::Home) + count(bob, army::Place::Home), 2000);
 }
 

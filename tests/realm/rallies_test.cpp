@@ -234,7 +234,7 @@ TEST_F(Rallies, AShieldIsReportedToAllAndCountsAsNoDefeat)
     setUp(cy, "shield 2h");
     expectAllAtHome();
     ASSERT_EQ(battles.size(), 1u);
-    EXPECT_EQ(battles[0].contest, war::Contest::Shielded);
+    EXPECT_EQ(battles[0].contest, NoFight::Shielded);
     EXPECT_EQ(battles[0].attackers.size(), 2u);
     EXPECT_TRUE(cy.has(ROLE_BE_ATTACK_ALERT_REMOVE));
     EXPECT_EQ(army::at(inRealm(bo), army::Place::Home).at(MILITIA), 9000);
