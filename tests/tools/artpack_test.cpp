@@ -45,8 +45,8 @@ protected:
     [[nodiscard]] std::string run() const
     {
         const std::string command =
-            "cd " + folder_.string() + " && XDG_CACHE_HOME=$PWD/cache " + builtFile("artpack").string() +
-            " . art -j 2 --turn /usr/bin/env > said.txt 2>&1 || echo failed >> said.txt";
+            "cd " + folder_.string() + " && XDG_CACHE_HOME=$PWD/cache \"" + builtFile("artpack").string() +
+            "\" . art -j 2 --turn /usr/bin/env > said.txt 2>&1 || echo failed >> said.txt";
         EXPECT_EQ(std::system(command.c_str()), 0);
         return read("said.txt");
     }
