@@ -1,5 +1,6 @@
 #include "net/connection.hpp"
 
+#include "engine/base/guard.hpp"
 #include "engine/base/log.hpp"
 #include "engine/io/url.hpp"
 #include "net/msg/session.hpp"
@@ -153,9 +154,9 @@ void Connection::finish(Sent& request, Outcome outcome, const Content* answer)
     Waiting waiting = std::exchange(request.waiting, {});
     waiting.lock.reset();
     if (waiting.ended)
-        waiting.ended(outcome);
+        guarded("the end of a request", [&] { waiting.ended(outcome); });
     if (outcome == Outcome::Answered && waiting.answered)
-        waiting.answered(*answer);
+        guarded("an answer", [&] { waiting.answered(*answer); });
 }
 
 void Connection::finishWhatHasEnded(Millis now)

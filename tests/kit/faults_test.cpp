@@ -2,7 +2,9 @@
 #include "city/city_feature.hpp"
 #include "display/part.hpp"
 #include "game/open/world.hpp"
+#include "kit/ask.hpp"
 #include "kit/dialogs.hpp"
+#include "net/msg/activities.hpp"
 #include "tests/kit/kit_test.hpp"
 #include "tests/play/game.hpp"
 #include "world/world_view.hpp"
@@ -90,6 +92,17 @@ TEST(Faults, TheCityAndTheMapOpenWithoutWhatFails)
     game.waitUntil([] { return pWorldMap() && pWorldMap()->opened(); });
     EXPECT_TRUE(game.shows("bagBtn/Button_open"));
     faulty = false;
+}
+
+TEST(Faults, AnAnswerThatIsHandledBadlyHoldsUpNoOther)
+{
+    const ExpectedLog log("a fault");
+    Game game("town");
+    game.session();
+    bool heard = false;
+    askInScene(msg::activityList(ActivityGroup::Centre), [](const Content&) { fail(); });
+    askInScene(msg::activityList(ActivityGroup::Centre), [&heard](const Content&) { heard = true; });
+    game.waitUntil([&heard] { return heard; });
 }
 
 } // namespace
