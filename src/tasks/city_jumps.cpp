@@ -84,11 +84,17 @@ void jumpToAnyArmyBuildingByTypes(const std::function<void(PlotId)>& then)
     jumpTypeByTarget(std::ranges::max(plots, {}, merit), then);
 }
 
+// Where nobody works, every order would be refused: there the way is to send somebody.
+std::function<void(PlotId)> staffed(const std::function<void(PlotId)>& order)
+{
+    return [order](PlotId plot) { isInStopState(plot) ? openWorkersOf(plot) : order(plot); };
+}
+
 void goToTraining(const Goal& goal)
 {
-    const auto train = [soldier = goal.soldierFor(session().user.lord.countryId)](PlotId plot) {
+    const auto train = staffed([soldier = goal.soldierFor(session().user.lord.countryId)](PlotId plot) {
         (buildingAt(plot)->type == BUILDING_TYPE_DOCK ? openShipyard : openTraining)(plot, soldier);
-    };
+    });
     if (goal.word(0) == ANY)
         jumpToAnyArmyBuildingByTypes(train);
     else
@@ -110,8 +116,8 @@ void goToTechnology(std::string_view type, const TechRow* tech)
 {
     if (type == BUILDING_TYPE_TOWER)
         return goToKind({.type = type, .then = [](PlotId) { openConvergeView(); }});
-    goToKind({.type = type,
-              .then = [techid = tech ? firstStepTo(*tech) : 0](PlotId plot) { openResearch(plot, techid); }});
+    const int techid = tech ? firstStepTo(*tech) : 0;
+    goToKind({.type = type, .then = staffed([techid](PlotId plot) { openResearch(plot, techid); })});
 }
 
 void goToTechRow(const Goal& goal)

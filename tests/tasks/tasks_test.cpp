@@ -105,7 +105,10 @@ TEST(TaskJumps, OpenWhereTheGoalIsReached)
                       {"joinUnions", "alliancecreate"},
                       {"unionHelp", "alliancecreate"},
                       {"unionHelp", "alliancehelp", "alliance Oaks; alliance-company 1; alliance-calls 1"},
-                      {"taxation", "tax"}});
+                      {"taxation", "tax"},
+                      // Where nobody works, the way is to send somebody.
+                      {"tradeArmy:range|201|2201|3201|4201|5201", "allotPopover", "staff range 0"},
+                      {"dailyTech", "allotPopover", "staff college 0"}});
     const ExpectedLog unknown("找不到对应的跳转函数");
     jump(game, "none");
 }
