@@ -110,17 +110,23 @@ protected:
 private:
     [[nodiscard]] static bool isChannel() { return session().device.profile.isChannelPackage(); }
 
-    void loadServers()
+    // `asked`: what the player wants once they are there. Otherwise the account is checked.
+    void loadServers(std::function<void()> asked = {})
     {
         withoutServers_ = the<Button>("Button_begin").lock();
         after(LIST_AGAIN, [this] { withoutServers_.reset(); });
         servers_.load(
-            [this] {
-                lostCities_.load([this] {
+            [this, asked = std::move(asked)] {
+                lostCities_.load([this, asked] {
                     hasServers_ = true;
                     withoutServers_.reset();
                     showLostCitiesButton();
-                    checkHaveAcc();
+                    if (!asked || isChannel()) // a channel signs in first
+                        return checkHaveAcc();
+                    if (session().device.settings.get(keys::userSID).empty())
+                        servers_.chooseDefault();
+                    showServer();
+                    asked();
                 });
             },
             [this] { withoutServers_.reset(); });
@@ -141,10 +147,8 @@ private:
         onClick("main", [this] { hideBox(); });
         onClick("Button_begin", [this] {
             the<Button>("Button_begin").lock(BEGIN_RESTS);
-            if (!hasServers_)
-                return loadServers();
             accounts_.forget();
-            signIn_.beginGame(typedAccount());
+            beginGame();
         });
         onClick("Button_serversList", [this] { showServerList(); });
         onClick("Button_account", [this] { showLogin(typedAccount()); });
@@ -160,7 +164,7 @@ private:
         onClick("loginBox/Button_login", [this] {
             the<Button>("loginBox/Button_login").lock(LOGIN_RESTS);
             forgetAccount();
-            signIn_.beginGame(typedAccount());
+            beginGame();
         });
         sendOnReturn(*this, {"loginBox/TextField_acc", "loginBox/TextField_psw"}, "loginBox/Button_login");
         onClick("loginBox/Button_register", [this] {
@@ -275,6 +279,13 @@ private:
 
     // --- Accounts ---
 
+    void beginGame()
+    {
+        if (!hasServers_)
+            return loadServers([this] { beginGame(); });
+        signIn_.beginGame(typedAccount());
+    }
+
     void checkHaveAcc()
     {
         const Account stored = storedAccount();
@@ -387,6 +398,8 @@ private:
 
     void showServerList()
     {
+        if (!hasServers_)
+            return loadServers([this] { showServerList(); });
         listServers();
         showBox("serverListBox");
     }

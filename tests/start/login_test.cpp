@@ -475,21 +475,31 @@ TEST_F(Login, TheServerListIsAskedForUntilItComes)
     EXPECT_EQ(driver_->text("main/Text_curServser"), "First");
 }
 
-TEST_F(Login, DuringMaintenanceTheNewsCanBeReadAndBeginAsksForTheServersAnew)
+TEST_F(Login, DuringMaintenanceTheNewsCanBeReadAndEveryWayInAsksForTheServersAnew)
 {
-    start("anna");
+    const auto refuseServers = [this] {
+        answer("servers", R"({"rs":0})");
+        EXPECT_TRUE(sees("under maintenance"));
+        tap("btn_ok");
+    };
+    start();
     answer("notice", "");
-    answer("servers", R"({"rs":0})");
-    EXPECT_TRUE(sees("under maintenance"));
-    tap("btn_ok");
+    refuseServers();
     EXPECT_EQ(network_.asks("servers"), "");
     tap("Button_notice");
     answer("notice", R"({"content":"Back at noon"})");
     EXPECT_TRUE(sees("Back at noon"));
     tap("close");
+
+    tap("Button_serversList");
+    refuseServers();
+    signInAs("anna");
+    refuseServers();
+    tap("Button_fastRegister");
+    answer("autoReg", R"({"rs":1,"cn":{"account":"guest","pwd":"x","uid":9}})");
     tap("Button_begin");
     answer("servers", SERVERS);
-    EXPECT_NE(network_.asks("login?account=anna"), "");
+    EXPECT_NE(network_.asks("login?account=guest"), "") << "who has no server yet gets one";
 }
 
 TEST_F(Login, BeginAsksAgainForServersThatDoNotCome)
