@@ -104,6 +104,7 @@ private:
         bool entered = false;
         bool shown = false;
         bool over = false;
+        bool cutOff = false; // by a lost connection, which took its windows along
         int taps = 0;
         Weak<Node> handed{};
         Weak<Node> handsOn{};
@@ -121,6 +122,7 @@ private:
             stop();
             guideIndex_ = c.has("guideIndex") ? int(c["guideIndex"].toInt()) : guide_End;
         }
+        run_ = {.cutOff = chain_ != nullptr};
         ticking_ = guideNeed_ ? every(0s, [this] { tick(); }) : Started();
         tellScreens();
     }
@@ -302,6 +304,8 @@ private:
         if (step.dialog)
             return showDialog(step);
         Node* const target = step.target && !skipQuestion_ ? step.target(run_.handed.get()) : nullptr;
+        if (std::exchange(run_.cutOff, false) && !target)
+            return beginLessonAnew();
         if (target && canPointAt(*target)) {
             run_.content = now();
             return view.showGuideView(*target, step.tile ? AROUND_A_TILE : 0);

@@ -348,11 +348,14 @@ TEST(Guide, ALessonThatCantBeDoneLetsThePlayerGo)
 TEST(Guide, ALostConnectionLosesNoLesson)
 {
     Pupil game;
-    game.followUntil([&] { return game.shownStep() == 3; });
-    game.pass(1s);
-    game.killRealm();
-    game.startRealm();
-    game.tapThrough({"btn_ok"});
+    for (int cuts = 0; cuts < 2; ++cuts) {
+        game.followUntil([&] { return game.shownStep() == 3; });
+        game.pass(1s);
+        game.killRealm();
+        game.startRealm();
+        game.tapThrough({"btn_ok"});
+        game.waitUntil([&] { return game.shownStep() == 0; }, 5s);
+    }
     game.followUntil([&] { return game.mainTask().defid == MILL_TASK; });
 }
 
