@@ -83,7 +83,8 @@ void World::readOrigins()
         now_ = leftOff; // the timers that have come due since then may need what is new
         // The device's date may be wrong, now or when it was noted. So what has passed counts from the latest
         // one that isn't still to come, and is never less than nothing. A date in the past takes nothing
-        // away; the hours that one in the future has brought too early are missing once, when it has come.
+        // away; the hours that one in the future has brought too early are missing once, when it has come,
+        // and never if it has been forgotten by then.
         wallAtStart_ =
             std::max(leftOff, Millis(db_->integer("SELECT noted + ?1 - device FROM realm_time"
                                                   " WHERE device <= ?1 ORDER BY device DESC LIMIT 1",
