@@ -177,6 +177,8 @@ private:
         const auto first =
             std::ranges::find_if(TASK_GUIDES, [](const TaskGuide& one) { return findTask(one.task); });
         const Chain* const chain = first == std::end(TASK_GUIDES) ? nullptr : findChain(first->base);
+        if (!chain && isPast(guideDrawCard_TaskID)())
+            return endGuideHelper(true); // the last lesson's end was lost with a connection
         if (!chain || played_.contains(chain->base))
             return;
         const Progress progress = findTask(first->task)->progress;

@@ -359,6 +359,16 @@ TEST(Guide, ALostConnectionLosesNoLesson)
     game.followUntil([&] { return game.mainTask().defid == MILL_TASK; });
 }
 
+TEST(Guide, WhoIsPastTheLastLessonHasEndedTheTutorialWhateverTheRealmHasHeard)
+{
+    constexpr TaskId THE_NEXT{1083};
+    Pupil game;
+    game.beginTask(THE_NEXT, "build center 8");
+    game.waitUntil([&] { return game.isFinished(); });
+    game.pass(1s);
+    EXPECT_EQ(game.savedStep(), -1) << "the realm knows it now";
+}
+
 TEST(Guide, AStoredLessonWaitsForATaskThatComesLate)
 {
     Pupil game;
