@@ -352,7 +352,7 @@ private:
     void waitForScene()
     {
         run_.content = now();
-        if (mainCity() || pWorldMap())
+        if (mainCity() || (pWorldMap() && gameMapKind() != MapKind::Cross)) // no lesson plays on that one
             overlay().showNothing("");
     }
 

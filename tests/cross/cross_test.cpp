@@ -3,6 +3,7 @@
 #include "city/city_view.hpp"
 #include "data/player/army.hpp"
 #include "data/player/cross_bonus.hpp"
+#include "data/player/guide.hpp"
 #include "data/texts.hpp"
 #include "game/coordinates.hpp"
 #include "game/open/activities.hpp"
@@ -169,6 +170,18 @@ TEST_F(CrossWarWithRivals, ALordTakesLandGoesHomeReturnsAndIsRewarded)
     settle();
     openTab(game, "Button_system");
     EXPECT_TRUE(game.says("The cross-server round is over"));
+}
+
+TEST_F(CrossWar, ALessonThatBeginsOnTheWayThereWaitsForTheCity)
+{
+    game.setUp("task 1008; tutorial 99");
+    game.comeBack();
+    tapThrone();
+    game.setUp("task 1017");
+    game.waitUntil([] { return pWorldMap() && pWorldMap()->opened(); });
+    ASSERT_TRUE(game.user().get<GuidePart>().isCurrentInGuideState);
+    game.tapThrough({"homeBtn/Button_open"});
+    game.wait("guideViewIndex/Panel_dialog");
 }
 
 TEST_F(CrossWarWithRivals, TheWayToATechnologyLeadsHome)
