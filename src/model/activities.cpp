@@ -41,25 +41,30 @@ void noteClaim(Session& session, ActivityId id, const ActivityDetail& detail)
 
 void activityInitView(Session& session, const Json& c)
 {
-    if (!activityOf(c))
+    const ActivityId id = activityOf(c);
+    if (!id)
         return;
-    const auto* const reader = findIn(readers(), activityOf(c));
+    const auto* const reader = findIn(readers(), id);
     const std::shared_ptr<ActivityDetail> detail =
         reader ? (*reader)(c, session.device.clock) : std::make_shared<ActivityDetail>();
     if (!detail)
         return;
     detail->content = c;
-    session.user.get<ActivitiesPart>().activityDetail[activityOf(c)] = detail;
-    noteClaim(session, activityOf(c), *detail);
+    auto& activities = session.user.get<ActivitiesPart>();
+    activities.activityDetail[id] = detail;
+    activities.latest = id;
+    noteClaim(session, id, *detail);
 }
 
 void updateActivityDetail(Session& session, const Content& c)
 {
-    ActivityDetail* const detail = session.user.get<ActivitiesPart>().find(activityOf(c));
+    const auto& activities = session.user.get<ActivitiesPart>();
+    const ActivityId id = activities.updatedBy(c);
+    ActivityDetail* const detail = activities.find(id);
     if (!detail)
         return;
     detail->update(c, session.device.clock);
-    noteClaim(session, activityOf(c), *detail);
+    noteClaim(session, id, *detail);
 }
 
 void popRewardItems(Session& session, const Content& c)

@@ -51,6 +51,17 @@ TEST_F(PaidPages, RowsOfferWhatTheirRecordsAllow)
     }
 }
 
+TEST_F(PaidPages, AnUpdateThatNamesNoActivityIsAboutThePageOnShow)
+{
+    openPage(60, R"("list":[{"id":1,"num":2,"receiveNum":0,"buyNum":2}])");
+    EXPECT_EQ(tap("Button_getReward"), "");
+    tell(ACTIVITY_UPDATE_DETAIL, R"({"id":1,"num":2,"receiveNum":1,"buyNum":2})");
+    pass(1s);
+    EXPECT_EQ(tap("Button_getReward"), "");
+    tell(ACTIVITY_UPDATE_DETAIL, R"({"id":1,"num":2,"receiveNum":2,"buyNum":2})");
+    EXPECT_EQ(offersOfRows(), "Panel_taken ");
+}
+
 TEST_F(PaidPages, WhatHasRunOutCannotBeBoughtFromThePageThatStillShowsIt)
 {
     tell(RECHARGE, R"({"list":[{"id":7,"rmb":499}]})");
