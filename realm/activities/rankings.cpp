@@ -24,16 +24,12 @@ Run latestRun(const Player& player, ActivityId id)
 }
 
 // The three events with chests and ranks share their lists, and take turns.
-Run stagedRun(const Player& player, bool ended)
+Run stagedRun(const Player& player)
 {
     Run latest;
-    for (const ActivityId id : {ACTIVITY_ID_LINGZHUXUANJU, ACTIVITY_ID_TIMELIMIT, ACTIVITY_LUEDUO_PLUNDER}) {
-        Run run = latestRun(player, id);
-        if (ended && run.isOpen())
-            run = run.number > 0 ? runNumbered(player, id, run.number - 1) : Run();
-        if (run.begins <= player.now() && run.begins > latest.begins)
+    for (const ActivityId id : {ACTIVITY_ID_LINGZHUXUANJU, ACTIVITY_ID_TIMELIMIT, ACTIVITY_LUEDUO_PLUNDER})
+        if (const Run run = latestRun(player, id); run.begins <= player.now() && run.begins > latest.begins)
             latest = run;
-    }
     return latest;
 }
 
@@ -45,7 +41,7 @@ std::vector<RankItem> rankInvasion(const Player& asker)
 // A stage is a day.
 std::vector<RankItem> rankStage(const Player& asker)
 {
-    const Run run = stagedRun(asker, false);
+    const Run run = stagedRun(asker);
     const std::int64_t day = std::min(dayOf(asker.now()), run.days().last);
     return itemsOf(standingsOf(asker.world(), [&](const Player& lord) {
         return pointsOf(lord, run.id, {day, day});
@@ -54,12 +50,16 @@ std::vector<RankItem> rankStage(const Player& asker)
 
 std::vector<RankItem> rankAllStages(const Player& asker)
 {
-    return itemsOf(standingsOf(asker.world(), stagedRun(asker, false)));
+    return itemsOf(standingsOf(asker.world(), stagedRun(asker)));
 }
 
+// The same event, the last time.
 std::vector<RankItem> rankHistory(const Player& asker)
 {
-    return itemsOf(standingsOf(asker.world(), stagedRun(asker, true)));
+    const Run run = stagedRun(asker);
+    if (run.number == 0)
+        return {};
+    return itemsOf(standingsOf(asker.world(), runNumbered(asker, run.id, run.number - 1)));
 }
 
 std::vector<RankItem> rankCentres(const Player& asker)

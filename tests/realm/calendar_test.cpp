@@ -190,7 +190,10 @@ TEST_F(Calendar, TheStagedEventsRankAStageTheWholeAndTheLastRun)
     setUp(bo, "open 67; did event 2 2; open 62; did pillage 900; open 12; did tradeArmy 7");
     EXPECT_EQ(lordsIn(ann, rankView::INVADE_SCORE), "2:200 ");
     EXPECT_EQ(lordsIn(ann, rankView::PROMITION_TOTAL), "2:7 ");
-    EXPECT_EQ(lordsIn(ann, rankView::PROMITION_HISTORY), "2:9 ");
+    EXPECT_EQ(lordsIn(ann, rankView::PROMITION_HISTORY), "") << "no other event's";
+    setUp(bo, "open 68");
+    EXPECT_EQ(lordsIn(ann, rankView::PROMITION_TOTAL), "");
+    EXPECT_EQ(lordsIn(ann, rankView::PROMITION_HISTORY), "1:50 2:30 ");
 }
 
 TEST_F(Calendar, OnlineTimeAddsUpOverADayAndGiftsComeAnewWithTheNext)
