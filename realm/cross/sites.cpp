@@ -329,17 +329,17 @@ void tellBonus(const Player& lord)
 void tellOverview(const Player& viewer)
 {
     World& world = viewer.world();
-    std::vector<JsonWriter> forts;
-    for (const FortRow& fort : world.config().all<CrossFortRow>())
-        writeFortHolder(viewer, wallsAt(world, {fort.x, fort.y}),
-                        forts.emplace_back(entryAt({fort.x, fort.y})));
-    viewer.send(MsgCode::WORLD_FORTRESS_FAMILY_INIT, JsonWriter().member("list", forts));
-
     std::vector<std::vector<int>> own, allied;
     for (const Cell& cell : heldCellsIn(world, WHOLE_MAP))
         if (const OccState state = relationOf(viewer, cell.lord); state != OCC_STATE_HOSTILE)
             (state == OCC_STATE_OWN ? own : allied).push_back({cell.place.tile.x, cell.place.tile.y});
     viewer.send(MsgCode::WORLD_FORTRESS_INIT, JsonWriter().member("point", own).member("mpoint", allied));
+
+    std::vector<JsonWriter> forts;
+    for (const FortRow& fort : world.config().all<CrossFortRow>())
+        writeFortHolder(viewer, wallsAt(world, {fort.x, fort.y}),
+                        forts.emplace_back(entryAt({fort.x, fort.y})));
+    viewer.send(MsgCode::WORLD_FORTRESS_FAMILY_INIT, JsonWriter().member("list", forts)); // opens the chart
 }
 
 } // namespace realm::cross

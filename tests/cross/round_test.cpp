@@ -84,6 +84,17 @@ TEST_F(CrossRound, ItsLandListLeavesTheSharingAtHomeAlone)
     EXPECT_EQ(shared["boxState"].toInt(), 1);
 }
 
+TEST_F(CrossRound, TheChartsLandIsToldBeforeItsFortsWhichOpenIt)
+{
+    TestPlayer ann = newLord("preset town; open 57");
+    TestPlayer link = linkOf(ann);
+    link.ask(MsgCode::MSG_CROSS_PLAYER_ENTRY);
+    for (TestPlayer* const asker : {&ann, &link}) {
+        asker->ask(MsgCode::WORLD_FORTRESS_INIT);
+        EXPECT_EQ(asker->heard().back().code, MsgCode::WORLD_FORTRESS_FAMILY_INIT);
+    }
+}
+
 TEST_F(CrossRound, PointsAreThoseOfTheirRoundAndConquestsPayAllWhoWereThere)
 {
     TestPlayer ann = newLord("preset town; open 57; cross-join");
