@@ -306,10 +306,10 @@ void endHire(Player& player, std::int64_t number)
 {
     Queue queue = queueNumbered(player, number);
     if (const auto work = queue.plot ? workAt(player, queue.plot) : std::nullopt) {
-        queue.hiredUntil = work->ends + 1ms;
+        queue.hiredUntil = std::min(work->ends, player.now() + 10min) + 1ms; // it may end sooner than planned
         keep(player, queue);
         player.setTimer(HIRE_ENDS, number, queue.hiredUntil);
-        return;
+        return tellQueues(player);
     }
     queue.builders = queue.row(player.config()).initMinFamer;
     keep(player, queue);

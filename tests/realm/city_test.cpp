@@ -230,6 +230,31 @@ TEST_F(City, TheSecondQueueIsHiredAndLeavesAgain)
     EXPECT_EQ(levelAt(FARM), 1);
 }
 
+TEST_F(City, TheSecondQueueStaysForItsJobAndNotMuchLonger)
+{
+    build(FARM_OFFER, FARM);
+    build(HOUSE_OFFER, HOUSE);
+    for (const auto& [plot, level] : {std::pair{CENTRE, 30}, {FARM, 26}, {HOUSE, 26}})
+        setLevel(plot, level);
+    for (const char* owned : {"gem", "food", "wood", "stone", "gold"})
+        setOwned(owned, 100'000'000);
+    const JsonWriter second = JsonWriter().member("lineId", 2);
+    const auto staff = [&](int builders) {
+        return lord.refusal(MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER,
+                            JsonWriter(second).member("famer", builders));
+    };
+    const Millis hired(lord.ask(MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, second)["time"].toInt());
+    EXPECT_EQ(staff(20), "");
+    EXPECT_EQ(lord.refusal(MsgCode::CITY_BUILDING_UPLEVEL, higher(FARM)), "");
+    EXPECT_EQ(lord.refusal(MsgCode::CITY_BUILDING_UPLEVEL, higher(HOUSE)), "");
+    EXPECT_EQ(staff(5), "");
+    pass(hired + 1h);
+    EXPECT_EQ(staff(20), "") << "they are still at it";
+    EXPECT_EQ(lord.refusal(MsgCode::CITY_QUICK_GEM, at(HOUSE)), "");
+    pass(10min);
+    EXPECT_EQ(lord.last(MsgCode::UPDATE_BUILDING_QUEUE)["list"].at(1)["time"].toInt(), 0);
+}
+
 TEST_F(City, MoreBuildersAreFaster)
 {
     const std::int64_t whole = lord.ask(MsgCode::CITY_BUILDING_UPLEVEL, higher(CENTRE))["countdown"].toInt();
