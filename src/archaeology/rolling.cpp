@@ -52,6 +52,14 @@ AdditionAttribView::AdditionAttribView(StackId artifact, ItemId scroll)
         };
         ask(msg::determineBookEquipAddtion(uid_), taken, {.waits = true});
     });
+    // The scroll is spent, however late the answer comes.
+    on(MsgCode::MSG_EQUIPADDITION, [this](const Content& c) {
+        if (StackId(c["itemUid"].toInt()) != uid_)
+            return;
+        showsRolled_ = true;
+        enter(State::Rolling);
+        playAdditionAnimation(0);
+    });
     keepFresh([this] { updateEquipAttributes(); });
 }
 
@@ -98,12 +106,7 @@ void AdditionAttribView::roll()
 {
     if (getArchItemHaveNum(scroll_) <= 0)
         return showTips(tr("ADDITIONATTRIBVIEW_TIPS_P1"));
-    const auto rolled = [this](const Content&) {
-        showsRolled_ = true;
-        enter(State::Rolling);
-        playAdditionAnimation(0);
-    };
-    ask(msg::bookEquipAddtion(uid_, scroll_), rolled, {.waits = true});
+    send(msg::bookEquipAddtion(uid_, scroll_), {.waits = true});
 }
 
 void AdditionAttribView::playAdditionAnimation(std::size_t step)

@@ -161,6 +161,18 @@ TEST(Archaeology, ARollThatIsCutOffChangesNothing)
     EXPECT_EQ(getArchItemHaveNum(HELMET_SCROLL), 1);
 }
 
+TEST(Archaeology, ARollIsOfferedHoweverLateItsAnswerComes)
+{
+    Game game("town");
+    game.setUp("take 7261; wear 7262 2");
+    openHelmets(game);
+    game.relay().hold(MsgCode::MSG_EQUIPADDITION);
+    game.tapThrough({"Button_Addition", "btn_addtion"});
+    game.pass(40s);
+    game.relay().pass(MsgCode::MSG_EQUIPADDITION);
+    game.wait("Button_confirm");
+}
+
 TEST(Archaeology, ScreensOfAPieceThatIsGoneClose)
 {
     Game game("town");
