@@ -51,7 +51,11 @@ public:
                                    MsgCode::SERVANT_GIVEUP_TASK, MsgCode::SERVANT_GETREWARDS_TASK})
             on(code, [this](const Content&) { setData(); });
         onNewDay([this] { send(msg::servantTaskList(cityState_)); });
-        on(MsgCode::SERVANT_UPDATE_TASK, [this](const Content&) { select(pitch_); });
+        on(MsgCode::SERVANT_UPDATE_TASK, [this](const Content&) {
+            select(pitch_);
+            if (!ownTask())
+                send(msg::servantTaskList(cityState_)); // it may have run out
+        });
         on(MsgCode::SERVANT_GET_TASK, [this](const Content& c) {
             goToPlace(readTile(c));
             close();

@@ -270,6 +270,18 @@ TEST_F(HeroTroops, TheRewardOfATaskThatRunsOutComesByMailOnlyIfItWasDone)
     EXPECT_TRUE(troopDoes(HERO_TROOP_ACTION_WAIT));
 }
 
+TEST_F(HeroTroops, TheBoardFollowsATaskThatRunsOut)
+{
+    game.setUp("hero-task 1");
+    choose(nearestCityState(), "Button_task");
+    game.setUp("skip 9h");
+    game.pass(1s);
+    const std::string board = game.text("Panel_taskList");
+    closeScreens();
+    choose(nearestCityState(), "Button_task");
+    EXPECT_EQ(board, game.text("Panel_taskList"));
+}
+
 TEST_F(HeroTroops, TheBoardIsRefreshedTwiceForNothingAndThenForWhatItSays)
 {
     choose(nearestCityState(), "Button_task");
