@@ -8,13 +8,14 @@
 #include "kit/activity_head.hpp"
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
+#include "model/activity_records.hpp"
 
 namespace activity_pages {
 namespace {
 
 struct PointsShop : ActivityDetail
 {
-    PointsShop(const Json& c, const Clock& clock) : open(c["open"].toInt())
+    PointsShop(const Json& c, const Clock& clock) : open(openStateOf(c))
     {
         end = endInMillis(c["endTime"], clock);
         for (const Json good : c["list"])
@@ -38,7 +39,7 @@ struct PointsShop : ActivityDetail
         return int(good["limit"].toInt() - good["buyed"].toInt());
     }
 
-    std::int64_t open;
+    ActivityOpenState open;
     std::vector<ShopEntry> list;
 };
 
@@ -62,7 +63,7 @@ class NewDouExchangeShopCell : public ActivityPage
 public:
     explicit NewDouExchangeShopCell(const PageSetup& setup) : ActivityPage("NewDouExchangeShop", setup)
     {
-        showTimeOfRun(head(), ActivityOpenState(std::clamp<std::int64_t>(shop().open, -1, 1)), *shop().end);
+        showTimeOfRun(head(), shop().open, *shop().end);
         auto& grid = the<TableView>("ScrollView_1");
         grid.onTap([this](int index) { showBackpackBuy(shop().list[std::size_t(index)]); });
         keepShown([this, &grid] {

@@ -198,14 +198,13 @@ void VipTimelData::update(const Json& c, const Clock&)
 }
 
 InvadeData::InvadeData(const Json& c, const Clock& clock)
-    : open(c["open"].toBool()), joinReward(c["joinReward"]), rankReward(c["rankReward"]),
+    : open(openStateOf(c)), joinReward(c["joinReward"]), rankReward(c["rankReward"]),
       record(c["record"].toInt()), rank(c["rank"].toInt())
 {
     end = endInMillis(c["countDown"], clock);
 }
 
-RechargeDetail::RechargeDetail(const Json& c, const Clock& clock)
-    : open(ActivityOpenState(std::clamp<std::int64_t>(c["open"].toInt(), -1, 1))), list(c["list"])
+RechargeDetail::RechargeDetail(const Json& c, const Clock& clock) : open(openStateOf(c)), list(c["list"])
 {
     end = endInMillis(c["endTime"], clock);
 }
@@ -263,6 +262,12 @@ ClaimState DailyRecharge::stateOf(const Json& day) const
     if (open != ACTIVITY_OPEN_STATE_OPENING || day["day"].toInt() > reachable)
         return ClaimState::Locked;
     return claimStateOf(day["status"].toInt());
+}
+
+ActivityOpenState openStateOf(const Json& detail)
+{
+    const std::int64_t open = detail["open"].toInt();
+    return open == 0 || open == 1 ? ActivityOpenState(open) : ACTIVITY_OPEN_STATE_ENDED;
 }
 
 std::vector<Json> sortedBy(const Json& list, std::string_view key)

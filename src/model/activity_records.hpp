@@ -16,6 +16,8 @@ struct StatusEntry
     Json content;
 };
 
+// Its `open`; any number beside 0 and 1 means that it has ended.
+[[nodiscard]] ActivityOpenState openStateOf(const Json& detail);
 // The entries of a list, by a number that each has.
 [[nodiscard]] std::vector<Json> sortedBy(const Json& list, std::string_view key);
 // Of the chests of events and the days of recharging: 0 is claimed, 1 can be.
@@ -101,7 +103,7 @@ struct InvadeData : ActivityDetail
 {
     InvadeData(const Json& c, const Clock& clock);
 
-    bool open;
+    ActivityOpenState open;
     Json joinReward, rankReward;
     std::int64_t record, rank;
 };

@@ -22,9 +22,7 @@ constexpr int STAGES_OF_AN_ELECTION = 5;
 // Without stages; its time is told in ms, and may be that until it begins.
 struct ChestsData : TimeLimitDetailData
 {
-    ChestsData(const Json& c, const Clock& clock)
-        : TimeLimitDetailData(c, clock),
-          open(ActivityOpenState(std::clamp<std::int64_t>(c["open"].toInt(), -1, 1)))
+    ChestsData(const Json& c, const Clock& clock) : TimeLimitDetailData(c, clock), open(openStateOf(c))
     {
         stageID = c["stageID"].toInt();
         end = endInMillis(c["endTime"], clock);

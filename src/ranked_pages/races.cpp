@@ -63,8 +63,7 @@ public:
     explicit invadeCell(const PageSetup& setup) : ActivityPage("invadeCell", setup)
     {
         const auto& record = detail<InvadeData>();
-        showTimeOfRun(head(), record.open ? ACTIVITY_OPEN_STATE_OPENING : ACTIVITY_OPEN_STATE_WILL_OPEN,
-                      *record.end);
+        showTimeOfRun(head(), record.open, *record.end);
         showHeadFigure(head(),
                        tr("LABEL_AND_VALUE", tr("RECHARGERANKCELL_MY_SCORE"), numberText(record.record)));
         leadsTo("Button_rank", openRankOf, int(rankView::INVADE_SCORE), PlayerId());

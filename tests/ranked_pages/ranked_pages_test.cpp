@@ -58,6 +58,15 @@ TEST_F(RankedPages, ThePatronsRaceFollowsWhatIsPushed)
     EXPECT_EQ(concat(text("Text_myRank"), ", ", text("Text_figure")), "My rank: 2, My points: 30");
 }
 
+TEST_F(RankedPages, AnInvasionThatIsOverSaysSo)
+{
+    for (const auto& [open, words] :
+         {std::pair{0, "Starts in"}, {1, "Ends in"}, {-1, "The event is over"}, {2, "The event is over"}}) {
+        openPage(67, concat(R"("countDown":900000,"open":)", open));
+        EXPECT_TRUE(text("Text_time").starts_with(words)) << open << ": " << text("Text_time");
+    }
+}
+
 TEST_F(RankedPages, TheHeroWalksTowardsTheNextChestAndStaysAtTheLast)
 {
     for (const auto& [points, expected] : {std::pair{0, "1"}, {5, "2"}, {19, "4"}, {20, "4"}, {30, "4"}}) {
