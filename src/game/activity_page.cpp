@@ -59,14 +59,13 @@ void ActivityPage::keepShown(const std::function<void()>& show)
 void ActivityPage::onUpdate(OnReply hear)
 {
     on(MsgCode::ACTIVITY_UPDATE_DETAIL, [id = activityId(), call = std::move(hear)](const Content& c) {
-        if (session().user.get<ActivitiesPart>().updatedBy(c) == id)
+        if (ActivityId(c["activityId"].toInt()) == id)
             call(c);
     });
 }
 
 void ActivityPage::claim(std::int64_t defid, std::int64_t stage)
 {
-    session().user.get<ActivitiesPart>().latest = activityId();
     send(msg::updateActivityDetail(activityId(), ActivityEntryId(defid), ActivityStageId(stage)));
 }
 

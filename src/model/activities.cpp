@@ -41,30 +41,25 @@ void noteClaim(Session& session, ActivityId id, const ActivityDetail& detail)
 
 void activityInitView(Session& session, const Json& c)
 {
-    const ActivityId id = activityOf(c);
-    if (!id)
+    if (!activityOf(c))
         return;
-    const auto* const reader = findIn(readers(), id);
+    const auto* const reader = findIn(readers(), activityOf(c));
     const std::shared_ptr<ActivityDetail> detail =
         reader ? (*reader)(c, session.device.clock) : std::make_shared<ActivityDetail>();
     if (!detail)
         return;
     detail->content = c;
-    auto& activities = session.user.get<ActivitiesPart>();
-    activities.activityDetail[id] = detail;
-    activities.latest = id;
-    noteClaim(session, id, *detail);
+    session.user.get<ActivitiesPart>().activityDetail[activityOf(c)] = detail;
+    noteClaim(session, activityOf(c), *detail);
 }
 
 void updateActivityDetail(Session& session, const Content& c)
 {
-    const auto& activities = session.user.get<ActivitiesPart>();
-    const ActivityId id = activities.updatedBy(c);
-    ActivityDetail* const detail = activities.find(id);
+    ActivityDetail* const detail = session.user.get<ActivitiesPart>().find(activityOf(c));
     if (!detail)
         return;
     detail->update(c, session.device.clock);
-    noteClaim(session, id, *detail);
+    noteClaim(session, activityOf(c), *detail);
 }
 
 void popRewardItems(Session& session, const Content& c)

@@ -13,7 +13,7 @@
 //     };
 //     const KeepsDetails feast({ACTIVITY_ID_FRESHMEAT}, readDetail<FeastData>);
 //
-// Any other has a plain ActivityDetail. An update reaches only the detail of its own activity.
+// Any other has a plain ActivityDetail. An update reaches only the detail of the activity that it names.
 #pragma once
 
 #include "data/end_time.hpp"
@@ -44,13 +44,7 @@ struct ActivityDetail
 struct ActivitiesPart
 {
     std::map<ActivityId, std::shared_ptr<ActivityDetail>> activityDetail;
-    ActivityId latest{}; // whose detail came last, or from which something was claimed since
 
-    // An ACTIVITY_UPDATE_DETAIL that names none is about the latest, unless it refuses a request.
-    [[nodiscard]] ActivityId updatedBy(const Json& c) const
-    {
-        return c.has("activityId") || c.has("alertId") ? ActivityId(c["activityId"].toInt()) : latest;
-    }
     // Nothing before it has come.
     template<class Detail = ActivityDetail>
     [[nodiscard]] Detail* find(ActivityId id) const

@@ -3,6 +3,7 @@
 #include "engine/base/guard.hpp"
 #include "engine/base/log.hpp"
 #include "engine/io/url.hpp"
+#include "net/activity_ids.hpp"
 #include "net/msg/session.hpp"
 #include "net/secrets.hpp"
 
@@ -15,6 +16,22 @@ constexpr Millis CHECK_EVERY = 1s;
 constexpr int SUSPICIOUS = 1; // more unanswered pings than this: ask every second, and let the player see it
 constexpr int HOPELESS = 5;
 constexpr Millis ANSWER_WITHIN = 30s;
+
+// Four activities may leave out whose ACTIVITY_UPDATE_DETAIL that is. Each has a member that no other has.
+Json namingItsActivity(const Json& update)
+{
+    constexpr std::pair<std::string_view, ActivityId> UNNAMED[]{{"receiveNum", ACTIVITY_ONECE_PAY},
+                                                                {"itemDefId", ACTIVITY_EXCHANGE_SHOP},
+                                                                {"limitBuyNum", ACTIVITY_DOUBLE_PACKAGE},
+                                                                {"stage", ACTIVITY_ID_CITYLEVEL}};
+    const auto own = std::ranges::find_if(UNNAMED, [&](const auto& each) { return update.has(each.first); });
+    if (update.has("activityId") || own == std::end(UNNAMED))
+        return update;
+    JsonWriter named = JsonWriter().member("activityId", own->second);
+    for (const auto& [name, value] : update.members())
+        named.member(name, value);
+    return *Json::parse(named.text());
+}
 
 } // namespace
 
@@ -94,7 +111,7 @@ void Connection::received(std::string_view text)
     unanswered_ = 0; // whatever it says, the link works
     const auto envelope = Json::parse(text);
     const Json number = envelope ? (*envelope)["t"] : Json();
-    const Json content = envelope ? (*envelope)["c"] : Json();
+    Json content = envelope ? (*envelope)["c"] : Json();
     if (!number.isNumber() || !content.isObject())
         return log("dropped a frame that is no message, of ", text.size(), " bytes");
     const MsgInfo* const message = findMessage(number.toInt());
@@ -102,6 +119,8 @@ void Connection::received(std::string_view text)
         return log("dropped a message with the unknown code ", number.toInt());
     if (logsFrames_)
         log("rev msg:", message->name, ' ', withoutSecrets(content));
+    if (message->code == MsgCode::ACTIVITY_UPDATE_DETAIL)
+        content = namingItsActivity(content);
     if (message->code == MsgCode::PONG) {
         waiting_ = false;
         pongs_ = std::min(pongs_ + 1, pings_); // a server may send more than it was asked for

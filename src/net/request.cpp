@@ -5,8 +5,7 @@
 bool Request::isAnsweredBy(MsgCode code, const Json& content) const
 {
     return std::ranges::count(infoOf(code_).answeredWith(), code) > 0 &&
-           (answerMember_.empty() || content[answerMember_].toInt() == answerId_ ||
-            (unnamedFits_ && !content.has(answerMember_)));
+           (answerMember_.empty() || content[answerMember_].toInt() == answerId_ || content.has("alertId"));
 }
 
 std::vector<JsonWriter> msg::listOf(const std::vector<Soldiers>& army)

@@ -18,8 +18,8 @@ public:
         return std::move(*this);
     }
     [[nodiscard]] Request&& at(Tile tile) && { return std::move(*this).with("x", tile.x).with("y", tile.y); }
-    // Its answer carries that number there. One with another number answers somebody else, or is news that
-    // nobody has asked for.
+    // Its answer carries that number there, or an `alertId` that says why not. One with another number
+    // answers somebody else, or is news that nobody has asked for.
     [[nodiscard]] Request&& answerNames(std::string_view member, std::int64_t id) &&
     {
         answerMember_ = member;
@@ -30,14 +30,6 @@ public:
     [[nodiscard]] Request&& answerNames(std::string_view member, Id<Thing> id) &&
     {
         return std::move(*this).answerNames(member, id.number());
-    }
-
-    // The same, but an answer that names none fits too.
-    template<class Thing>
-    [[nodiscard]] Request&& answerMayName(std::string_view member, Id<Thing> id) &&
-    {
-        unnamedFits_ = true;
-        return std::move(*this).answerNames(member, id);
     }
 
     // For the few that go elsewhere from some windows.
@@ -58,7 +50,6 @@ private:
     JsonWriter content_;
     std::string_view answerMember_{}; // a literal
     std::int64_t answerId_ = 0;
-    bool unnamedFits_ = false;
 };
 
 namespace msg {

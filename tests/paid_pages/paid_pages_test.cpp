@@ -51,10 +51,13 @@ TEST_F(PaidPages, RowsOfferWhatTheirRecordsAllow)
     }
 }
 
-TEST_F(PaidPages, AnUpdateThatNamesNoActivityIsAboutThePageOnShow)
+TEST_F(PaidPages, AnUpdateThatNamesNoActivityIsKnownByWhatItTells)
 {
     openPage(60, R"("list":[{"id":1,"num":2,"receiveNum":0,"buyNum":2}])");
     EXPECT_EQ(tap("Button_getReward"), "");
+    tell(ACTIVITY_UPDATE_DETAIL, R"({"id":1,"buyNum":0,"limitBuyNum":5})"); // of the festival's packs
+    pass(1s);
+    EXPECT_EQ(tap("Button_getReward"), "Button_getReward is locked");
     tell(ACTIVITY_UPDATE_DETAIL, R"({"id":1,"num":2,"receiveNum":1,"buyNum":2})");
     pass(1s);
     EXPECT_EQ(tap("Button_getReward"), "");

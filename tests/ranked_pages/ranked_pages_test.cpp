@@ -80,11 +80,11 @@ TEST_F(RankedPages, TheHeroWalksTowardsTheNextChestAndStaysAtTheLast)
     }
 }
 
-TEST_F(RankedPages, AChestOfTheTownRaceIsTakenByAnAnswerWithoutAStatus)
+TEST_F(RankedPages, AChestOfTheTownRaceIsTakenByAnAnswerThatNamesNothingElse)
 {
     openPage(66,
              R"("open":1,"endTime":900000,"number":12,"list":[{"key":10,"status":1},{"key":5,"status":1}])");
-    tell(ACTIVITY_UPDATE_DETAIL, R"({"activityId":66,"stage":10})");
+    tell(ACTIVITY_UPDATE_DETAIL, R"({"stage":10})");
     EXPECT_FALSE(find("Panel_box1/Image_taken")->visible());
     EXPECT_TRUE(find("Panel_box2/Image_taken")->visible());
 }

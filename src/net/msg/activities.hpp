@@ -24,7 +24,7 @@ inline Request activityTaskFinish(ActivityId activityId, ActivityEntryId defId)
     return Request(ACTIVITY_UPDATE_DETAIL)
         .with("activityId", activityId)
         .with("defid", defId)
-        .answerMayName("activityId", activityId);
+        .answerNames("activityId", activityId);
 }
 inline Request updateActivityDetail(ActivityId activityId, ActivityEntryId defId = {},
                                     ActivityStageId stageId = {})
