@@ -17,7 +17,8 @@ constexpr int SUSPICIOUS = 1; // more unanswered pings than this: ask every seco
 constexpr int HOPELESS = 5;
 constexpr Millis ANSWER_WITHIN = 30s;
 
-// Four activities may leave out whose ACTIVITY_UPDATE_DETAIL that is. Each has a member that no other has.
+// Four activities may leave out whose ACTIVITY_UPDATE_DETAIL that is. Each has a member that the other three
+// lack; all other activities name themselves.
 Json namingItsActivity(const Json& update)
 {
     constexpr std::pair<std::string_view, ActivityId> UNNAMED[]{{"receiveNum", ACTIVITY_ONECE_PAY},
@@ -30,7 +31,7 @@ Json namingItsActivity(const Json& update)
     JsonWriter named = JsonWriter().member("activityId", own->second);
     for (const auto& [name, value] : update.members())
         named.member(name, value);
-    return *Json::parse(named.text());
+    return Json::parse(named.text()).value_or(update);
 }
 
 } // namespace

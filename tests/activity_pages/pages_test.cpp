@@ -6,6 +6,7 @@
 #include "game/scenes.hpp"
 #include "kit/exchange_list.hpp"
 #include "model/activities.hpp"
+#include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "tests/play/game.hpp"
 
@@ -124,6 +125,9 @@ TEST(ActivityPages, ThePointsShopCountsDownPointsAndLimit)
 {
     Game game(NO_PRESET);
     game.setUp("open 61; give 9010 130");
+    game.relay().edit(MsgCode::ACTIVITY_UPDATE_DETAIL, [](const Json& c) { // as some servers tell it
+        return changed(c, "activityId", std::optional<int>());
+    });
     game.tapThrough({"DoubleActivityBtn/Button_open", "activity_61", "ware_1505", "btn_add"});
     EXPECT_EQ(game.driver().tap("btn_add"), "btn_add is disabled");
     game.tapThrough({"btn_ok"});

@@ -114,6 +114,9 @@ TEST(FestivalPacks, EachCostsWhatItsButtonSaysWithTheCouponAndWithout)
 {
     Game game("town");
     game.setUp("open 63; give 8299 1");
+    game.relay().edit(MsgCode::ACTIVITY_UPDATE_DETAIL, [](const Json& c) { // as some servers tell it
+        return changed(c, "activityId", std::optional<int>());
+    });
     closeScreens();
     game.tapThrough({"DoubleActivityBtn/Button_open", "activity_63"});
     for (const std::int64_t price : {360, 450, 450}) {
