@@ -34,11 +34,6 @@ struct Queue
     {
         return config[BuildingQueueId(number)];
     }
-    [[nodiscard]] Millis timeLeft(Millis now) const
-    {
-        return number == FIRST ? FOR_EVER : std::max(Millis(0), hiredUntil - now);
-    }
-    [[nodiscard]] bool isHired(Millis now) const { return timeLeft(now) != Millis(0); }
 };
 
 std::vector<Queue> queuesOf(const Player& player)
@@ -68,13 +63,27 @@ Queue queueNumbered(const Player& player, std::int64_t number)
     throw Refusal{"NO_LINE_FREE"};
 }
 
+// They finish what they are at, also when their hire runs out meanwhile.
+Millis timeLeft(const Player& player, const Queue& queue)
+{
+    if (queue.number == FIRST)
+        return FOR_EVER;
+    const auto work = queue.plot ? workAt(player, queue.plot) : std::nullopt;
+    return std::max(queue.hiredUntil - player.now(), work ? work->left(player.now()) : Millis(0));
+}
+
+bool isHired(const Player& player, const Queue& queue)
+{
+    return timeLeft(player, queue) != Millis(0);
+}
+
 JsonWriter describe(const Player& player, const Queue& queue)
 {
     return JsonWriter()
         .member("id", queue.number)
         .member("defId", queue.number)
         .member("curFamer", queue.builders)
-        .member("time", queue.timeLeft(player.now()).count())
+        .member("time", timeLeft(player, queue).count())
         .member("buildId", queue.plot.number());
 }
 
@@ -96,7 +105,7 @@ std::int64_t priceAtOnce(const Player& player, const BuildingRow& target)
 {
     Millis byCrew = target.time;
     for (const Queue& queue : queuesOf(player))
-        if (queue.isHired(player.now()))
+        if (isHired(player, queue))
             byCrew = std::min(byCrew, buildTime(player, target, queue));
     return getGemCost(player.config(), target, byCrew, stockOf(player), propertiesOf(player));
 }
@@ -109,9 +118,9 @@ Queue freeQueue(const Player& player, const BuildingRow& target, std::int64_t pr
                           [&](const Queue& queue) { return queue.number == preferred; });
     const char* reason = "BUILD_LINE_BUYSY";
     for (const Queue& queue : queues) {
-        if (queue.plot || !queue.isHired(player.now()))
+        if (queue.plot || !isHired(player, queue))
             continue;
-        if (queue.number == FIRST || buildTime(player, target, queue) <= queue.timeLeft(player.now()))
+        if (queue.number == FIRST || buildTime(player, target, queue) <= timeLeft(player, queue))
             return queue;
         reason = "NOT_ENOUGH_TIME"; // the builders would leave before they are done
     }
@@ -140,6 +149,17 @@ void tellQueues(const Player& player)
     player.send(MsgCode::UPDATE_BUILDING_QUEUE, JsonWriter().member("list", describeQueues(player)));
 }
 
+// Those beyond the ones who came along go back to the city's workers.
+void endHire(Player& player, std::int64_t number)
+{
+    if (Queue queue = queueNumbered(player, number); !isHired(player, queue)) {
+        queue.builders = queue.row(player.config()).initMinFamer;
+        keep(player, queue);
+        tellCity(player);
+    }
+    tellQueues(player);
+}
+
 void release(const Player& player, PlotId plot)
 {
     player.db().run("UPDATE build_queue SET plot = 0 WHERE player = ? AND plot = ?", player.id(),
@@ -163,7 +183,7 @@ void finishBuilding(Player& player, const Work& work)
 {
     release(player, work.plot);
     complete(player, work.plot, targetOf(player, work));
-    tellQueues(player);
+    endHire(player, SECOND); // which may have outlasted it
 }
 
 void abandonBuilding(Player& player, const Work& work)
@@ -173,7 +193,7 @@ void abandonBuilding(Player& player, const Work& work)
     const Stock paid =
         converts(player, work.plot, target) ? asConversion(player.config(), target).cost : target.cost;
     refundCalledOff(player, asItems(paid));
-    tellQueues(player);
+    endHire(player, SECOND);
 }
 
 // Begins what is asked for, or finishes it at once for diamonds, which also stand in for missing resources.
@@ -248,17 +268,17 @@ void staff(const Player& player, Queue queue, int builders)
     queue.builders = builders;
     keep(player, queue);
     JsonWriter reply;
-    reply.member("line", describe(player, queue)).member("addFarmer", builders - before.count);
     if (const auto work = queue.plot ? workAt(player, queue.plot) : std::nullopt)
         reply.member("index", queue.plot)
             .member("countdown", retime(player, *work, before, builders).left(player.now()).count());
+    reply.member("line", describe(player, queue)).member("addFarmer", builders - before.count);
     player.send(MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER, reply);
 }
 
 void assignBuilders(Player& player, const Json& content)
 {
     const Queue queue = queueNumbered(player, content["lineId"].toInt());
-    if (!queue.isHired(player.now()))
+    if (!isHired(player, queue))
         throw Refusal{"NO_TIME_SECOND_LINE"};
     const Staff before = staffOf(queue.row(player.config()), queue.builders);
     staff(player, queue, requireStaff(player, before, content["famer"].toInt()));
@@ -299,22 +319,6 @@ void hireSecondQueue(Player& player, const Json& content)
 void hireWithItems(Player& player, const ItemRow& item, std::int64_t count)
 {
     hire(player, queueNumbered(player, SECOND), std::chrono::seconds(std::int64_t(item.useEffect) * count));
-}
-
-// They finish what they are at. Those beyond the ones who came along go back to the city's workers.
-void endHire(Player& player, std::int64_t number)
-{
-    Queue queue = queueNumbered(player, number);
-    if (const auto work = queue.plot ? workAt(player, queue.plot) : std::nullopt) {
-        queue.hiredUntil = std::min(work->ends, player.now() + 10min) + 1ms; // it may end sooner than planned
-        keep(player, queue);
-        player.setTimer(HIRE_ENDS, number, queue.hiredUntil);
-        return tellQueues(player);
-    }
-    queue.builders = queue.row(player.config()).initMinFamer;
-    keep(player, queue);
-    tellQueues(player);
-    tellCity(player);
 }
 
 void foundQueues(Player& player)

@@ -230,7 +230,7 @@ TEST_F(City, TheSecondQueueIsHiredAndLeavesAgain)
     EXPECT_EQ(levelAt(FARM), 1);
 }
 
-TEST_F(City, TheSecondQueueStaysForItsJobAndNotMuchLonger)
+TEST_F(City, TheSecondQueueStaysForItsJobAndNoLonger)
 {
     build(FARM_OFFER, FARM);
     build(HOUSE_OFFER, HOUSE);
@@ -251,7 +251,6 @@ TEST_F(City, TheSecondQueueStaysForItsJobAndNotMuchLonger)
     pass(hired + 1h);
     EXPECT_EQ(staff(20), "") << "they are still at it";
     EXPECT_EQ(lord.refusal(MsgCode::CITY_QUICK_GEM, at(HOUSE)), "");
-    pass(10min);
     EXPECT_EQ(lord.last(MsgCode::UPDATE_BUILDING_QUEUE)["list"].at(1)["time"].toInt(), 0);
 }
 
