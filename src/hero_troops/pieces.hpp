@@ -58,6 +58,7 @@ private:
     HeroSlots company_;
 };
 
+void openTaskBoard(Tile cityState);
 // Closes when the troop has been sent, or has ended its digs. `tile` is where it is to dig next, if anywhere.
 void openDigging(std::optional<Tile> tile);
 [[nodiscard]] bool isWorkShown();

@@ -164,14 +164,12 @@ private:
     std::size_t pitch_ = 0;
 };
 
-// The board opens on its list, and the place of the lord's task stands on the map.
+// The place of the lord's task stands on the map.
 class HeroTasks : public MapFeature
 {
 public:
     explicit HeroTasks(WorldMapView& view) : MapFeature(view)
     {
-        on(MsgCode::SERVANT_TASK_LIST,
-           [](const Content& c) { openOnce<PveTaskView>(readTile(c["cx"], c["cy"])); });
         on(MsgCode::SERVANT_GETREWARDS_TASK,
            [](const Content& c) { playPackMoveToBackAni(readItemAmounts(c["rewards"])); });
         keepFresh([this] { initHeroTaskSet(); });
@@ -200,9 +198,16 @@ const OnMap<HeroTasks> tasks(ON_WORLD_MAP);
 
 const CellActions button({{.button = CellButton::Task, .run = [](Tile tile) {
                                if (const std::optional<Tile> centre = getUnionCityData(gameMap(), tile))
-                                   session().send(msg::servantTaskList(*centre));
+                                   openTaskBoard(*centre);
                            }}});
 const NamesRows names(CfgType::PVE_TASK, nameIn<HeroTaskRow>);
 
 } // namespace
+
+void openTaskBoard(Tile cityState)
+{
+    askInScene(msg::servantTaskList(cityState),
+               [](const Content& c) { openOnce<PveTaskView>(readTile(c["cx"], c["cy"])); });
+}
+
 } // namespace hero_troops

@@ -93,7 +93,7 @@ private:
         const PveTaskData* const task = ownTask();
         const std::optional<Tile> cityState = cityStateAtTroop();
         if (cityState && (!task || (task->state && task->cityState == *cityState))) {
-            lookAtTroop([centre = *cityState] { session().send(msg::servantTaskList(centre)); });
+            lookAtTroop([centre = *cityState] { openTaskBoard(centre); });
             close();
         } else if (task && task->state) {
             askThenSend(

@@ -280,6 +280,14 @@ TEST_F(HeroTroops, TheBoardFollowsATaskThatRunsOut)
     closeScreens();
     choose(nearestCityState(), "Button_task");
     EXPECT_EQ(board, game.text("Panel_taskList"));
+
+    game.setUp("hero-task 1");
+    game.relay().hold(MsgCode::SERVANT_TASK_LIST);
+    game.setUp("skip 9h");
+    closeScreens();
+    game.relay().pass(MsgCode::SERVANT_TASK_LIST);
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("Panel_taskList")) << "he has closed it";
 }
 
 TEST_F(HeroTroops, TheBoardIsRefreshedTwiceForNothingAndThenForWhatItSays)
