@@ -282,12 +282,13 @@ TEST_F(HeroTroops, TheBoardFollowsATaskThatRunsOut)
     EXPECT_EQ(board, game.text("Panel_taskList"));
 
     game.setUp("hero-task 1");
+    choose(nearestCityState(), "Button_task");
     game.relay().hold(MsgCode::SERVANT_TASK_LIST);
     game.setUp("skip 9h");
     closeScreens();
     game.relay().pass(MsgCode::SERVANT_TASK_LIST);
     game.pass(1s);
-    EXPECT_FALSE(game.shows("Panel_taskList")) << "he has closed it";
+    EXPECT_FALSE(game.driver().find("pveTaskView")) << "he has closed it";
 }
 
 TEST_F(HeroTroops, TheBoardIsRefreshedTwiceForNothingAndThenForWhatItSays)
