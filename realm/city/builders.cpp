@@ -68,8 +68,10 @@ Millis timeLeft(const Player& player, const Queue& queue)
 {
     if (queue.number == FIRST)
         return FOR_EVER;
+    if (queue.hiredUntil > player.now())
+        return queue.hiredUntil - player.now();
     const auto work = queue.plot ? workAt(player, queue.plot) : std::nullopt;
-    return std::max(queue.hiredUntil - player.now(), work ? work->left(player.now()) : Millis(0));
+    return work ? work->left(player.now()) : Millis(0);
 }
 
 bool isHired(const Player& player, const Queue& queue)
@@ -142,11 +144,6 @@ int countOf(const Player& player, const std::vector<Building>& city, std::string
         count += work.kind == WorkKind::Building && targetOf(player, work).type == type &&
                  !findBuildingAt(player, work.plot);
     return count;
-}
-
-void tellQueues(const Player& player)
-{
-    player.send(MsgCode::UPDATE_BUILDING_QUEUE, JsonWriter().member("list", describeQueues(player)));
 }
 
 // Those beyond the ones who came along go back to the city's workers.
@@ -293,9 +290,11 @@ void setUpBuilders(Player& player, Words& words)
     tellCity(player);
 }
 
-// Hiring again while the builders are still there adds to their time.
+// Hiring again while their hire runs adds to it.
 void hire(const Player& player, Queue queue, Millis duration)
 {
+    if (queue.plot && queue.hiredUntil <= player.now()) // what they are at, they finish for nothing
+        throw Refusal{"BUILD_LINE_BUYSY"};
     queue.hiredUntil = std::max(queue.hiredUntil, player.now()) + duration;
     keep(player, queue);
     player.setTimer(HIRE_ENDS, SECOND, queue.hiredUntil);
@@ -381,6 +380,11 @@ void raise(const Player& player, PlotId plot, const BuildingRow& target)
                               .member("farmer", building.workers)
                               .member("addFarmer", workersOf(player).owned - before.owned));
     tellCity(player);
+}
+
+void tellQueues(const Player& player)
+{
+    player.send(MsgCode::UPDATE_BUILDING_QUEUE, JsonWriter().member("list", describeQueues(player)));
 }
 
 void tellJobs(const Player& player)

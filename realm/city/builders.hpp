@@ -10,6 +10,7 @@ namespace realm {
 // That level stands there now, whatever stood before.
 void raise(const Player& player, PlotId plot, const BuildingRow& target);
 
+void tellQueues(const Player& player);
 // The queues and what they are at. Clients need the list of buildings before it.
 void tellJobs(const Player& player);
 // Builders who are the city's own workers; the second queue brings its first ones along.

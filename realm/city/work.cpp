@@ -137,6 +137,8 @@ void shorten(Player& player, Work work, Millis time)
     keep(player, work);
     player.send(MsgCode::CITY_BUILDING_FARMERCHANGE,
                 JsonWriter().member("list", std::vector{describeTimes(player, work)}));
+    if (work.kind == WorkKind::Building)
+        tellQueues(player); // one may stay only as long as its work
 }
 
 Work retime(const Player& player, Work work, const Staff& before, int count)

@@ -248,8 +248,10 @@ TEST_F(City, TheSecondQueueStaysForItsJobAndNoLonger)
     EXPECT_EQ(lord.refusal(MsgCode::CITY_BUILDING_UPLEVEL, higher(FARM)), "");
     EXPECT_EQ(lord.refusal(MsgCode::CITY_BUILDING_UPLEVEL, higher(HOUSE)), "");
     EXPECT_EQ(staff(5), "");
+    EXPECT_EQ(lord.last(MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER)["line"]["time"].toInt(), hired.count());
     pass(hired + 1h);
     EXPECT_EQ(staff(20), "") << "they are still at it";
+    EXPECT_EQ(lord.refusal(MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, second), "BUILD_LINE_BUYSY");
     EXPECT_EQ(lord.refusal(MsgCode::CITY_QUICK_GEM, at(HOUSE)), "");
     EXPECT_EQ(lord.last(MsgCode::UPDATE_BUILDING_QUEUE)["list"].at(1)["time"].toInt(), 0);
 }
