@@ -146,7 +146,8 @@ int countOf(const Player& player, const std::vector<Building>& city, std::string
     return count;
 }
 
-// Those beyond the ones who came along go back to the city's workers.
+// When their hire ends, or the job that has outlasted it. Those beyond the ones who came along go back to the
+// city's workers.
 void endHire(Player& player, std::int64_t number)
 {
     if (Queue queue = queueNumbered(player, number); !isHired(player, queue)) {
@@ -180,7 +181,7 @@ void finishBuilding(Player& player, const Work& work)
 {
     release(player, work.plot);
     complete(player, work.plot, targetOf(player, work));
-    endHire(player, SECOND); // which may have outlasted it
+    endHire(player, SECOND);
 }
 
 void abandonBuilding(Player& player, const Work& work)

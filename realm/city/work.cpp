@@ -138,7 +138,7 @@ void shorten(Player& player, Work work, Millis time)
     player.send(MsgCode::CITY_BUILDING_FARMERCHANGE,
                 JsonWriter().member("list", std::vector{describeTimes(player, work)}));
     if (work.kind == WorkKind::Building)
-        tellQueues(player); // one may stay only as long as its work
+        tellQueues(player); // builders in overtime leave with their job
 }
 
 Work retime(const Player& player, Work work, const Staff& before, int count)
