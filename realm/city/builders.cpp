@@ -153,9 +153,9 @@ void endHire(Player& player, std::int64_t number)
     if (Queue queue = queueNumbered(player, number); !isHired(player, queue)) {
         queue.builders = queue.row(player.config()).initMinFamer;
         keep(player, queue);
-        tellCity(player);
     }
     tellQueues(player);
+    tellCity(player); // clients count a hired crew's people by its queue
 }
 
 void release(const Player& player, PlotId plot)

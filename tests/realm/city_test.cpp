@@ -253,7 +253,13 @@ TEST_F(City, TheSecondQueueStaysForItsJobAndNoLonger)
     EXPECT_EQ(staff(20), "") << "they are still at it";
     EXPECT_EQ(lord.refusal(MsgCode::ACTIVE_SECOND_BUILDING_QUEUE, second), "BUILD_LINE_BUYSY");
     EXPECT_EQ(lord.refusal(MsgCode::CITY_QUICK_GEM, at(HOUSE)), "");
-    EXPECT_EQ(lord.last(MsgCode::UPDATE_BUILDING_QUEUE)["list"].at(1)["time"].toInt(), 0);
+    const Json crew = lord.last(MsgCode::UPDATE_BUILDING_QUEUE)["list"].at(1);
+    EXPECT_EQ(crew["time"].toInt(), 0);
+    EXPECT_EQ(crew["curFamer"].toInt(), 5) << "the others have gone back to the city";
+    const auto last = std::ranges::find_if(lord.heard() | std::views::reverse, [](const Message& m) {
+        return m.code == MsgCode::UPDATE_BUILDING_QUEUE || m.code == MsgCode::CITY_UPDATE;
+    });
+    EXPECT_EQ(last->code, MsgCode::CITY_UPDATE) << "clients count the crew's people by its queue";
 }
 
 TEST_F(City, MoreBuildersAreFaster)
