@@ -14,6 +14,7 @@ function(read_headers_once TARGET OPTIMIZATION)
     set(COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 ${OPTIONS} ${OPTIMIZATION} ${PLATFORM_CFLAGS_OTHER} -w)
     if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
         list(APPEND COMMAND -fpch-instantiate-templates -Xclang -fno-pch-timestamp)
+        execute_process(COMMAND dpkg-query -W libc6-dev OUTPUT_VARIABLE LIBRARY) # it refuses what was read from another
     endif()
 
     set(CACHES $ENV{XDG_CACHE_HOME})
@@ -23,7 +24,7 @@ function(read_headers_once TARGET OPTIMIZATION)
     file(MAKE_DIRECTORY ${CACHES}/cairnhold-headers)
     file(REAL_PATH ${CACHES}/cairnhold-headers FOLDER)
     execute_process(COMMAND ${CMAKE_CXX_COMPILER} --version OUTPUT_VARIABLE RELEASE) # a package's revision counts too
-    string(SHA1 KEY "${RELEASE} ${GTest_VERSION} ${COMMAND} ${TEXT}")
+    string(SHA1 KEY "${RELEASE} ${LIBRARY} ${GTest_VERSION} ${COMMAND} ${TEXT}")
     set(HEADER ${FOLDER}/${KEY}.hpp)
     set(COMPILED ${HEADER}.gch)
     if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
