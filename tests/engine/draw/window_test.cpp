@@ -22,8 +22,7 @@ protected:
     {
         std::string problem;
         window_ = Window::open({.size = Size{640, 360}}, &problem);
-        if (!window_)
-            GTEST_SKIP() << problem;
+        ASSERT_TRUE(window_) << problem;
     }
     static void push(
         Uint32 type, const std::function<void(SDL_Event&)>& fill = [](SDL_Event&) {})
