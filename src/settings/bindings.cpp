@@ -106,19 +106,22 @@ private:
     {
         const std::string url =
             loginServer().qqBindAccount(qq.accesstoken, qq.sid, qq.expiresTime, storedPid());
-        get(asPlayer(url), [this, qq](const HttpReply& answer) {
+        const auto answered = [view = Weak<BindingSelectView>(this), qq](const HttpReply& answer) {
             tellVerdict(answer, OF_BINDING, "QQ_UNKNOWN"_key);
             if (!LoginReply(answer).ok())
                 return doQGLoginOutAction();
             setQGAtributes(qq.accesstoken, qq.sid, qq.expiresTime, false);
-            close();
-        });
+            if (view)
+                view->close();
+        };
+        session().part<BindingRequests>().get(asPlayer(url), answered);
     }
 
     void requestQQUnbindAction(const OutsideSignIn& qq)
     {
-        get(asPlayer(loginServer().qqUnbindAccount(qq.accesstoken, qq.sid, storedPid())),
-            [this](const HttpReply& answer) {
+        session().part<BindingRequests>().get(
+            asPlayer(loginServer().qqUnbindAccount(qq.accesstoken, qq.sid, storedPid())),
+            [view = Weak<BindingSelectView>(this)](const HttpReply& answer) {
                 tellVerdict(answer, OF_RELEASING, "QQ_UNKNOWN"_key);
                 if (!LoginReply(answer).ok()) { // the phone gets back who was signed in before
                     const auto& before = session().user.get<PlatformPart>();
@@ -127,7 +130,8 @@ private:
                 }
                 doQGLoginOutAction();
                 session().send(msg::QQUnbindAction());
-                close();
+                if (view)
+                    view->close();
             });
     }
 

@@ -68,6 +68,7 @@ public:
         onClick("Button_getCode", [this] { sendCode(); });
         onClick("Button_ok", [this] { submit(); });
         onClick("Button_cancel", [this] { close(); });
+        on<AccountBoundUpdate>([this](const AccountBoundUpdate&) { close(); });
     }
 
 private:
@@ -124,44 +125,38 @@ private:
     void bindAccount()
     {
         const std::string password = typed("Input_pwd");
-        if (!checkTelAndCode() || !checkWord(password, "PHONEBINDINGVIEW_TIPS_P4"_key))
-            return;
-        get(asPlayer(loginServer().bindAccount(storedPid(), tel(), code(), password)),
-            [this, password](const HttpReply& answer) {
-                if (!LoginReply(answer).ok())
-                    return refused(answer);
-                replacePassword(password);
-                finish(tr("PHONEBINDINGVIEW_TIPS_P9"));
-            });
+        if (checkTelAndCode() && checkWord(password, "PHONEBINDINGVIEW_TIPS_P4"_key))
+            changeBinding(loginServer().bindAccount(storedPid(), tel(), code(), password),
+                          "PHONEBINDINGVIEW_TIPS_P9"_key,
+                          [password](const LoginReply&) { replacePassword(password); });
     }
 
     void cancelBindAccount()
     {
-        if (!checkTelAndCode())
-            return;
-        get(asPlayer(loginServer().cancelBindAccount(storedPid(), tel(), code())),
-            [this](const HttpReply& answer) {
+        if (checkTelAndCode())
+            changeBinding(loginServer().cancelBindAccount(storedPid(), tel(), code()),
+                          "PHONEBINDINGVIEW_TIPS_P10"_key, [](const LoginReply& reply) {
+                              if (const std::string name = reply.cn["account"].toText(); !name.empty())
+                                  storeAccount({name, storedAccount().password});
+                          });
+    }
+
+    void changeBinding(const std::string& url, std::string_view news,
+                       std::function<void(const LoginReply&)> keepChange)
+    {
+        session().part<BindingRequests>().get(
+            asPlayer(url), [form = Weak<PhoneBindingView>(this), news, keepChange](const HttpReply& answer) {
                 const LoginReply reply(answer);
-                if (!reply.ok())
-                    return refused(answer);
-                if (const std::string name = reply.cn["account"].toText(); !name.empty())
-                    storeAccount({name, storedAccount().password});
-                finish(tr("PHONEBINDINGVIEW_TIPS_P10"));
+                if (!reply.ok()) {
+                    tellVerdict(answer, OF_A_BINDING);
+                    if (form && reply.rs == WRONG_CODE)
+                        form->offerCode(true);
+                    return;
+                }
+                keepChange(reply);
+                ::showMessageDialog(tr(news), {}); // it outlasts the form
+                session().signals.raise(AccountBoundUpdate{});
             });
-    }
-
-    void refused(const HttpReply& answer)
-    {
-        tellVerdict(answer, OF_A_BINDING);
-        if (LoginReply(answer).rs == WRONG_CODE)
-            offerCode(true);
-    }
-
-    void finish(std::string_view news)
-    {
-        ::showMessageDialog(news, {}); // it outlasts this form
-        session().signals.raise(AccountBoundUpdate{});
-        close();
     }
 
     void updateUserPwd()

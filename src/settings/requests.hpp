@@ -23,6 +23,10 @@ struct Verdict
 // The tip for that reply: of a failed request, of its result, or `otherwise` if that isn't empty.
 void tellVerdict(const HttpReply& reply, std::span<const Verdict> verdicts, std::string_view otherwise = "");
 
+// A part of the session: what the login server has changed counts even if the screen has closed meanwhile.
+class BindingRequests : public Owner
+{};
+
 // The wait layer while the phone is asked. It may never answer, so the game server's next sign of life ends
 // the wait too.
 class PhoneWait : private Owner

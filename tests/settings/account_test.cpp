@@ -9,6 +9,7 @@
 #include "kit/gallery_entry.hpp"
 #include "kit/screen.hpp"
 #include "model/mail.hpp"
+#include "net/codes.hpp"
 #include "settings/requests.hpp"
 #include "start/sign_in.hpp"
 #include "tests/expected_log.hpp"
@@ -101,8 +102,12 @@ TEST(Account, APhoneIsBoundWithTheMailedCodeAndReleased)
     storeAccount({std::string(TEL), "secret"});
     game.setUp("skip 2m");
     withCode("Button_unbind");
-    game.tapThrough({"Button_ok", "btn_ok", "btn_ok"});
-    EXPECT_EQ(storedAccount().name, name);
+    game.network().setSilent(true);
+    game.tapThrough({"Button_ok", "btn_ok"});
+    closeScreens();
+    game.network().setSilent(false);
+    game.tapThrough({"btn_ok"});
+    EXPECT_EQ(storedAccount().name, name) << "also from an answer that comes after the form has closed";
     EXPECT_EQ(signIn(game, TEL, "secret"), -3);
 }
 
@@ -319,6 +324,22 @@ TEST_F(QQEdition, AnIdentityIsBoundLastsAndOnlyItsOwnerReleasesIt)
     phone_.reports["addLogin"] = own;
     useRow("Button_unbind", "Unlinked!");
     EXPECT_EQ(openId(), "");
+}
+
+TEST_F(QQEdition, AnAnswerCountsAlsoOnceTheScreenHasClosed)
+{
+    bind();
+    showBindingSelectView();
+    bool signedIn = false;
+    const Scoped listening = session().device.bridge.results.on<OutsideSignIn>(
+        [&signedIn](const OutsideSignIn&) { signedIn = true; });
+    game_->wait("Panel_selectCell2/Button_unbind");
+    game_->tap("Panel_selectCell2/Button_unbind");
+    game_->waitUntil([&signedIn] { return signedIn; });
+    closeScreens(); // while the login server is asked
+    game_->pass(1s);
+    EXPECT_EQ(openId(), "");
+    EXPECT_EQ(game_->relay().asked(MsgCode::MSG_QQ_UNBIND_ACTION).size(), 1U);
 }
 
 TEST_F(QQEdition, ABoundIdentitySignsInToItsCity)
