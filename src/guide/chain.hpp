@@ -36,6 +36,7 @@ struct Step
     std::function<std::optional<Tile>()> tile{}; // that a tap on the land chooses, wherever it lands
     std::function<void()> enter{};
     std::function<void()> reveal{}; // brings the target into view: at once, and again while it isn't
+    bool endsWithout = false;       // without its target the tutorial is over for good
     std::string_view tip{};         // for a tap while nothing is shown
     bool leavesFree = false;        // the player reads or writes in a window, for as long as he likes
 
@@ -43,6 +44,7 @@ struct Step
     std::optional<GuideEvent> until{};
     Condition passed{}; // also before it is entered: what the player has done already is never asked for
     bool untilTap = false;
+    TaskId untilClaimed{}; // the task whose reward is taken
 
     bool saved = false;      // a lord who quits comes back here
     bool savesAhead = false; // and after a tap on its target, to the next one

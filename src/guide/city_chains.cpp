@@ -8,6 +8,7 @@
 #include "kit/screen.hpp"
 #include "model/city.hpp"
 #include "model/heroes.hpp"
+#include "model/map.hpp"
 #include "rules/trade.hpp"
 
 namespace guide {
@@ -106,15 +107,16 @@ Chain treat()
                       {.name = "ChooseTreatButton", .target = handed, .passed = heals}}};
 }
 
+// One caravan at a time.
 bool canTrade()
 {
     const BuildingRow* const market = buildingAt(siteOf(BUILDING_TYPE_MARKET));
-    return isIdle(BUILDING_TYPE_MARKET) && isEnough({.food = tradeLoad(*market, FOOD_GET)});
+    return isIdle(BUILDING_TYPE_MARKET) && !ownCaravan() && isEnough({.food = tradeLoad(*market, FOOD_GET)});
 }
 
 Chain unionCityTrade()
 {
-    const Condition trades = isDone(guideUnionCityTrade_TaskID);
+    const Condition trades = either(isDone(guideUnionCityTrade_TaskID), ownCaravan);
     Step option = clickOption("ClickTradeOpt", BTN_GOLDTRADE, GuideEvent::TradeBoardFilled, trades);
     option.tip = "UPDATELAYER_TIPS_P1"_key;
     return {.base = guideUnionCityTrade,

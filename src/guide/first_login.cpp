@@ -15,6 +15,7 @@ Step taskReward(int number, TaskId task)
     return {.name = numbered("GetTaskReward_", number),
             .target = strip,
             .passed = isPast(task),
+            .untilClaimed = task,
             .saved = number > 1};
 }
 

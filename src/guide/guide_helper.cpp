@@ -85,6 +85,7 @@ public:
         on(MsgCode::ROLE_INFO, [this](const Content& c) { signIn(c); });
         for (const MsgCode code : {MsgCode::TASK_LIST, MsgCode::TASK_UPDATE})
             on(code, [this](const Content&) { hearOfTasks(); });
+        on(MsgCode::TASK_COMPLETE, [this](const Content& c) { hearOfClaim(TaskId(c["id"].toInt())); });
         on<CityOpened>([this](const CityOpened&) { arriveInCity(); });
         on<GuideAnnounced>([this](const GuideAnnounced& news) { hear(news); });
         on<TileTapped>([this](const TileTapped& tap) { chooseTile(tap); });
@@ -131,6 +132,13 @@ private:
     {
         suspended_ = false;
         offered_ = true;
+    }
+
+    // The task that comes next may be long in coming.
+    void hearOfClaim(TaskId task)
+    {
+        if (task && chain_ && step() && step()->untilClaimed == task)
+            run_.over = true;
     }
 
     void saveGuideIndex(int index) const { session().send(msg::uploadGuideIndex(index)); }
@@ -275,14 +283,14 @@ private:
         show(*step());
         if (isQuestionOpen() || session().game.waiting())
             run_.content = now();
-        if (now() - run_.content > PATIENCE || run_.taps >= TAPS_IN_VAIN)
+        if (chain_ && (now() - run_.content > PATIENCE || run_.taps >= TAPS_IN_VAIN))
             fail();
     }
 
     void enter(const Step& step)
     {
         run_.entered = true;
-        run_.over = !step.dialog && !step.until && !step.passed && !step.untilTap;
+        run_.over = !step.dialog && !step.until && !step.passed && !step.untilTap && !step.untilClaimed;
         if (step.begins)
             clearScene();
         if (step.saved)
@@ -315,6 +323,8 @@ private:
         view.showNothing(step.tip);
         if (now() - std::max(run_.revealed, run_.content) <= REVEALS_EVERY)
             return;
+        if (step.endsWithout && !target)
+            return endGuideHelper(true);
         run_.revealed = now();
         if (target)
             uncover(*target);

@@ -93,6 +93,13 @@ std::optional<Tile> collectableCell()
     return suits ? tile : std::nullopt;
 }
 
+Step chooseEvent(std::optional<Tile> (*tile)())
+{
+    Step step = chooseLand("ChooseLand", Where::World, tile);
+    step.endsWithout = true;
+    return step;
+}
+
 Step clickEvent(std::string name)
 {
     Step step = clickBattle(std::move(name), Where::World);
@@ -103,16 +110,15 @@ Step clickEvent(std::string name)
 Chain explore()
 {
     return {.base = guideExplore,
-            .steps = {talk("Talk_1", 11, {}, Where::CityOrWorld), goWorldMap(),
-                      chooseLand("ChooseLand", Where::World, eventCell), clickEvent("BattleOpt"), march()}};
+            .steps = {talk("Talk_1", 11, {}, Where::CityOrWorld), goWorldMap(), chooseEvent(eventCell),
+                      clickEvent("BattleOpt"), march()}};
 }
 
 Chain collect()
 {
     return {.base = guideCollect,
-            .steps = {talk("Talk_1", 22, {}, Where::CityOrWorld), goWorldMap(),
-                      chooseLand("ChooseLand", Where::World, collectableCell), clickEvent("ColletOpt"),
-                      march()}};
+            .steps = {talk("Talk_1", 22, {}, Where::CityOrWorld), goWorldMap(), chooseEvent(collectableCell),
+                      clickEvent("ColletOpt"), march()}};
 }
 
 const Chains chains{conquest, report, explore, collect};

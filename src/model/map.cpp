@@ -5,6 +5,7 @@
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
 #include "data/map/forts.hpp"
+#include "data/map/marches.hpp"
 #include "model/session.hpp"
 
 namespace {
@@ -105,6 +106,14 @@ void removeHeroTaskSet(MapState& map)
 const OverLordData* getUserLordData()
 {
     return getOwnerData(gameMap(), {.crood = {}, .ownerId = session().user.lord.uid});
+}
+
+const TroopLineData* ownCaravan()
+{
+    for (const TroopLineData* const line : linesOf(mapOf(session(), MapKind::Home), session().user.lord.uid))
+        if (line->isTrade())
+            return line;
+    return nullptr;
 }
 
 bool isBorder(const MapState& map, Tile tile, bool captive)

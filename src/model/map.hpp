@@ -54,6 +54,8 @@ void removeHeroTaskSet(MapState& map);
 
 // The lord himself, as the shown map knows him; nullptr until a block has brought him.
 [[nodiscard]] const OverLordData* getUserLordData();
+// His caravan on the home world; nullptr while none is away.
+[[nodiscard]] const struct TroopLineData* ownCaravan();
 // A neighbour of the tile is land that he may march on from.
 [[nodiscard]] bool isBorder(const MapState& map, Tile tile, bool captive);
 // His city may move there: its four tiles are plain land of his own, clear of roads and the map's edge.

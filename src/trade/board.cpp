@@ -24,14 +24,6 @@
 namespace trade {
 namespace {
 
-const TroopLineData* ownCaravan()
-{
-    for (const TroopLineData* const line : linesOf(mapOf(session(), MapKind::Home), session().user.lord.uid))
-        if (line->isTrade())
-            return line;
-    return nullptr;
-}
-
 EndTime homecomingOf(const TroopLineData& caravan)
 {
     const Clock& clock = session().device.clock;

@@ -228,6 +228,21 @@ TEST(Guide, ALessonOfTheCityCallsTheLordHomeFromTheMap)
     EXPECT_TRUE(game.plotOf(BUILDING_TYPE_BARRACK));
 }
 
+TEST(Guide, TheLessonOnTradeWaitsForACaravanThatIsAway)
+{
+    Pupil game;
+    game.beginTask(guideBuildBarrack_TaskID, "build center 5; build market 1; build barrack 1");
+    game.openOption(BUILDING_TYPE_MARKET, "goldTrade");
+    game.tapThrough({"Button_trade"});
+    closeScreens();
+    game.setUp(concat("task ", guideUnionCityTrade_TaskID.number()));
+    game.pass(2s);
+    EXPECT_FALSE(game.isLed());
+    game.setUp("skip 30m");
+    game.followChain();
+    EXPECT_EQ(game.mainTask().progress, TaskData::Progress::completeAble);
+}
+
 TEST(Guide, WorkThatBecomesFreeMeanwhileNeedsNoSpeedUp)
 {
     Pupil game;
