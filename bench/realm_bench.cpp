@@ -51,9 +51,9 @@ public:
                                     .onClose = [this] { open_ = false; }});
         waitUntil([this] { return open_; });
         wait(msg::signLogin({.pid = reply["pid"].toInt(),
-                             .gid = reply["gid"].toInt(),
+                             .gid = reply["gid"],
                              .sid = reply["sid"].toInt(),
-                             .time = reply["time"].toInt(),
+                             .time = reply["time"],
                              .token = reply["token"].toText(),
                              .account = reply["account"].toText()},
                             {}));

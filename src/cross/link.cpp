@@ -106,9 +106,7 @@ private:
         if (stage_ != Asking)
             return;
         become(Connecting);
-        const Request signIn =
-            msg::NetBattlePlayerAuthMsg(PlayerId(ticket["uid"].toInt()), ticket["time"].toInt(),
-                                        int(ticket["sid"].toInt()), ticket["token"].toText());
+        const Request signIn = msg::NetBattlePlayerAuthMsg(ticket);
         const bool plain = session().device.profile.plainAddresses;
         session().cross.connect(socketUrl(ticket["url"].toText(), ticket["port"].toText(), plain),
                                 [this, signIn](bool open) {

@@ -15,9 +15,9 @@ std::optional<msg::Ticket> ticketOf(const LoginReply& reply)
         if (!reply.ok() || !reply.cn.has(member))
             return {};
     return msg::Ticket{.pid = reply.cn["pid"].toInt(),
-                       .gid = reply.cn["gid"].toInt(),
+                       .gid = reply.cn["gid"],
                        .sid = reply.cn["sid"].toInt(),
-                       .time = reply.cn["time"].toInt(),
+                       .time = reply.cn["time"],
                        .token = reply.cn["token"].toText(),
                        .account = reply.cn["account"].toText()};
 }

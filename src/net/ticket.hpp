@@ -1,18 +1,18 @@
 // What a game server hears of who signs in.
 #pragma once
 
-#include <cstdint>
-#include <string>
+#include "engine/base/json.hpp"
 
 namespace msg {
 
-// What the login server hands out for the sign-in to a game server.
+// What the login server hands out for the sign-in to a game server. Only those two read `gid` and `time`, so
+// they go on as they came.
 struct Ticket
 {
     std::int64_t pid = 0;
-    std::int64_t gid = 0;
+    Json gid{};
     std::int64_t sid = 0;
-    std::int64_t time = 0;
+    Json time{};
     std::string token{};
     std::string account{};
 };

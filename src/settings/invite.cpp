@@ -45,7 +45,7 @@ private:
     static void receive(const LoginReply& reply)
     {
         if (reply.ok()) {
-            session().send(msg::inviteCodeExchange(reply.cn.toText()));
+            session().send(msg::inviteCodeExchange(reply.cn));
             session().signals.raise(CodeAccepted{});
         } else if (reply.rs == NO_SUCH_CODE) {
             showTips(tr("INVITECODEVIEW_TIPS_P5"));

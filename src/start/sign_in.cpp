@@ -145,7 +145,7 @@ void SignIn::beginGame(const Account& account)
     go(State::Idle);
     session().game.close();
     account_ = account;
-    if (mended_ || (session().device.profile.platform == Platform::Desktop && !isInDebugMode_))
+    if (session().device.profile.platform == Platform::Desktop && !isInDebugMode_)
         signIn();
     else
         getHotFix();
@@ -157,7 +157,6 @@ void SignIn::getHotFix()
     step_ = get(loginServer().hotFix(isInDebugMode_), [this](const HttpReply& reply) {
         if (!reply.ok())
             return fail(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));
-        mended_ = true;
         setHotFixes(reply.body);
         signIn();
     });

@@ -94,7 +94,6 @@ private:
     State state_ = State::Idle;
     Account account_;
     std::optional<Held> held_;
-    bool mended_ = false;
     bool isInDebugMode_ = false;
     Started step_; // what the state waits for
     Scoped wait_;

@@ -92,8 +92,7 @@ protected:
         ASSERT_FALSE(
             game.world().transact([&] { ticket = realm::crossTicketFor(game.world(), game.lord().id()); }));
         const Json told = Json::parse(ticket.text()).value();
-        const Request signIn = msg::NetBattlePlayerAuthMsg(game.user().lord.uid, told["time"].toInt(), 1,
-                                                           told["token"].toText());
+        const Request signIn = msg::NetBattlePlayerAuthMsg(told);
         intruder.connect("ws://127.0.0.1:4000/", [this, signIn](bool) { intruder.send(signIn); });
         game.pass(500ms);
         intruder.close();

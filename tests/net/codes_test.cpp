@@ -34,7 +34,8 @@ TEST(Codes, EveryMessageHasANumberAndANameOfItsOwn)
 TEST(Codes, RequestsFitTheTable)
 {
     using namespace msg;
-    const Ticket ticket{.pid = 1, .gid = 2, .sid = 3, .time = 4, .token = "t", .account = "a"};
+    const Json number = *Json::parse("2");
+    const Ticket ticket{.pid = 1, .gid = number, .sid = 3, .time = number, .token = "t", .account = "a"};
     const March march{.from = {3, 4}, .to = {5, 6}, .army = {{SoldierId(101), 7}}};
     const PlotId plot(3);
     const ShopId shop(1);

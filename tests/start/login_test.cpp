@@ -20,7 +20,7 @@ constexpr std::string_view SERVERS =
 
 std::string ticket(std::string_view token, int server = 1)
 {
-    return concat(R"({"rs":1,"cn":{"pid":7,"gid":1,"sid":)", server, R"(,"time":5,"token":")", token,
+    return concat(R"({"rs":1,"cn":{"pid":7,"gid":"west","sid":)", server, R"(,"time":5,"token":")", token,
                   R"("}})");
 }
 
@@ -220,6 +220,7 @@ TEST_F(Login, OneTapIsEnoughForWhoComesBack)
     tap("Button_begin");
     accept();
     EXPECT_NE(network_.link()->sent[0].find("checked"), std::string::npos);
+    EXPECT_NE(network_.link()->sent[0].find(R"("gid":"west")"), std::string::npos) << "as it was given";
 }
 
 TEST_F(Login, ATicketServesOnlyItsOwnAccountAndServer)
@@ -400,6 +401,9 @@ TEST_F(Login, NobodyBeginsBeforeTheChannelIsReady)
     answer("hotFix", "");
     EXPECT_TRUE(sees("Still getting ready")) << driver_->text("");
     EXPECT_EQ(network_.asks("login?"), "");
+    pass(5s);
+    tap("Button_begin");
+    EXPECT_NE(network_.asks("hotFix"), "") << "there may be a newer one by now";
 }
 
 TEST_F(Login, AChannelThatBringsNoAccountAsksAgain)

@@ -18,7 +18,8 @@ inline Request notificationStates(std::string_view switchedOff)
 {
     return Request(NOTIFICATION_STATES).with("notificationPushState", switchedOff);
 }
-inline Request inviteCodeExchange(std::string_view code)
+// What the login server has made of the typed code, as it came.
+inline Request inviteCodeExchange(const Json& code)
 {
     return Request(INVITE_CODE_EXCHANGE).with("code", code);
 }

@@ -7,13 +7,14 @@
 namespace msg {
 
 inline Request getNetBattleDataMsg() { return Request(ACTIVITY_CROSS_APPLY_AUTH); }
-inline Request NetBattlePlayerAuthMsg(PlayerId uid, std::int64_t time, int sid, std::string_view token)
+// The game server's ticket, word for word: only the two servers know how to read it.
+inline Request NetBattlePlayerAuthMsg(const Json& ticket)
 {
     return Request(MSG_CROSS_PLAYER_AUTH)
-        .with("uid", uid)
-        .with("time", time)
-        .with("sid", sid)
-        .with("token", token);
+        .with("uid", ticket["uid"])
+        .with("time", ticket["time"])
+        .with("sid", ticket["sid"])
+        .with("token", ticket["token"]);
 }
 inline Request NetBattleEnterMsg() { return Request(MSG_CROSS_PLAYER_ENTRY); }
 inline Request Cross_Fight_Record() { return Request(CROSS_SEVER_FIGHT_RECORD); }
