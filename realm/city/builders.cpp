@@ -107,7 +107,7 @@ std::int64_t priceAtOnce(const Player& player, const BuildingRow& target)
 {
     Millis byCrew = target.time;
     for (const Queue& queue : queuesOf(player))
-        if (isHired(player, queue))
+        if (!queue.plot && isHired(player, queue))
             byCrew = std::min(byCrew, buildTime(player, target, queue));
     return getGemCost(player.config(), target, byCrew, stockOf(player), propertiesOf(player));
 }

@@ -13,7 +13,7 @@ using enum BuildingState;
 void storeQueue(Session& session, const Json& record)
 {
     const BuildingQueue queue(record, session.device.clock);
-    if (queue.id != 0)
+    if (queue.defid)
         session.user.city.buildingQueue[queue.queueType] = queue;
 }
 
@@ -67,9 +67,12 @@ void initStructDateLine(Session& session, const Content& c)
     storeQueues(session, c["lines"]);
     if (!isList(c["list"]))
         return;
-    city.buildingDateLine.clear();
-    for (const Json entry : c["list"])
+    auto known = std::exchange(city.buildingDateLine, {});
+    for (const Json entry : c["list"]) {
         storeJob(session, entry, stateOf(session, entry), true);
+        // What no queue builds goes on as it began.
+        city.buildingDateLine.insert(known.extract(PlotId(entry["index"].toInt())));
+    }
     for (auto& [plot, job] : city.buildingDateLine)
         job.needWorker = true;
 }

@@ -30,7 +30,7 @@ struct GemRequest
 // The same, with the time that the lord's properties leave.
 [[nodiscard]] std::int64_t getGemCost(const Config& config, const GemRequest& request, const Stock& owned,
                                       const Properties& properties);
-// Building at once, what the lord's largest crew would take so long for.
+// Building at once, what the lord's largest idle crew would take so long for.
 [[nodiscard]] std::int64_t getGemCost(const Config& config, const BuildingRow& target, Seconds byCrew,
                                       const Stock& owned, const Properties& properties);
 // Finishing work that is under way. What a building could finish free of charge isn't paid for.

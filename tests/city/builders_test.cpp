@@ -18,6 +18,18 @@ TEST(Builders, TheSecondCrewCostsWhatItsScreenSays)
     EXPECT_TRUE(game.user().city.buildingQueue.at(BQ_BUILDING_QUEUE_SECOND).hired(game.stage().clock()));
 }
 
+TEST(Builders, WhoAreBusyElsewhereFinishNothingFreeOfCharge)
+{
+    Game game("town");
+    game.setUp("build center 21; build barrack 7; builders 20");
+    game.openOption(BUILDING_TYPE_HORSE, BTN_UPGRADE);
+    game.tapThrough({"optBtn_lvup"});
+    const std::int64_t before = game.user().wealth.diamond;
+    game.openOption(BUILDING_TYPE_BARRACK, BTN_UPGRADE);
+    game.tapThrough({"optBtn_imme", "btn_ok"});
+    EXPECT_LT(game.user().wealth.diamond, before);
+}
+
 TEST(Builders, TheQuestionForDiamondsGoesWithTheWork)
 {
     Game game("town");

@@ -15,7 +15,7 @@ protected:
     {
         say(MsgCode::CITY_BUILDING_INIT, R"({"list":[{"index":10001,"defId":10101,"farmer":3}]})");
         say(MsgCode::UPDATE_BUILDING_QUEUE,
-            R"({"list":[{"id":1,"defId":1,"curFamer":5,"time":-1,"buildId":10002}]})");
+            R"({"list":[{"id":0,"defId":1,"curFamer":5,"time":-1,"buildId":10002}]})");
         say(MsgCode::CITY_BUILDING_STRUCT, R"({"index":10002,"defId":10101,"countdown":90000000})");
         say(MsgCode::CITY_UPDATE,
             R"({"maxFood":900,"maxWood":900,"maxStone":900,"maxGold":900,"farmer":9,"workFarmer":3})");

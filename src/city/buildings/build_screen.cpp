@@ -71,7 +71,7 @@ std::int64_t BuildScreen::priceOf(const BuildingRow& target)
     const Session& now = session();
     Seconds byCrew = target.time;
     for (const auto& [number, queue] : now.user.city.buildingQueue)
-        if (queue.hired(now.device.clock))
+        if (queue.free(now.device.clock))
             byCrew = std::min(byCrew, Seconds(getBuildTime(target, queue)));
     return getGemCost(now.config, target, byCrew, now.user.wealth.stock, now.user.lord.propertyValue);
 }
