@@ -168,7 +168,8 @@ private:
         stopAnimation();
         bookmark() = {book, entry};
         turnWheel(WHEEL_TURNS);
-        send(msg::initBook(book));
+        // The new pages would come behind the question how many to make, and OK would make something else.
+        send(msg::initBook(book), {.locks = "Button_Altas"});
     }
 
     void setBookData()

@@ -83,7 +83,6 @@ public:
         for (const Slot& slot : SLOTS)
             onClick(slot.widget, [this, &slot] {
                 chosen_ = &slot;
-                strip_.showAnew(candidatesFor(slot.kind));
                 refresh();
             });
         onClick("Button_Dress", [this] {

@@ -82,6 +82,7 @@ class Drawing : public Screen
 protected:
     using Screen::Screen;
 
+    // Nobody closes the screen before it can show what was paid for.
     void buy(const Draw& draw)
     {
         const DrawPrice price = priceOf(draw);
@@ -90,7 +91,7 @@ protected:
         const auto request = [this, &draw] {
             announce(GuideEvent::CardDrawTapped);
             ask(msg::DrawCardSendMessage(draw.kind, draw.times),
-                [this, &draw](const Content& c) { drawn(draw, c); });
+                [this, &draw](const Content& c) { drawn(draw, c); }, {.waits = true});
         };
         confirmDiamonds(price.amount, request, {}, price.inTickets ? Spending::CardDraw : Spending::Usual);
     }

@@ -102,6 +102,17 @@ TEST(Archaeology, WhatIsUnderWayIsSentOnceHoweverItEnds)
     EXPECT_EQ(getArchItemHaveNum(MILITIA_HELMET), 5);
 }
 
+TEST(Archaeology, NothingIsMadeWhileThePageTurns)
+{
+    Game game("town");
+    game.setUp("give 7011 30; give 7031 30");
+    openAt(game, MILITIA_HELMET);
+    EXPECT_TRUE(game.shows("Button_Altas"));
+    game.relay().hold(MsgCode::BOOK_INIT);
+    game.tapThrough({"Image_cover#1"});
+    EXPECT_FALSE(game.shows("Button_Altas"));
+}
+
 TEST(Archaeology, TheAtlasOpensWhereItWasLeftAndOwnsAToolOnce)
 {
     Game game("town");

@@ -240,6 +240,12 @@ TEST_F(Heroes, DrawsCostWhatTheirButtonsSayAndScrollsGoFirst)
     EXPECT_EQ(game.text("Button_cometence/Text_detail"), "x1,000");
     game.driver().tap(Vec2{640, 360}); // on what was won, to have a closer look
     EXPECT_TRUE(game.shows("Panel_awards"));
+    game.relay().hold(MsgCode::DRAWCARD_SENDMESSAGE);
+    game.tapThrough({"Button_cometence", "btn_ok"});
+    game.driver().key("Escape");
+    game.relay().pass(MsgCode::DRAWCARD_SENDMESSAGE);
+    game.pass(1s);
+    EXPECT_TRUE(game.shows("Panel_awards")) << "it can't be closed before it has shown what was paid for";
     game.driver().key("Escape");
     game.setUp("give 2019 3");
     EXPECT_EQ(game.text("Text_roll"), "3");
