@@ -28,7 +28,7 @@ const ServantData* guestOf(const Expedition& march)
 
 } // namespace
 
-Company::Company(Node& screen, Expedition& march, std::function<void()> changed)
+Company::Company(Node& screen, Expedition& march, std::function<void(bool heroes)> changed)
     : Form(screen), march_(march), changed_(std::move(changed)),
       heroes_(guestOf(march) ? std::vector<HeroId>() : ownHeroes()), pets_(ownPets())
 {
@@ -116,12 +116,12 @@ void Company::showSlots() const
         showItem(the("Panel_pet"), march_.pet, {}, ItemTap::Nothing);
 }
 
-void Company::change()
+void Company::change(bool heroes)
 {
     showSlots();
     the<TableView>("heroScroll").refresh();
     the<TableView>("animalScroll").refresh();
-    changed_();
+    changed_(heroes);
 }
 
 // --- The lists ---
@@ -185,7 +185,7 @@ void Company::animalClick(ItemId pet)
 {
     march_.pet = pet;
     settings().set(keys::isPet, bool(pet));
-    change();
+    change(false);
 }
 
 } // namespace expedition

@@ -9,8 +9,8 @@ namespace expedition {
 class Company : private Form
 {
 public:
-    // It proposes who goes along. `changed` hears of every later choice.
-    Company(Node& screen, Expedition& march, std::function<void()> changed);
+    // It proposes who goes along. `changed` hears of every later choice, and whether it was one of heroes.
+    Company(Node& screen, Expedition& march, std::function<void(bool heroes)> changed);
 
     // By their slots. Who is gone is skipped, who is busy leaves his slot empty.
     void takePreset(const std::map<int, HeroId>& preset);
@@ -21,7 +21,7 @@ private:
     void bindBoxes();
     void initHeros(const std::vector<HeroId>& wanted);
     void showSlots() const;
-    void change();
+    void change(bool heroes = true);
 
     void initHeroList();
     void heroClick(HeroId hero);
@@ -29,7 +29,7 @@ private:
     void animalClick(ItemId pet);
 
     Expedition& march_;
-    const std::function<void()> changed_;
+    const std::function<void(bool heroes)> changed_;
     std::vector<HeroId> heroes_; // the free ones first, and among them the best
     const ItemAmounts pets_;
 };

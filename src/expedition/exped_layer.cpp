@@ -80,7 +80,7 @@ class ExpedLayer : public Screen
 public:
     explicit ExpedLayer(MarchPlan plan)
         : Screen("expeditionLayer", {.popIn = "bg"}), march_(std::move(plan)),
-          company_(*this, march_, [this] { initArmyList(); })
+          company_(*this, march_, [this](bool heroes) { heroes ? initArmyList() : showFigures(); })
     {
         setLabels();
         bindButtons();
@@ -134,7 +134,8 @@ private:
                 usePreset(number);
             });
         onClick("Button_Army_Equally", [this] {
-            march_.soldiers.split(march_.limit(), freeMarchSlots());
+            // Marches on land take no slots from a fleet.
+            march_.soldiers.split(march_.limit(), march_.plan.voyage ? marchSlots() : freeMarchSlots());
             keepChoice();
         });
         onClick("Button_Army_Quick", [this] {

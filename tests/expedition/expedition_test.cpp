@@ -186,10 +186,12 @@ TEST_F(Expeditions, RowsKeepTheLimitAndWhoStaysAtHomeOrGoesAlongDoesSoAfterARest
     EXPECT_TRUE(game.says(tr("TID_THAN_MAX_SOLDIER")));
     game.drag("Slider_Soldier", {200, 0});
     EXPECT_EQ(game.text("Text_TroopsNum"), "500/500");
+    game.tapThrough({"Button_Reduce", "animalCheckBox"});
+    EXPECT_EQ(game.text("Text_TroopsNum"), "499/500") << "a pet changes no numbers";
     game.tapThrough({"Button_Army_Quick"});
     leave();
     EXPECT_TRUE(game.says(tr("TID_PLEASE_SELECT_TROOP")));
-    game.tapThrough({"Panel_ArmySelect", "animalCheckBox", "bg/Button_close"});
+    game.tapThrough({"Panel_ArmySelect", "bg/Button_close"});
 
     game.comeBack();
     toMap();
@@ -330,7 +332,7 @@ TEST_F(Expeditions, WhoWouldMissARallyIsAskedAndMayStay)
 
 TEST_F(Expeditions, AFleetSailsAtItsOwnSpeedWithItsShipAndWithoutPets)
 {
-    game.setUp("give 1191 1; soldiers 101 300");
+    game.setUp("give 1191 1; soldiers 101 300; event 201 2; march explore 2 -1 100");
     showExpedLayer(
         {.teamType = TEAM_TYPE_FLEET,
          .voyage = MarchPlan::Voyage{.distance = 100, .speed = 3, .ship = RAMS, .shipSpeed = 7, .room = 80}});
@@ -339,6 +341,8 @@ TEST_F(Expeditions, AFleetSailsAtItsOwnSpeedWithItsShipAndWithoutPets)
     EXPECT_EQ(game.text("expedItem/Text_Num"), "1");
     EXPECT_EQ(game.text("Text_TroopsNum"), "80/80");
     EXPECT_EQ(game.text("Text_MarchTime"), "00:00:34");
+    game.tapThrough({"Button_Army_Quick", "Button_Army_Equally"});
+    EXPECT_EQ(game.text("Text_TroopsNum"), "80/80") << "though the only march is on its way";
 }
 
 TEST_F(Expeditions, EachKindOfPlanLeavesWithItsOwnRequest)
