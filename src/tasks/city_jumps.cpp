@@ -72,14 +72,19 @@ void goToAnother(const Goal& goal)
 void jumpToAnyArmyBuildingByTypes(const std::function<void(PlotId)>& then)
 {
     std::vector<PlotId> plots;
-    for (const auto& [plot, building] : session().user.city.building)
-        if (std::ranges::count(ARMY_BUILDINGS, session().config[building.defid].type) > 0)
-            plots.push_back(plot);
+    const auto consider = [&plots](const auto& places) {
+        for (const auto& [plot, place] : places)
+            if (std::ranges::count(ARMY_BUILDINGS, session().config[place.defid].type) > 0)
+                plots.push_back(plot);
+    };
+    consider(session().user.city.building);
+    if (plots.empty()) // the first one may be under construction
+        consider(session().user.city.buildingDateLine);
     if (plots.empty())
         return showTips(tr("USE_NOT_BARRACKS"));
     const auto merit = [](PlotId plot) {
         return std::tuple(!isInStopState(plot), workAt(plot).state == BUILDINGSTATE_NORMAL,
-                          buildingAt(plot)->level);
+                          buildingOrSiteAt(plot)->level);
     };
     jumpTypeByTarget(std::ranges::max(plots, {}, merit), then);
 }

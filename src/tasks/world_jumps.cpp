@@ -164,13 +164,13 @@ void goToNearestFort()
 // --- What the server finds ---
 
 void locate(CroodType type, int param, std::string_view kind, std::optional<CellButton> button,
-            const std::function<void()>& otherwise = {})
+            const std::function<void(const Content&)>& otherwise = {})
 {
     askInScene(msg::getCrood(type, param, kind), [button, otherwise](const Content& reply) {
         if (reply["state"].toInt() == CROOD_FOUND)
             approach({readTile(reply), button});
         else if (otherwise)
-            otherwise();
+            otherwise(reply);
     });
 }
 
@@ -181,8 +181,11 @@ void goToFoe(const Goal& goal)
 
 void goToEvent(CroodType type, int kind, const Goal& goal)
 {
-    locate(type, kind, goal.kind, CellButton::Eexplore,
-           [kind] { openSearch(kind == 0 ? EVENTSKIPLAYER_LIANGSHI : kind); });
+    // The server says what to search for instead.
+    locate(type, kind, goal.kind, CellButton::Eexplore, [kind](const Content& reply) {
+        const int sought = int(reply["param"].toInt(kind));
+        openSearch(sought == 0 ? EVENTSKIPLAYER_LIANGSHI : sought);
+    });
 }
 
 // "event:1" is any carriage, 2 bandits, 3 a chest.
@@ -195,7 +198,7 @@ void goToKindOfEvent(const Goal& goal)
 
 void goToOwnFort(const Goal&)
 {
-    locate(CROOD_OWN_FORT, 0, "recruit_miracle_soldier", {}, goToNearestFort);
+    locate(CROOD_OWN_FORT, 0, "recruit_miracle_soldier", {}, [](const Content&) { goToNearestFort(); });
 }
 
 constexpr Jump JUMPS[]{

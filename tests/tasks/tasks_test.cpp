@@ -126,8 +126,8 @@ TEST(TaskJumps, ToResearchThatIsStillGreyPointAtWhatComesFirst)
 
 TEST(TaskJumps, OfHarvestsMoveTheCamera)
 {
-    Game game(NO_PRESET);
-    game.setUp("build food 1");
+    Game game("town");
+    game.pass(61s); // by then the coach yard offers something, too
     jump(game, "gather");
     game.pass(2s);
     const Rect mill = buildingPicture(game.plotOf(BUILDING_TYPE_FOOD))->boundsOnStage();

@@ -252,10 +252,11 @@ const Provides harvestTask(jumpToResourceTarget, [] {
     const Harvest& harvest = mainCity()->feature<Harvest>();
     PlotId any;
     for (const auto& [plot, building] : session().user.city.building) {
+        if (!yields(session().config[building.defid]))
+            continue; // what the coach yard offers counts for no such task
         if (!harvest.offerAt(plot).empty())
             return lookAtPlot(plot);
-        if (yields(session().config[building.defid]))
-            any = plot;
+        any = plot;
     }
     const PlotId grove = mainCity()->feature<Groves>().loaded();
     lookAtPlot(grove ? grove : any);
