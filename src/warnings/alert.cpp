@@ -39,6 +39,7 @@ public:
     {
         setAttackAlert(session().user.get<Alarm>().Image_ShowAertRedTag);
         keepFresh([this] { followList(); });
+        on(MsgCode::ROLE_BE_ATTACK_ALERT, [this](const Content&) { warned_ = true; });
         on<WarningsOpened>([this](const WarningsOpened&) { rim_.setVisible(false); });
         on<WarningsClosed>([this](const WarningsClosed&) { showRings(false); });
     }
@@ -58,10 +59,10 @@ private:
     {
         const std::vector<std::int64_t> before = std::exchange(known_, uids());
         const auto isNew = [&before](std::int64_t uid) { return std::ranges::count(before, uid) == 0; };
-        const bool anyNew = std::ranges::any_of(known_, isNew);
+        const bool anyNew = std::exchange(warned_, false) || std::ranges::any_of(known_, isNew);
         if (anyNew)
             showRings(true);
-        if (known_ != before)
+        if (anyNew || known_ != before)
             setAttackAlert(session().user.get<Alarm>().Image_ShowAertRedTag ||
                            display().scene() == ON_STORY_MAP || (inCity() && (anyNew || rim_.visible())));
     }
@@ -98,6 +99,7 @@ private:
 
     Node& rim_;
     std::vector<std::int64_t> known_;
+    bool warned_ = false; // anew; it may be of a known march that was hurried
     Started attackAlertTime_;
 };
 const OnDisplay<AttackAlert> alert(IN_CITY | ON_WORLD_MAP | ON_CROSS_MAP | ON_STORY_MAP);

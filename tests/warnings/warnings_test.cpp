@@ -36,6 +36,8 @@ TEST_F(Warnings, TheRimPulsesForTheFirstMarchAndThenForTheNext)
     EXPECT_NEAR(reddest(), 1, 0.05);
     callOff(2);
     EXPECT_NEAR(reddest(), 0.5, 0.05);
+    warn(1, 100s); // it was hurried
+    EXPECT_NEAR(reddest(), 1, 0.05);
     callOff(1);
     EXPECT_EQ(reddest(), 0);
     EXPECT_FALSE(driver_.shows("Button_warning/Button_open"));
