@@ -45,15 +45,27 @@ void takeChinesePrices(Session& session, const Content&)
         prices.emplace(concat("shop.diamond", prices.size() + 1), concat("￥", yuan, ".00"));
 }
 
+// By the `select` of a request.
+MonthWeekData::Kind kindOfTab(std::int64_t select)
+{
+    using enum MonthWeekData::Kind;
+    return select == 1 ? Month : select == 2 ? Week : HalfMonth;
+}
+
+// A server may list the cards of the asked tab alone: those of the others stay as they were told.
 void monthInfo(Session& session, const Content& c)
 {
     if (!isList(c["list"]))
         return;
-    auto& cards = session.user.get<RechargePart>().monthWeekInfos;
-    cards.clear();
+    std::vector<MonthWeekData> listed;
     for (const Json record : c["list"])
         if (const MonthWeekData card(record); card.id != 0)
-            cards.push_back(card);
+            listed.push_back(card);
+    auto& cards = session.user.get<RechargePart>().monthWeekInfos;
+    std::erase_if(cards, [&listed, asked = kindOfTab(c["select"].toInt())](const MonthWeekData& card) {
+        return card.type == asked || std::ranges::count(listed, card.type, &MonthWeekData::type) > 0;
+    });
+    std::ranges::move(listed, std::back_inserter(cards));
 }
 
 void updateMonthInfo(Session& session, const Content& c)

@@ -44,14 +44,17 @@ bool countsAsMonth(const MonthWeekData& card)
     return card.type == Kind::Month || (card.type == Kind::HalfMonth && card.id == MONTH_AMONG_HALVES);
 }
 
-// Nothing waits on the tab on show but what is listed. Of the others a server may have told nothing.
-void updateStates(Kind shown)
+// The server doesn't say on which tab a gift waits. It may be that of half a month's card, so only a look at
+// those, or a gift that is collected, puts the mark out.
+void updateStates(Kind shown, bool collected)
 {
     auto& tips = session().user.get<TipsStateDatas>();
-    if (shown != Kind::Week)
-        tips.monthlyCardState = 0;
-    if (shown != Kind::Month)
-        tips.weeklyCardState = 0;
+    if (collected || shown == Kind::HalfMonth) {
+        if (shown != Kind::Week)
+            tips.monthlyCardState = 0;
+        if (shown != Kind::Month)
+            tips.weeklyCardState = 0;
+    }
     for (const MonthWeekData& card : session().user.get<RechargePart>().monthWeekInfos)
         if (card.status == Status::Claimable)
             (countsAsMonth(card) ? tips.monthlyCardState : tips.weeklyCardState) = TipsStateDatas::CLAIMABLE;
@@ -82,15 +85,15 @@ public:
     {
         showActivityHead(the("Panel_head"), tab.banner, tr(tab.name), tr("CARDS_ABOUT"));
         onClick("Panel_Monthbg", [this] { setShown("Panel_Monthbg", false); });
-        on(MsgCode::UPDATE_MONTH, [this](const Content&) { initPanel(); });
+        on(MsgCode::UPDATE_MONTH, [this](const Content&) { initPanel(true); });
         on(MsgCode::CHECK_MONTH, [this](const Content&) { initPanel(); });
         initPanel();
     }
 
 private:
-    void initPanel()
+    void initPanel(bool collected = false)
     {
-        updateStates(kind_);
+        updateStates(kind_, collected);
         const std::vector<MonthWeekData> cards = cardsOf(kind_);
         the<TableView>("MonthCard_panel").show(int(cards.size()), [this, cards](Node& node, int place) {
             const MonthWeekData& card = cards[std::size_t(place)];

@@ -86,7 +86,8 @@ private:
 class NewDaysPackageLayer : public Screen
 {
 public:
-    explicit NewDaysPackageLayer(const Json& reply) : Screen("newDaysPackageLayer", {.popIn = "fixLayBg"})
+    explicit NewDaysPackageLayer(const Json& reply)
+        : Screen("newDaysPackageLayer", {.popIn = "fixLayBg", .layer = OFFER_LAYER})
     {
         showPacks(reply);
         onNewDay([this] { ask(msg::dailyPackInit(), [this](const Content& next) { showPacks(next); }); });

@@ -91,7 +91,7 @@ class SetWindow : public OfferWindow
 {
 protected:
     SetWindow(const Json& set, OfferSet kind, bool detailed)
-        : OfferWindow("NewPushBackLayer", {.popIn = "fixLayBg"}), detailed_(detailed)
+        : OfferWindow("NewPushBackLayer", {.popIn = "fixLayBg", .layer = OFFER_LAYER}), detailed_(detailed)
     {
         const bool first = kind == OfferSet::FIRSTCHARGEDATA;
         setText("Text_title", first ? tr("FIRSTCHARGEVIEW_TITLE") : tr("PACKAGESHOPVIEW_LIMIT_TITLE"));
@@ -171,7 +171,8 @@ class PatronWindow : public OfferWindow
 {
 protected:
     PatronWindow(std::string_view patron, bool backdropCloses)
-        : OfferWindow("firstChargeView", {.popIn = "Panel_bg", .backdropCloses = backdropCloses})
+        : OfferWindow("firstChargeView",
+                      {.popIn = "Panel_bg", .layer = OFFER_LAYER, .backdropCloses = backdropCloses})
     {
         setPicture("Image_hall", concat("offer-stage/", patron));
         setPicture("Image_patron", concat("offer-patron/", patron));

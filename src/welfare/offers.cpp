@@ -17,10 +17,16 @@ namespace {
 
 // --- Messages ---
 
+// The server says whether an offer is on. One without time to count down has no end.
+TimedOffer readOffer(const Json& have, const Json& left, const Clock& clock)
+{
+    return {have.toBool(), left.toInt() > 0 ? std::optional(endInMillis(left, clock)) : std::nullopt};
+}
+
 void takeFirstCharge(Session& session, const Content& c)
 {
     const Json state = c["firstRecharge"];
-    offers().firstCharge = {state["have"].toBool(), endIfAny(state["time"], session.device.clock)};
+    offers().firstCharge = readOffer(state["have"], state["time"], session.device.clock);
 }
 
 void takeLimited(Session& session, const Content& c)
@@ -34,7 +40,7 @@ void takeLimited(Session& session, const Content& c)
 
 void takeNewYear(Session& session, const Content& c)
 {
-    offers().newYear = {c["have"].toBool(), endIfAny(c["countDown"], session.device.clock)};
+    offers().newYear = readOffer(c["have"], c["countDown"], session.device.clock);
 }
 
 void initPackagePushData(Session& session, const Content& c)

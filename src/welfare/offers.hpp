@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/offer_card.hpp"
+#include "kit/layers.hpp"
 
 namespace welfare {
 
@@ -29,6 +30,8 @@ struct OffersPart
 [[nodiscard]] OffersPart& offers();
 
 inline constexpr std::string_view OFFER_BUTTON = "FirstChargeBtn";
+// What the server opens by itself waits beneath the screens that the player is using.
+inline constexpr int OFFER_LAYER = MAXZORDER - 1;
 
 // Markup for a pack's board. Each line has a bar for its number: the product's diamonds, and what the goods
 // are worth.

@@ -77,6 +77,18 @@ TEST(Welfare, ALordSignsInBuysAMonthCardAndCollectsOnTwoDays)
     EXPECT_TRUE(isMarked(game, OpenButtonID_Half_MonthCard));
 }
 
+TEST(Welfare, ACardsGiftKeepsItsMarkWhileAnotherTabIsListedAlone)
+{
+    Game game("patron");
+    openTab(game, OpenButtonID_Month);
+    openTab(game, OpenButtonID_Half_MonthCard);
+    tell(game, MsgCode::UPDATE_STATE, R"({"weeklyCard":1})");
+    tell(game, MsgCode::CHECK_MONTH, R"({"select":1,"list":[{"id":1003,"type":2,"status":0}]})");
+    tell(game, MsgCode::CHECK_MONTH, R"({"select":2,"list":[{"id":1001,"type":1,"status":-1}]})");
+    EXPECT_TRUE(isMarked(game, OpenButtonID_Month));
+    EXPECT_TRUE(isMarked(game, OpenButtonID_Half_MonthCard));
+}
+
 TEST(Welfare, EachPageHandsOutItsRewardOnce)
 {
     Game game("patron");
@@ -264,6 +276,16 @@ TEST(Offers, AnOpenWindowShowsTheOfferThatReplacesItsOwn)
     EXPECT_TRUE(game.text("Text_countDown").starts_with("2d 23")) << game.text("Text_countDown");
     tell(game, MsgCode::NEW_YEAR_PUSHBACK_INIT, R"({"have":false})");
     EXPECT_TRUE(openScreens().empty());
+}
+
+TEST(Offers, OneThatComesUnaskedWaitsBeneathTheWindowInUse)
+{
+    Game game("town");
+    openTab(game, OpenButtonID_MonthlySignIn);
+    tell(game, MsgCode::FIRST_CHARGE_MSG, R"({"rid":1021,"itemId":606})");
+    EXPECT_FALSE(game.shows("firstChargeView/Button_buy"));
+    game.tapThrough({"NewActivityWealView/Button_close"});
+    EXPECT_TRUE(game.shows("firstChargeView/Button_buy"));
 }
 
 TEST(Offers, OnePackNamesItsGoods)

@@ -60,7 +60,7 @@ struct MonthWeekData
 struct RechargePart
 {
     std::map<std::int64_t, RechargeData> recharge;
-    std::vector<MonthWeekData> monthWeekInfos; // those asked for last, in the server's order
+    std::vector<MonthWeekData> monthWeekInfos; // of each kind those told last, in the server's order
 
     std::map<std::string, std::string> iaplocalize; // prices as the phone's store words them, by `gid`
 
