@@ -8,6 +8,7 @@
 #include "realm/housekeeping.hpp"
 #include "realm/neighbours.hpp"
 #include "realm/presence.hpp"
+#include "realm/save.hpp"
 #include "realm/setups.hpp"
 
 #include <algorithm>
@@ -110,6 +111,7 @@ void showDetail(Player& player, const Json& content)
     if (activity.describe)
         activity.describe(player, run, detail);
     player.send(MsgCode::ACTIVITY_INIT_VIEW, detail);
+    player.db().run("INSERT OR REPLACE INTO activity_page VALUES (?, ?)", player.id(), activity.id.number());
 }
 
 void claim(Player& player, const Json& content)
@@ -278,7 +280,8 @@ const Feature feature({
               Opens{OpenButtonID_Pve, hasWindow<ActivityGroup::Pve>},
               Opens{OpenButtonID_OpenActivity, isNewHere}, TipState{writeTips},
               Setup{"open", "ID [next]", "skips to a run of that activity, unless one is open", skipToRun},
-              Setup{"close", "ID", "skips to the end of that activity's run", skipToEnd}},
+              Setup{"close", "ID", "skips to the end of that activity's run", skipToEnd},
+              PassingTable{"activity_page (lord INTEGER PRIMARY KEY, activity INTEGER)"}},
     .open = startTurning,
     .tell = turnLord,
     .comesFirst = -2, // what a run's end sends follows the lists that it changes
@@ -329,6 +332,11 @@ bool isListed(const Player& player, ActivityId id)
 {
     const Activity* const activity = findHook<Activity>(id.number());
     return activity && offers(player, *activity, runOf(player, id));
+}
+
+ActivityId lastPageOf(const Player& player)
+{
+    return ActivityId(player.db().integer("SELECT activity FROM activity_page WHERE lord = ?", player.id()));
 }
 
 bool takesPart(const Player& player)

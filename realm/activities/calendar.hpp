@@ -61,6 +61,8 @@ struct Run
 // An earlier or later run of the same activity, as it is now.
 [[nodiscard]] Run runNumbered(const Player& player, ActivityId id, std::int64_t number);
 [[nodiscard]] bool isListed(const Player& player, ActivityId id);
+// The one whose page he has opened last, since the realm started.
+[[nodiscard]] ActivityId lastPageOf(const Player& player);
 // The activities are open to him.
 [[nodiscard]] bool takesPart(const Player& player);
 // The runs that a window lists for this lord.

@@ -53,10 +53,11 @@ std::vector<RankItem> rankAllStages(const Player& asker)
     return itemsOf(standingsOf(asker.world(), stagedRun(asker)));
 }
 
-// The same event, the last time.
+// The same event, the last time. The election's page is there while another event still has its turn.
 std::vector<RankItem> rankHistory(const Player& asker)
 {
-    const Run run = stagedRun(asker);
+    const ActivityId page = lastPageOf(asker);
+    const Run run = page == ACTIVITY_ID_LINGZHUXUANJU ? runOf(asker, page) : stagedRun(asker);
     if (run.number == 0)
         return {};
     return itemsOf(standingsOf(asker.world(), runNumbered(asker, run.id, run.number - 1)));

@@ -194,6 +194,9 @@ TEST_F(Calendar, TheStagedEventsRankAStageTheWholeAndTheLastRun)
     setUp(bo, "open 68");
     EXPECT_EQ(lordsIn(ann, rankView::PROMITION_TOTAL), "");
     EXPECT_EQ(lordsIn(ann, rankView::PROMITION_HISTORY), "1:50 2:30 ");
+    setUp(bo, "skip 5d");
+    ann.ask(ACTIVITY_INIT_VIEW, JsonWriter().member("id", ACTIVITY_ID_LINGZHUXUANJU));
+    EXPECT_EQ(lordsIn(ann, rankView::PROMITION_HISTORY), "2:7 ") << "of the election that is announced";
 }
 
 TEST_F(Calendar, OnlineTimeAddsUpOverADayAndGiftsComeAnewWithTheNext)
