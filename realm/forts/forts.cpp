@@ -89,7 +89,8 @@ void tellRoads(const Player& member, const std::vector<HeldFort>& lost = {})
     for (const HeldFort& fort : alliance::fortsOf(member.world(), alliance::idOf(member)))
         list.push_back(entryAt({fort.row->x, fort.row->y}).member("occ", 1));
     if (!list.empty())
-        member.sendIfNew(MsgCode::WORLD_FORTRESS_UPDATE, JsonWriter().member("list", list));
+        member.sendIfNew(MsgCode::WORLD_FORTRESS_UPDATE,
+                         JsonWriter().member("all", true).member("list", list));
 }
 
 using Points = std::vector<std::vector<int>>;

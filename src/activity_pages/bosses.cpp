@@ -6,12 +6,9 @@
 #include "game/coordinates.hpp"
 #include "game/map_pictures.hpp"
 #include "game/reward_table.hpp"
-#include "game/scenes.hpp"
 #include "kit/activity_head.hpp"
 #include "kit/pieces.hpp"
 #include "kit/time_text.hpp"
-#include "kit/tips.hpp"
-#include "model/feature_buttons.hpp"
 
 namespace activity_pages {
 namespace {
@@ -86,14 +83,6 @@ struct NightDemon : ActivityDetail
     BossId bossId;
     Tile place;
 };
-
-void goTo(Tile place)
-{
-    if (currentGameState() == GameState::GAME_STATE_CITY && !isFeatureOpen(OpenButtonID_Battle))
-        showTips(tr("FORTLAYER_NEWADDDESC19"));
-    else
-        jumpToPlace({place, MapKind::Home});
-}
 
 class mumboComingLayer : public ActivityPage
 {

@@ -1,6 +1,7 @@
 #include "buffs/whole_buff_rows.hpp"
 
 #include "data/config/constants.hpp"
+#include "data/config/cross.hpp"
 #include "data/config/lord.hpp"
 #include "data/config/map.hpp"
 #include "data/texts.hpp"
@@ -103,7 +104,7 @@ Rows fortRows(const Json& reply)
 {
     Rows rows;
     for (const Json entry : reply["list"]) {
-        const FortRow* const fort = session().config.find(FortId(entry["frrId"].toInt()));
+        const FortRow* const fort = GFortData(session().config, FortId(entry["frrId"].toInt()));
         if (!fort)
             continue;
         const std::string bonuses = joined(fort->desc, ", ", [](const FortRow::Bonus& bonus) {

@@ -16,7 +16,6 @@
 #include "net/codes.hpp"
 
 #include <cmath>
-#include <set>
 
 namespace cell_menu {
 namespace {
@@ -29,29 +28,25 @@ constexpr int LAST_ERA = 3;
 struct FortsHeld
 {
     std::map<int, int> havefortnumData; // by ring
-    std::set<FortId> withRoads;
 };
 
 void takeFortsHeld(Session& session, const Content& c)
 {
     FortsHeld& held = session.user.get<FortsHeld>();
-    held.withRoads.clear();
     for (const Json& ring : c["list"])
         held.havefortnumData[int(ring["huan"].toInt())] = int(ring["fortress"].toInt());
 }
 
 void followRoads(Session& session, const Content& c)
 {
+    if (!c["all"].toBool())
+        return; // servers may name only the forts that have changed
     FortsHeld& held = session.user.get<FortsHeld>();
-    for (const Json& fort : c["list"])
-        if (const FortId id = fortAt(int(fort["x"].toInt()), int(fort["y"].toInt()));
-            fort["occ"].toInt() == 1)
-            held.withRoads.insert(id);
-        else
-            held.withRoads.erase(id);
     held.havefortnumData.clear();
-    for (const FortId id : held.withRoads)
-        if (const FortRow* const row = session.config.find(id))
+    for (const Json& fort : c["list"])
+        if (const FortRow* const row =
+                session.config.find(fortAt(int(fort["x"].toInt()), int(fort["y"].toInt())));
+            row && fort["occ"].toInt() == 1)
             ++held.havefortnumData[row->huan];
 }
 

@@ -1,8 +1,13 @@
 #include "game/activity_page.hpp"
 
+#include "data/texts.hpp"
 #include "engine/base/log.hpp"
+#include "game/coordinates.hpp"
 #include "game/row_names.hpp"
+#include "game/scenes.hpp"
 #include "kit/activity_head.hpp"
+#include "kit/tips.hpp"
+#include "model/feature_buttons.hpp"
 #include "net/msg/activities.hpp"
 
 namespace {
@@ -73,6 +78,14 @@ void ActivityPage::closeWindow() const
 {
     if (setup_.closeWindow)
         setup_.closeWindow();
+}
+
+void ActivityPage::goTo(Tile place)
+{
+    if (currentGameState() == GameState::GAME_STATE_CITY && !isFeatureOpen(OpenButtonID_Battle))
+        showTips(tr("FORTLAYER_NEWADDDESC19"));
+    else
+        jumpToPlace({place, MapKind::Home});
 }
 
 ActivityPages::ActivityPages(std::initializer_list<PageKind> kinds)

@@ -58,6 +58,8 @@ protected:
     // The tapped button stays locked until the answer.
     void claim(std::int64_t defid = 0, std::int64_t stage = 0);
     void closeWindow() const;
+    // On the home map; a lord who may not leave his city yet is told how he gets there.
+    static void goTo(Tile place);
 
 private:
     const PageSetup setup_;

@@ -59,9 +59,10 @@ private:
         side.setPicture("Image_sky", skyOf(god));
         side.setPicture("Image_hero", figureOf(god));
         side.setText("Text_name", session().config[god].name);
-        showCoordinates(
-            side.the("Text_pos"),
-            {readTile(told[concat("fort", letter, 'x')], told[concat("fort", letter, 'y')]), MapKind::Home});
+        const Tile fort = readTile(told[concat("fort", letter, 'x')], told[concat("fort", letter, 'y')]);
+        const Form place(side.the("Text_pos"));
+        place.setText("Text_point", coordinatesText(fort));
+        place.onClick("Button_jump", [fort] { goTo(fort); });
     }
 
     void showTime()

@@ -156,15 +156,11 @@ GodGeneralBattle::GodGeneralBattle(const Json& reply, FortId fort) : Screen("god
         ask(msg::godGeneralReward(), [this](const Content& c) { openChild<GodGeneralRewaredView>(c); });
     });
     onClick("Button_about", [] { showHelp(HELP_GOD_BATTLE); });
-    on(MsgCode::HERO_FIGHT_WAR, [this](const Content&) { refresh(); });
+    on(MsgCode::HERO_FIGHT_WAR, [this](const Content&) { send(msg::godGeneralBattle()); });
+    on(MsgCode::GOD_GENERAL_BATTLE, [this](const Content& c) { show(c); });
     Armature& fire = the("Node_Ani").add(createAnimation("godTroopsEffect", playHeroTroopLine));
     fire.setSpeed(0.8f);
     show(reply);
-}
-
-void GodGeneralBattle::refresh()
-{
-    ask(msg::godGeneralBattle(), [this](const Content& c) { show(c); });
 }
 
 void GodGeneralBattle::show(const Json& reply)
@@ -228,7 +224,8 @@ void GodGeneralBattle::signUp(SoldierId godGeneral)
     if (ownDegree() != DEGREE_LEADER && ownDegree() != DEGREE_DEPUTY)
         return showTips(tr("GODGENERALBATTLE_LEADERSIGNUP"));
     confirm(tr("GODGENERALBATTLE_CONFIRMJOIN"), [this, godGeneral] {
-        ask(msg::heroFightAdd(int(godGeneral.number())), [this](const Content&) { refresh(); });
+        ask(msg::heroFightAdd(int(godGeneral.number())),
+            [this](const Content&) { send(msg::godGeneralBattle()); });
     });
 }
 

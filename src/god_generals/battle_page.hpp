@@ -17,7 +17,6 @@ private:
     void show(const Json& reply);
     void showSide(std::size_t side, const Json& sides);
     void showResult(const Json& sides);
-    void refresh();
     void signUp(SoldierId godGeneral);
     void join(Tile target);
 

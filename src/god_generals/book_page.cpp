@@ -47,16 +47,17 @@ public:
     {
         the("ArmatureNode_open").add(createAnimation("shenjiang_texiao_shilian", FortExper));
         onClick("Image_Ask", [this] { openChild<HeroAllProperty>(); });
-        onClick("Button_activity", [this] {
-            ask(msg::worldHeroActivition(chosen().id, chosen().herobookid),
-                [this](const Content&) { setGenenalTable(); });
-        });
+        onClick("Button_activity",
+                [this] { send(msg::worldHeroActivition(chosen().id, chosen().herobookid)); });
         onClick("Button_upgrade", [this] {
             ask(msg::worldHeroDetail(chosen().id), [this](const Content& c) {
                 if (const FortIdentifyData* const entry = book().entryAt(HeroBookId(c["heroBookId"].toInt())))
                     openChild<FortIdentifyUpgradeView>(*entry->row);
             });
         });
+        for (const MsgCode news :
+             {MsgCode::WORLD_FORT_HERO_IDENTIFY_LIST, MsgCode::WORLD_FORT_HERO_ACTIVITION})
+            on(news, [this](const Content&) { setGenenalTable(); });
         on(MsgCode::WORLD_FORT_HERO_UPGRADE_FINISH, [this](const Content&) {
             showCommonAnimation(ALL_COMMON_HEROLEVELUP);
             setGenenalTable();

@@ -57,6 +57,10 @@ public:
         });
         setActive("Button_use", most > 0);
         onClick("Button_use", [this] { exchange(); });
+        on(MsgCode::WORLD_FORT_HERO_EXCHANGE, [this](const Content& c) {
+            if (c["result"].toInt() == 1)
+                close();
+        });
     }
 
 private:
@@ -81,10 +85,7 @@ private:
     void exchange()
     {
         if (const std::optional<Target> target = targets_.selection())
-            ask(msg::worldHeroExchange(target->first, target->second, selectNum_), [this](const Content& c) {
-                if (c["result"].toInt() == 1)
-                    close();
-            });
+            send(msg::worldHeroExchange(target->first, target->second, selectNum_));
     }
 
     int selectNum_ = 1;

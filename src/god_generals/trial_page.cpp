@@ -116,7 +116,7 @@ class FortExperiment : public Screen
 {
 public:
     explicit FortExperiment(FortId fort)
-        : Screen("fortExperiment"), cp_(&session().config[fort]), hallsType_(cp_->herotype)
+        : Screen("fortExperiment"), hallsFort_(session().config[fort]), cp_(&hallsFort_)
     {
         onClick("Button_friend",
                 [this] { showTooltip(the<Node>("Button_friend"), tr("FORTEXPERIMENT_TIPS_AMICABLE")); });
@@ -135,7 +135,7 @@ private:
     {
         allHeroData_ = heroes().fortheroData;
         std::ranges::stable_sort(allHeroData_, {}, [this](const FortHeroData& god) {
-            return std::pair(currentRow(god).herotype != hallsType_, !god.owner);
+            return std::pair(currentRow(god).herotype != hallsFort_.herotype, !god.owner);
         });
         std::vector<int> types;
         for (const FortHeroData& god : allHeroData_)
@@ -243,6 +243,8 @@ private:
                 mFortHero_.push_back(&fort);
         std::ranges::sort(mFortHero_, {},
                           [](const FortRow* fort) { return std::pair(occTypeOf(*fort), fort->x); });
+        if (cp_->herotype != herotype && hallsFort_.herotype == herotype)
+            cp_ = &hallsFort_; // back from a look at another god-general
         const auto best =
             std::ranges::max_element(mFortHero_, {}, [](const FortRow* fort) { return holderOf(*fort); });
         if (best != mFortHero_.end() &&
@@ -297,8 +299,8 @@ private:
         startMarch(place, HERO_EXPER);
     }
 
-    const FortRow* cp_;   // where a trial would open; never null
-    const int hallsType_; // whose fort the hall was opened from
+    const FortRow& hallsFort_; // from which the hall was opened
+    const FortRow* cp_;        // where a trial would open; never null
     std::vector<FortHeroData> allHeroData_;
     FortHeroData mPitchHero_;
     std::vector<const FortRow*> mFortHero_;

@@ -34,13 +34,15 @@ GodGeneralHost readHost(const Json& entry)
     return host;
 }
 
+// A host that isn't named stands as it was.
 void heroFightAddArmy(Session& session, const Content& c)
 {
     GodBattlePart& battle = battleOf(session);
-    battle.hosts.clear();
     for (const Json entry : c["list"])
-        if (battle.fight && battle.fight->sideOf(SoldierId(entry["hid"].toInt())))
+        if (const SoldierId god(entry["hid"].toInt()); battle.fight && battle.fight->sideOf(god)) {
+            std::erase_if(battle.hosts, [god](const GodGeneralHost& host) { return host.hid == god; });
             battle.hosts.push_back(readHost(entry));
+        }
 }
 
 void heroFightBattle(Session& session, const Content& c)
