@@ -1,5 +1,6 @@
 #include "realm/properties.hpp"
 
+#include "data/income_kinds.hpp"
 #include "net/codes.hpp"
 #include "rules/troops.hpp"
 
@@ -16,6 +17,16 @@ void leaveSomeTime(Properties& properties)
           PROPERTYVALUE_TRAPTIME})
         if (const auto saved = properties.find(time); saved != properties.end())
             saved->second = std::min(saved->second, MOST_TIME_SAVED);
+}
+
+// Research, heroes, gear and boosts add their shares to what land brings in an hour, which stays whole.
+void raiseYield(Properties& properties)
+{
+    for (const IncomeKind& kind : RESOURCE_TYPE_KEYS)
+        if (const auto hourly = properties.find(kind.key);
+            kind.way == IncomeKind::Collect && hourly != properties.end())
+            hourly->second =
+                double(wholePart(hourly->second * (1 + propertyOf(properties, concat(kind.key, "Pct")))));
 }
 
 void tell(const Player& player, const Properties& properties)
@@ -54,6 +65,7 @@ Properties propertiesOf(const Player& player)
         if (feature.grant)
             feature.grant(grantee, sum);
     leaveSomeTime(sum);
+    raiseYield(sum);
     return sum;
 }
 

@@ -3,7 +3,6 @@
 #include "data/resources.hpp"
 #include "net/codes.hpp"
 #include "realm/goods.hpp"
-#include "realm/map/cells.hpp"
 #include "realm/properties.hpp"
 #include "rules/land.hpp"
 
@@ -16,7 +15,7 @@ using Loads = std::map<ItemId, double>;
 
 Loads hourlyOf(const Player& player)
 {
-    return hourlyYield(landRowsOf(player), propertiesOf(player));
+    return hourlyYield(propertiesOf(player));
 }
 
 // What lies there already stays, also beyond the capacity.

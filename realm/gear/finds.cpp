@@ -181,7 +181,16 @@ const Feature feature({
     .tables = {"CREATE TABLE find (uid INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, def INTEGER,"
                " count INTEGER, place INTEGER, slot INTEGER DEFAULT 0, holes INTEGER DEFAULT 0,"
                " magic TEXT DEFAULT '', rolled TEXT DEFAULT '')",
-               "CREATE INDEX find_by_player ON find (player, def)"},
+               "CREATE INDEX find_by_player ON find (player, def)",
+               // The plain names went to what land brings in an hour.
+               "UPDATE find SET magic = replace(magic, 'MapOutTypeFood', 'MapOutTypeFoodPct'),"
+               " rolled = replace(rolled, 'MapOutTypeFood', 'MapOutTypeFoodPct')",
+               "UPDATE find SET magic = replace(magic, 'MapOutTypeWood', 'MapOutTypeWoodPct'),"
+               " rolled = replace(rolled, 'MapOutTypeWood', 'MapOutTypeWoodPct')",
+               "UPDATE find SET magic = replace(magic, 'MapOutTypeStone', 'MapOutTypeStonePct'),"
+               " rolled = replace(rolled, 'MapOutTypeStone', 'MapOutTypeStonePct')",
+               "UPDATE find SET magic = replace(magic, 'MapOutTypeGold', 'MapOutTypeGoldPct'),"
+               " rolled = replace(rolled, 'MapOutTypeGold', 'MapOutTypeGoldPct')"},
     .requests = {{MsgCode::BOOK_EQUIP, equip},
                  {MsgCode::EQUIP_UN_LOAD, unequip},
                  {MsgCode::BOOK_UN_EQUIP, unequip}},

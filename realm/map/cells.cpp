@@ -1,6 +1,5 @@
 #include "realm/map/cells.hpp"
 
-#include "data/income_kinds.hpp"
 #include "data/map/floor.hpp"
 #include "data/map/footprints.hpp"
 #include "net/codes.hpp"
@@ -164,13 +163,13 @@ void handOver(World& world, Place place, std::int64_t lord)
         changeLand({world, lord}, {.place = place, .centre = place.tile, .lord = lord});
 }
 
-// The shares that land adds to the output of the city.
+// What land brings in an hour, and the shares that it adds to the output of the city.
 void grantOutput(Player& player, Properties& properties)
 {
-    for (const LandRow* const land : landRowsOf(player))
-        for (const auto& [key, value] : land->ext)
-            if (const IncomeKind* const kind = findIncomeKind(key); !kind || kind->way == IncomeKind::Gather)
-                properties[key] += value;
+    for (const int map : {HOME_MAP, CROSS_MAP})
+        for (const MapFloor floor(map == CROSS_MAP ? crossTerrain() : homeTerrain());
+             const Tile tile : landsOf(player, map))
+            addTo(properties, getMapConfigData(player.config(), floor, tile).ext);
 }
 
 const Feature feature({
@@ -269,16 +268,6 @@ std::vector<Tile> landsOf(const Player& player, int map)
                                               player.id(), map, int(POINT_NORMAL)))
         lands.push_back({int(row.integer(0)), int(row.integer(1))});
     return lands;
-}
-
-std::vector<const LandRow*> landRowsOf(const Player& player)
-{
-    std::vector<const LandRow*> rows;
-    for (const int map : {HOME_MAP, CROSS_MAP})
-        for (const MapFloor floor(map == CROSS_MAP ? crossTerrain() : homeTerrain());
-             const Tile tile : landsOf(player, map))
-            rows.push_back(&getMapConfigData(player.config(), floor, tile));
-    return rows;
 }
 
 int openRims(const World& world)

@@ -98,8 +98,6 @@ void endEvent(World& world, Place place);
 void holdLand(const Player& player, Place place);
 void releaseLand(World& world, Place place);
 [[nodiscard]] std::vector<Tile> landsOf(const Player& player, int map = HOME_MAP);
-// What he holds on all maps, for what it brings.
-[[nodiscard]] std::vector<const LandRow*> landRowsOf(const Player& player);
 
 // So many rings of wall have fallen; another one does each day.
 [[nodiscard]] int openRims(const World& world);

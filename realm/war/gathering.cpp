@@ -53,7 +53,7 @@ void gatherOn(World& world, March& march, Event carriage)
 double extraRateOf(const Player& player, const March& march, const MapEventRow& carriage)
 {
     const Config& config = player.config();
-    double share = propertyOf(propertiesOf(player), carriage.mapOutType);
+    double share = propertyOf(propertiesOf(player), concat(carriage.mapOutType, "Pct"));
     if (cellAt(player.world(), march.place()).lord != player.id())
         share += constant(config, ConstKey::CK_COLLECTING_SPEED_UP_HOSTILE);
     if (march.isBoosted)

@@ -16,10 +16,8 @@
 #include "model/map.hpp"
 #include "net/msg/city.hpp"
 #include "net/msg/world.hpp"
-#include "rules/marches.hpp"
 
 #include <algorithm>
-#include <cmath>
 #include <set>
 
 namespace land {
@@ -63,6 +61,7 @@ public:
         // Land may be won or lost while the list is open.
         for (const MsgCode code : {MsgCode::ROLE_LANDSIZE_UPDATE, MsgCode::WORLD_STRONG_HOLD_REMOVE})
             on(code, [this](const Content&) { askForLands(); });
+        keepFresh([this] { addLandText(); });
         askForLands();
     }
 
@@ -87,18 +86,15 @@ private:
         if (!std::exchange(isFilled_, true))
             initToggles(reply);
         groups_.clear();
-        std::vector<const LandRow*> lands;
         for (const Json& record : reply["list"]) {
             const Row row = rowOf(record);
             groups_[row.level].push_back(row);
-            lands.push_back(row.land);
             if (std::ranges::count(marks_, row.tile, &ShareMark::tile) == 0)
                 marks_.push_back({row.tile, record["state"].toInt() != 0});
         }
         for (const auto& [id, hold] : strongholds())
             groups_[STRONGHOLDS].push_back(
                 {hold.pos, hold.name, hold.lv, nullptr, LANDINFOTYPE[LAND_EVENT_TYPE_FORT]});
-        addLandText(lands);
         initTotalTable();
         initMyLandTable();
     }
@@ -111,12 +107,12 @@ private:
         the<CheckBox>("CheckBox_chest").onChange([this](bool shares) { sharesChests_ = shares; });
     }
 
-    void addLandText(const std::vector<const LandRow*>& lands)
+    void addLandText() const
     {
-        std::map<ItemId, double> hourly = hourlyYield(lands, session().user.lord.propertyValue);
+        std::map<ItemId, double> hourly = hourlyYield(session().user.lord.propertyValue);
         for (const Resource& resource : RESOURCES)
             setText(concat("Text_", resource.key),
-                    concat(numberText(wholePart(hourly[resource.item])), '/', tr("LANDINFO_ADD")));
+                    concat(decimalText(hourly[resource.item]), '/', tr("LANDINFO_ADD")));
     }
 
     void initTotalTable()

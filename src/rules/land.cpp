@@ -3,13 +3,12 @@
 #include "data/income_kinds.hpp"
 #include "rules/price.hpp"
 
-std::map<ItemId, double> hourlyYield(std::span<const LandRow* const> lands, const Properties& properties)
+std::map<ItemId, double> hourlyYield(const Properties& properties)
 {
     std::map<ItemId, double> hourly;
-    for (const LandRow* const land : lands)
-        for (const auto& [key, value] : land->ext)
-            if (const IncomeKind* const kind = findIncomeKind(key); kind && kind->way == IncomeKind::Collect)
-                hourly[kind->item] += value * (1 + propertyOf(properties, key));
+    for (const IncomeKind& kind : RESOURCE_TYPE_KEYS)
+        if (kind.way == IncomeKind::Collect)
+            hourly[kind.item] = propertyOf(properties, kind.key);
     return hourly;
 }
 

@@ -6,12 +6,8 @@
 #include "data/stock.hpp"
 #include "rules/properties.hpp"
 
-#include <span>
-
-// What these lands send to the coach yard in an hour. Among the lord's properties the keys of the lands'
-// amounts are shares on top: of a boost, of heroes.
-[[nodiscard]] std::map<ItemId, double> hourlyYield(std::span<const LandRow* const> lands,
-                                                   const Properties& properties);
+// What a lord's lands send to the coach yard in an hour.
+[[nodiscard]] std::map<ItemId, double> hourlyYield(const Properties& properties);
 // In diamonds.
 [[nodiscard]] std::int64_t priceToGiveUp(const Config& config, const LandRow& land);
 

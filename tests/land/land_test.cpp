@@ -186,11 +186,15 @@ TEST_F(PlayLand, MenuAndListFollowALossAndTheListKeepsItsMarks)
     EXPECT_NE(game.text("Node_lands").find(place), std::string::npos);
     inRealm([&] { realm::releaseLand(game.world(), {second}); });
     EXPECT_EQ(game.text("Node_lands").find(place), std::string::npos);
+    game.setUp("buff 13 1h");
     for (const JsonWriter& written : realm::describeCoachYield(game.lord())) {
         const Json paid = Json::parse(written.text()).value();
         const Resource& resource = *findResource(&Resource::item, ItemId(paid["itemId"].toInt()));
         EXPECT_EQ(game.text(concat("Text_land/Text_", resource.key)), numberText(paid["num"].toInt()) + "/h");
     }
+    game.relay().say(MsgCode::ROLE_PROPERTY_UPDATE, R"({"list":[{"name":"MapOutTypeGold","value":12.5}]})");
+    game.pass(100ms);
+    EXPECT_EQ(game.text("Text_land/Text_gold"), "12.5/h");
     game.tapThrough({"cancelAllBtn"});
     EXPECT_FALSE(game.shows("CheckBox_share"));
     EXPECT_TRUE(game.says(tr("LANDINFOVIEW_NONE_CHOSEN")));

@@ -39,7 +39,7 @@ GEAR = {
     6: ('helmet', (ORE, HIDE), DEFENCE, SHARES, of_the_lines('Def')),
     7: ('armour', (HIDE, ORE), HEALTH, SHARES, of_the_lines('Hp')),
     8: ('boots', (HIDE, TIMBER), SPEED, SHARES,
-        ['Carry', 'MapOutTypeFood', 'MapOutTypeWood', 'MapOutTypeStone', 'MapOutTypeGold']),
+        ['Carry', 'MapOutTypeFoodPct', 'MapOutTypeWoodPct', 'MapOutTypeStonePct', 'MapOutTypeGoldPct']),
     9: ('amulet', (GEM, ORE), MARCH, [200, 800, 2500, 6000],
         ['BuildTime', 'TechTime', 'TrainTime', 'TreatTime', 'BingliAdd']),
 }
