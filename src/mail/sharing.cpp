@@ -41,9 +41,8 @@ Request requestFor(msg::ShareTo where, const Share& share, std::string_view reci
 class ShareByMailView : public Screen
 {
 public:
-    ShareByMailView(const Share& share, std::function<void()> done)
-        : Screen("sendMailCell", {.popIn = "bg_frame", .backdropCloses = false}), share_(share),
-          done_(std::move(done))
+    explicit ShareByMailView(const Share& share)
+        : Screen("sendMailCell", {.popIn = "bg_frame", .backdropCloses = false}), share_(share)
     {
         for (const char* name : {"Button_list", "TextField_title", "TextField_balabla"})
             setShown(name, false);
@@ -62,12 +61,10 @@ private:
             const bool completed = std::holds_alternative<SharedReport>(share_);
             const Share kept = completed ? readShare(c["content"]).value_or(share_) : share_;
             setWroteMail(session(), MAILPERSONALSHARE, recipients, " ", written(kept).text());
-            done_();
         });
     }
 
     const Share share_;
-    const std::function<void()> done_;
 };
 
 class ShareSelect : public Screen
@@ -76,12 +73,14 @@ public:
     explicit ShareSelect(const Share& share)
         : Screen("Layer_shareSelect", {.popIn = "bg_frame"}), share_(share)
     {
-        offer("Button_shareToMail", [this] { openChild<ShareByMailView>(share_, [this] { done(); }); });
+        offer("Button_shareToMail", [this] { openChild<ShareByMailView>(share_); });
         offer("Button_shareToWorldChat",
               [this] { post(msg::ShareTo::World, tr("LAYER_SHARESELECT_TIPS_P1")); });
         offer("Button_shareToAllianceChat",
               [this] { post(msg::ShareTo::Alliance, tr("LAYER_SHARESELECT_TIPS_P2")); });
         setActive("Button_shareToAllianceChat", hasAlliance());
+        // Also what goes by a mail whose window the player has closed meanwhile.
+        on(MsgCode::SEND_SHARE_INFO, [this](const Content&) { done(); });
     }
 
 private:
@@ -99,15 +98,14 @@ private:
 
     void post(msg::ShareTo where, std::string_view question)
     {
-        confirm(question,
-                [this, where] { ask(requestFor(where, share_), [this](const Content&) { done(); }); });
+        confirm(question, [this, where] { send(requestFor(where, share_)); });
     }
 
     void done()
     {
         lastShareTime() = session().serverClock.now();
         showTips(tr("LAYER_SHARESELECT_TIPS_P4"));
-        close();
+        after(0s, [this] { close(); }); // the mail's window keeps its copy first
     }
 
     const Share share_;

@@ -139,7 +139,9 @@ Column theirColumn(const BattleReport& report, bool ofAMail)
         return {.byMembers = report.isRally(), .hitPoints = godGeneral};
     if (report.fighType == FightKind::GodStruck)
         return {.hitPoints = true, .sorted = true};
-    return {report.isRally(), godGeneral || report.fighType == FightKind::Boss, true, bossIn(report)};
+    if (report.fighType == FightKind::Boss)
+        return {report.isRally(), true, true, bossIn(report)};
+    return {.byMembers = report.isRally(), .hitPoints = godGeneral, .sorted = true};
 }
 
 void showHeading(const Form& side, const ReportSide& who, bool attacker)

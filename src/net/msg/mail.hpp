@@ -45,7 +45,7 @@ inline Request sendShareInfo(ShareTo where, const JsonWriter& record, int kind,
         .with("type", int(where))
         .with("content", record)
         .with("noticeId", kind)
-        .with("name", unlessEmpty(recipients));
+        .with("name", where == ShareTo::Mail ? std::optional(recipients) : std::nullopt);
 }
 
 } // namespace msg
