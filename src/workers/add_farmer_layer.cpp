@@ -19,7 +19,8 @@ class AddFarmerLayer : public Screen
 public:
     AddFarmerLayer() : Screen("addFarmerLayer", {.popIn = "bg"})
     {
-        ask(msg::initShop(FARMERSHOP_TYPE), [this](const Content& c) { takeList(c["list"]); });
+        on(MsgCode::SHOP_INIT, [this](const Content& c) { takeList(c); });
+        send(msg::initShop(FARMERSHOP_TYPE));
         keepFresh([this] { showItemOffers(the<TableView>("Panel_items"), offers(), [this] { close(); }); });
         on(MsgCode::ROLE_BACKPACK_ITEM_CHANGE,
            [this](const Content& c) { tellUse(ItemId(c["iteminfo"]["defId"].toInt())); });
@@ -27,12 +28,14 @@ public:
     }
 
 private:
-    void takeList(const Json& list)
+    void takeList(const Content& c)
     {
-        for (const Json entry : list)
+        if (ShopId(c["shopId"].toInt()) != FARMERSHOP_TYPE)
+            return;
+        wares_.clear();
+        for (const Json entry : c["list"])
             if (const ShopItemData ware(entry); session().config.find(ware.defid))
                 wares_.push_back(ware);
-        session().changed();
     }
 
     // In the shop's order; what the lord has of its goods takes their place.

@@ -88,13 +88,13 @@ std::optional<RunningBuff> workerBuff()
 
 void jumpToHouse()
 {
-    const BuildingRow& house =
-        *findBuilding(session().config, session().user.lord.countryId, BUILDING_TYPE_HOUSE, 1);
+    const BuildingRow* const house =
+        findBuilding(session().config, session().user.lord.countryId, BUILDING_TYPE_HOUSE, 1);
     closeScreens();
-    if (!getBuildingNum(house).full())
-        openBuildShop(BUILDING_TYPE_HOUSE, 0);
-    else
+    if (house && getBuildingNum(*house).full())
         goToKind({.type = BUILDING_TYPE_HOUSE, .then = [](PlotId plot) { goToBuilding(plot); }});
+    else
+        openBuildShop(BUILDING_TYPE_HOUSE, 0);
 }
 
 class AllotLayer : public Screen

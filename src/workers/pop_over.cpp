@@ -144,7 +144,8 @@ private:
 
     void showCount(int count, bool allowed)
     {
-        const int last = std::exchange(count_, count);
+        if (count != count_) // letting go of the slider is no step
+            last_ = std::exchange(count_, count);
         const Staff chosen = staff().with(count);
         slider().setValue(count);
         setText("maxfarmer_curNum", count);
@@ -155,7 +156,7 @@ private:
         setActive("btn_ok", allowed);
         showIdle();
         // Idle builders have no time to compare with; there the last step counts.
-        resetTime(areBuilders() && left_ == 0ms ? last : staff().count);
+        resetTime(areBuilders() && left_ == 0ms ? last_ : staff().count);
     }
 
     void resetTime(int comparedWith)
@@ -244,6 +245,7 @@ private:
     const Millis left_;   // of their work, when it opened
     const bool produces_; // a resource, just now
     int count_ = staff().count;
+    int last_ = count_; // before the last step
     int accepted_ = staff().count;
 };
 
