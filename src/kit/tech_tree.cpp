@@ -17,6 +17,7 @@ constexpr float COLUMN = 160, LANE = 142;
 constexpr float LOWEST_LANE = 130; // the middle of its discs; below hang name and time
 constexpr float DISC_RADIUS = 44, LINK_WIDTH = 8;
 constexpr float LONGEST_SCROLL = 0.5f; // seconds, from end to end
+constexpr float TAP_REACH_ON_BOARD = 25;
 
 Vec2 placeOf(const TechNode& node)
 {
@@ -54,7 +55,9 @@ void fill(const Form& cell, const TechNode& node)
 
 TechTree::TechTree(ScrollView& board, std::function<void(int)> tapped)
     : board_(board), tapped_(std::move(tapped))
-{}
+{
+    board_.setTapReach(TAP_REACH_ON_BOARD);
+}
 
 void TechTree::show(const std::vector<TechNode>& nodes)
 {

@@ -21,10 +21,20 @@ void storeLevel(Session& session, TechId id)
         researchOf(session).researched[tech->techid] = id;
 }
 
+// Whoever researches a level has the one below it and no higher one, whatever else a server lists as reached.
+void storeLevelBelow(Session& session, const TechRow& running)
+{
+    researchOf(session).researched.erase(running.techid);
+    if (const TechRow* const below =
+            findTech(session.config, running.techid, running.level - 1, running.countryId))
+        storeLevel(session, below->id);
+}
+
 void storeTeching(Session& session, const Json& record)
 {
     const PlotId plot(record["index"].toInt());
     const TechId level(record["techDefId"].toInt());
+    storeLevelBelow(session, session.config[level]);
     // Not every server says how long the whole takes.
     const Millis whole = record.has("time") ? readTime(record["time"]) : session.config[level].time1;
     researchOf(session).teching[plot] = {

@@ -104,6 +104,13 @@ void updatePower(Session& session, const Content& c)
         tell(session, concat(tr("FRESHMEATSUBCELL_ENERGY"), " + ", gain));
 }
 
+// Some servers tell of a sale with its answer alone.
+void buyPower(Session& session, const Content& c)
+{
+    take(c["power"], session.user.wealth.currentPower);
+    take(c["maxPower"], session.user.wealth.maxPower);
+}
+
 // --- Rank and renown ---
 
 void updateExp(Session& session, const Content& c)
@@ -169,6 +176,7 @@ const Handles wealth({
     {MsgCode::ROLE_OUT_INFO, [](Session& s, const Content& c) { take(c, s.user.wealth.perHour); }},
     {MsgCode::ROLE_GEM_UPDATE, updateGem},
     {MsgCode::ROLE_POWER_UPDATE, updatePower},
+    {MsgCode::NEW_POWER_BUY, buyPower},
     {MsgCode::ROLE_EXP_UPDATE, updateExp},
     {MsgCode::ROLE_VIP_UPDATE, updateVipInfo},
     {MsgCode::ROLE_PROPERTY_UPDATE, updateProperties},

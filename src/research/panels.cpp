@@ -129,9 +129,9 @@ private:
     void showProgress()
     {
         const BuildingWork work = workAt(plot_);
-        if (work.state != BuildingState::BUILDINGSTATE_WORK_STUDY)
-            return close();
         const Clock& clock = session().device.clock;
+        if (work.state != BuildingState::BUILDINGSTATE_WORK_STUDY || work.end.over(clock))
+            return close();
         setText("Text_leftTime", formartSecTime(work.end.left(clock)));
         the<Bar>("Bar_time").setPercent(100 * work.end.share(clock));
         setPrice(the<Node>("Button_immediately"), getImmeCost(work));

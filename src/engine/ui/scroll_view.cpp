@@ -135,7 +135,7 @@ ScrollView::ScrollView(Direction direction) : direction_(direction)
 
 ScrollView::ScrollView(const ScrollView& other)
     : Panel(other), direction_(other.direction_), contentSize_(other.contentSize_), bounces_(other.bounces_),
-      barWanted_(other.barWanted_), glideTime_(other.glideTime_)
+      barWanted_(other.barWanted_), glideTime_(other.glideTime_), tapReach_(other.tapReach_)
 {}
 
 void ScrollView::onChildrenChanged()
@@ -305,7 +305,7 @@ Answer ScrollView::touch(Touch& touch)
     case Phase::Moved: {
         const Vec2 way = mine(touch.moved());
         const Vec2 other = touch.moved() - way;
-        if (!dragging_ && way.length() > TAP_REACH && way.length() >= other.length())
+        if (!dragging_ && way.length() > tapReach_ && way.length() >= other.length())
             startDrag(touch);
         if (!dragging_)
             return Answer::Pass;

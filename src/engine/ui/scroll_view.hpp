@@ -34,6 +34,8 @@ public:
     void setDirection(Direction direction) { direction_ = direction; }
     [[nodiscard]] Direction direction() const { return direction_; }
     void setBounces(bool bounces) { bounces_ = bounces; }
+    // How far a finger moves before it drags; until then it still taps what it began on.
+    void setTapReach(float reach) { tapReach_ = reach; }
     void setScrollBar(bool shown);
     [[nodiscard]] bool scrollBar() const { return barWanted_; }
 
@@ -86,5 +88,6 @@ private:
     bool bounces_ = true;
     bool barWanted_ = true;
     float glideTime_ = 0.325f;
+    float tapReach_ = TAP_REACH;
     std::function<void(Vec2)> scrolled_;
 };
