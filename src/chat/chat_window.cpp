@@ -11,10 +11,12 @@
 #include "game/qq_identity.hpp"
 #include "kit/countdown.hpp"
 #include "kit/gallery_entry.hpp"
+#include "kit/map_geometry.hpp"
 #include "kit/tips.hpp"
 #include "kit/typing.hpp"
 #include "model/alliance.hpp"
 #include "model/cross_status.hpp"
+#include "model/map.hpp"
 #include "net/msg/chat.hpp"
 #include "rules/chat.hpp"
 
@@ -46,6 +48,13 @@ ChatRing& ringOf(ChatChannel channel)
     return session().user.get<ChatPart>()[channel];
 }
 
+// Who types a place doesn't say on which map. At the war it is one there, unless that map has no such place.
+MapKind mapMeantBy(Tile place)
+{
+    const bool atWar = gameMapKind() == MapKind::Cross && isPointLegal(gameMap().grid, place);
+    return atWar ? MapKind::Cross : MapKind::Home;
+}
+
 // A line that names a place leads to its speaker or there.
 class ChooseView : public Screen
 {
@@ -61,7 +70,7 @@ public:
         });
         onClick("Button_jump", [this, place] {
             close();
-            jumpToPlace({place, MapKind::Home});
+            jumpToPlace({place, mapMeantBy(place)});
         });
     }
 };
