@@ -24,6 +24,7 @@ private:
     Tab tabOf(std::string button, KingdomDetail page)
     {
         return {.button = std::move(button),
+                .chosen = [this] { the<Panel>("Panel_content").removeChildren(); },
                 .asks = msg::kingdom_detail_type(page),
                 .answered = [this, page](const Content&) { showDetail(page); }};
     }

@@ -9,6 +9,8 @@
 #include "kit/layers.hpp"
 #include "model/session.hpp"
 
+#include <cmath>
+
 namespace {
 
 constexpr Seconds POP_IN = 0.19s;
@@ -50,8 +52,12 @@ void slideIn(Node& node, Seconds delay)
 {
     node.setPosition({rightOutside(node), node.position().y});
     node.setVisible(true);
-    node.run(act::sequence(act::delay(delay),
-                           act::moveTo(0.5s, {inTheMiddle(node), node.position().y}, ease::elasticOut)));
+    // The window may change its size meanwhile.
+    const auto slide = [](Node& moving, float way) {
+        const float x = std::lerp(rightOutside(moving), inTheMiddle(moving), way);
+        moving.setPosition({x, moving.position().y});
+    };
+    node.run(act::sequence(act::delay(delay), act::animate(0.5s, slide, ease::elasticOut)));
 }
 
 } // namespace

@@ -240,8 +240,8 @@ Screen& showScreen(std::unique_ptr<Screen> screen)
     Node& scene = session().device.stage.scene();
     screen->setZOrder(screen->layer());
     Screen& shown = scene.add(std::move(screen));
-    showUncovered(scene);
     if (Node* const box = shown.box())
         showLayer(shown, *box);
+    showUncovered(scene); // it may open beneath another
     return shown;
 }

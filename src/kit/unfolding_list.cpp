@@ -48,7 +48,8 @@ void showUnfolding(ListView& list, UnfoldingRows given)
     });
     if (before < 0)
         return;
-    unfold(list, *rows, now);
+    const bool unfolds = list.row(now) && (!rows->unfolds || rows->unfolds(now));
+    unfold(list, *rows, unfolds ? now : -1);
     if (now == before)
         list.scrollTo(offset);
 }
