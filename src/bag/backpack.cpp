@@ -3,8 +3,9 @@
 #include "bag/item_use.hpp"
 #include "bag/item_ways.hpp"
 #include "data/config/item_uses.hpp"
+#include "data/player/guide.hpp"
 #include "data/texts.hpp"
-#include "display/buttons.hpp"
+#include "display/unasked.hpp"
 #include "game/buy_dialog.hpp"
 #include "game/coordinates.hpp"
 #include "game/open/lord.hpp"
@@ -55,7 +56,8 @@ std::string captionOfUse(const ItemRow& item)
 void tellNewHome(const Content&)
 {
     const HomePart& home = session().user.home;
-    showTips(tr("BACKPACKGE_RAND_MOVE_END", coordinatesText({home.x, home.y})));
+    if (!session().user.get<GuidePart>().isCurrentInGuideState)
+        showTips(tr("BACKPACKGE_RAND_MOVE_END", coordinatesText({home.x, home.y})));
 }
 
 class BackpackView : public TabbedScreen
@@ -248,5 +250,8 @@ const DisplayButtons button({{.name = "bagBtn",
                               .icon = "backpack",
                               .caption = "IMG_CITY_ITEM"_key,
                               .open = [] { openBackpackView(); }}});
+
+// The server may move a city whose lord hasn't asked for it.
+const OpensUnasked moved(MsgCode::ROLE_ORIGIN_UPDATE, IN_CITY, tellNewHome);
 
 } // namespace

@@ -34,6 +34,7 @@ public:
     // Glides to a place of the land while the player waits. Refused while the camera is under way already.
     void lookAt(Vec2 onLand, MapView::Report then = {});
     void cloudClose(std::function<void()> then) override; // over the town centre
+    [[nodiscard]] bool built() const { return built_; } // the server has told what stands there
     [[nodiscard]] bool opened() const { return opened_; }
 
 protected:

@@ -66,9 +66,11 @@ std::vector<LoadingStep> firstSteps()
 void askForPlayer(CityView& city, const Request& request)
 {
     const auto ended = [](Outcome outcome) {
+        // The answer may still come: late, or after an alert that was about something else.
+        const auto isEmpty = [] { return mainCity() && !mainCity()->built(); };
         if (outcome == Outcome::Refused || outcome == Outcome::TimedOut)
             showMessageDialog(tr("TID_LOGIN_UNKNOWN_ERROR"), [](Choice) { backToLogin(); },
-                              {.oneButton = true});
+                              {.oneButton = true, .asLongAs = isEmpty});
     };
     session().send(msg::pingMsg()); // sets the clock by which the times in the answer are read
     city.keep(session().send(request, {.ended = ended}));

@@ -28,8 +28,8 @@ public:
         setShown("Image_dummyTips", true);
         showLayer(*this, the<Node>("Image_dummyTips"));
         after(STAYS, [this, then = std::move(then)] {
+            close(); // or it counts as a window that is open, and the day's pop-up stays away
             then();
-            close();
         });
     }
 };

@@ -56,10 +56,10 @@ std::int64_t powerOf(const HeroSlots& company)
     return power;
 }
 
-Request moveTo(Tile tile, std::optional<HeroTroopAction> onArrival, int digs)
+Request moveTo(Tile tile, std::optional<HeroTroopAction> onArrival)
 {
     return msg::servantTroopsStateChange(msg::heroSlots(companyOf()), tile, ownTroop()->tag,
-                                         HERO_TROOP_ACTION_MOVE, onArrival, digs);
+                                         HERO_TROOP_ACTION_MOVE, onArrival);
 }
 
 Request returnHome(std::string_view heroes)

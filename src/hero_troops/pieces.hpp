@@ -27,7 +27,7 @@ enum class Preferring
 [[nodiscard]] std::int64_t powerOf(const HeroSlots& company);
 
 // The lord's troop, which must stand by, goes there.
-[[nodiscard]] Request moveTo(Tile tile, std::optional<HeroTroopAction> onArrival = {}, int digs = 0);
+[[nodiscard]] Request moveTo(Tile tile, std::optional<HeroTroopAction> onArrival = {});
 [[nodiscard]] Request returnHome(std::string_view heroes);
 
 // Fills a column with a task's goals; with `progress` they tell how far each has come.

@@ -298,7 +298,8 @@ private:
                                                  count);
         if (ownTroop()->tag == *tile_)
             return msg::servantPveArchaeologyAction(ownTroop()->id, count);
-        return moveTo(*tile_, HERO_TROOP_ACTION_ARCHAEOLOGY, count);
+        return msg::servantTroopsStateChange(msg::heroList(ownTroop()->hero), *tile_, ownTroop()->tag,
+                                             HERO_TROOP_ACTION_MOVE, HERO_TROOP_ACTION_ARCHAEOLOGY, count);
     }
 
     const std::optional<Tile> tile_;

@@ -23,8 +23,6 @@
 #include "model/tip_states.hpp"
 #include "rules/troops.hpp"
 
-#include <cmath>
-
 namespace lord {
 namespace {
 
@@ -139,7 +137,7 @@ private:
         setText("Text_WoodPer", perHour(user.wealth.perHour.wood));
         setText("Text_StonePer", perHour(user.wealth.perHour.stone));
         setText("Text_goldNum", perHour(user.wealth.perHour.gold));
-        setText("Text_Loss", perHour(wholePart(std::ceil(user.get<ArmyPart>().costFood * 60))));
+        setText("Text_Loss", perHour(-wholePart(-user.get<ArmyPart>().costFood * 60)));
         setText("Text_Conquer", landCountText());
     }
 

@@ -46,7 +46,8 @@ void showProperty(const Form& row, const LordInfoRow& property)
     row.the<Text>("Text_itemNum").setColourName(value != 0 ? "good" : "faint");
 
     const Properties& bonuses = session().user.get<CrossBonusPart>().propertyValue_Server;
-    row.setShown("Text_itemNum_server", !property.isSwitch && value != 0 && bonuses.contains(property.id));
+    row.setShown("Text_itemNum_server",
+                 !property.isSwitch && own.contains(property.id) && bonuses.contains(property.id));
     row.setText("Text_itemNum_server", "+ " + propertyValueText(property, propertyOf(bonuses, property.id)));
 }
 

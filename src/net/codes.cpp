@@ -535,7 +535,7 @@ constexpr MsgInfo MESSAGES[] = {
 
     // Statistics
     toGame<ANALYSIS_CHANNEL_PAY_RESULT>(
-        "orderId:text itemId flagId channelCode cpOrderId:text sdkOrderID:text state:text")
+        "orderId:text itemId flagId channelCode cpOrderId:text sdkOrderID:text state")
         .unanswered(),
     toGame<ANALYSIS_FOREGROUND_BACKGROUND>("id").unanswered(),
     toGame<ANALYSIS_HELP_INFO_PAY>("payId payChannel clientChannel orderId:text reason").unanswered(),

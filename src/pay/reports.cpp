@@ -113,7 +113,7 @@ void sendAnalysisHelpChannelPayResult(const PayOrder& order, std::string cpOrder
                                                   .payMode = order.payMode,
                                                   .channelCode = channelNumber(),
                                                   .cpOrderId = std::move(cpOrderId),
-                                                  .state = concat(state)}));
+                                                  .state = state}));
 }
 
 // One sub-channel reports this failure for payments that have succeeded.

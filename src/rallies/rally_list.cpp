@@ -117,8 +117,13 @@ void RallyList::setData()
         if (const Millis left = rally.end.left(session().device.clock); left > 0ms)
             soonest = std::min(left, soonest.value_or(left));
     }
-    nextEnd_ =
-        soonest ? after(*soonest + SERVERS_DELAY, [] { session().send(msg::worldTeamInfo()); }) : Started();
+    // The later ends are awaited too, even if this one isn't answered.
+    nextEnd_ = soonest ? after(*soonest + SERVERS_DELAY,
+                               [this] {
+                                   session().send(msg::worldTeamInfo());
+                                   setData();
+                               })
+                       : Started();
     setShown("converge_hint", rallies_.empty());
     showEach(the<TableView>("Table_rallies"), rallies_, showRally);
 }

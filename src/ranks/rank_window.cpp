@@ -157,12 +157,13 @@ private:
               std::type_identity_t<std::function<void(Uid)>> tapped = {})
     {
         const auto rows = std::make_shared<const std::vector<Row>>(known);
-        const std::optional<int> ownRow = findOwn(*rows, &Row::uid, own);
+        const bool hasOwnRow = shown_->kind != PLUNDER;
+        const std::optional<int> ownRow = hasOwnRow ? findOwn(*rows, &Row::uid, own) : std::nullopt;
         const int count = std::min(MOST_ROWS, int(rows->size()));
         showRanks(table(), {.count = count,
                             .fill = [rows](const Form& row, int i) { showRow(row, (*rows)[std::size_t(i)]); },
                             .own = ownRow,
-                            .hasOwnRow = ownRow || shown_->kind != PLUNDER,
+                            .hasOwnRow = hasOwnRow,
                             .tapped =
                                 [rows, tapped](int i) {
                                     if (tapped)

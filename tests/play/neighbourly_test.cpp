@@ -32,8 +32,7 @@ TEST(Play, TwoLordsChatWriteShareABattleAndFindThemselvesInTheRanks)
     const std::string name = bo.user().lord.name;
     const std::array<std::string, 3> ranks[] = {{"Button_personal_create", "personal_bg", name},
                                                 {"Button_alliance_list", "alliance_bg", "Elm"},
-                                                {"Button_PVP_Score", "score_bg", name},
-                                                {"Button_alliance_plunder", "plunder_bg", name}};
+                                                {"Button_PVP_Score", "score_bg", name}};
     bo.tapThrough({"rank_Btn/Button_open"});
     for (const auto& [tab, panel, own] : ranks) {
         bo.tapThrough({tab});

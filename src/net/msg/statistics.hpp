@@ -58,7 +58,7 @@ struct ChannelPayment
     int channelCode = 0;
     std::string cpOrderId = " "; // a blank where the channel reports none
     std::string sdkOrderId = " ";
-    std::string state{};
+    int state = 0;
 };
 
 inline Request analysisChannelPayResult(const ChannelPayment& payment)
