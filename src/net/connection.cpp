@@ -34,6 +34,11 @@ Json namingItsActivity(const Json& update)
     return Json::parse(named.text()).value_or(update);
 }
 
+bool isSame(const Request& a, const Request& b)
+{
+    return a.code() == b.code() && a.content() == b.content();
+}
+
 } // namespace
 
 template<class... Parts>
@@ -137,6 +142,11 @@ void Connection::received(std::string_view text)
                &heard);
 }
 
+bool Connection::isAwaited(const Sent& request)
+{
+    return std::ranges::any_of(request.waiting, [](const auto& waits) { return bool(waits->ended); });
+}
+
 // Messages carry no request ids: an answer belongs to the oldest request that it can answer. A refusal names
 // none, and belongs to the oldest of all; but what others have overtaken may never be answered.
 std::shared_ptr<Connection::Sent> Connection::takeAnswered(MsgCode code, const Json& content)
@@ -155,10 +165,9 @@ std::shared_ptr<Connection::Sent> Connection::takeAnswered(MsgCode code, const J
     if (found == sent_.end())
         return nullptr;
     // Who closes a screen and asks the same again is heard, even if the first question is never answered.
-    if (!(*found)->waiting.ended && code != MsgCode::ERROR_ALERT) {
+    if (!isAwaited(**found) && code != MsgCode::ERROR_ALERT) {
         const auto again = oldest([&first = (*found)->request](const Sent& sent) {
-            return sent.waiting.ended && sent.request.code() == first.code() &&
-                   sent.request.content() == first.content();
+            return isAwaited(sent) && isSame(sent.request, first);
         });
         found = again == sent_.end() ? found : again;
     }
@@ -171,12 +180,14 @@ std::shared_ptr<Connection::Sent> Connection::takeAnswered(MsgCode code, const J
 
 void Connection::finish(Sent& request, Outcome outcome, const Content* answer)
 {
-    Waiting waiting = std::exchange(request.waiting, {});
-    waiting.lock.reset();
-    if (waiting.ended)
-        guarded("the end of a request", [&] { waiting.ended(outcome); });
-    if (outcome == Outcome::Answered && waiting.answered)
-        guarded("an answer", [&] { waiting.answered(*answer); });
+    for (const auto& waits : std::exchange(request.waiting, {})) {
+        Waiting waiting = std::exchange(*waits, {});
+        waiting.lock.reset();
+        if (waiting.ended)
+            guarded("the end of a request", [&] { waiting.ended(outcome); });
+        if (outcome == Outcome::Answered && waiting.answered)
+            guarded("an answer", [&] { waiting.answered(*answer); });
+    }
 }
 
 void Connection::finishWhatHasEnded(Millis now)
@@ -200,17 +211,31 @@ void Connection::send(const Request& request)
 
 Scoped Connection::send(const Request& request, Waiting waiting)
 {
-    const auto sent =
-        std::make_shared<Sent>(Sent{request, clock_.elapsed() + ANSWER_WITHIN, std::move(waiting)});
-    if (!transmit(request))
-        sent->outcome = Outcome::Lost;
-    else if (infoOf(request.code()).answerCount == 0 && transmit(msg::pingMsg()))
-        sent->echo = pings_; // its refusal would come first
-    sent_.push_back(sent);
-    return Scoped([weak = std::weak_ptr(sent)] {
+    auto sent = sameOrder(request);
+    if (!sent) {
+        sent = std::make_shared<Sent>(Sent{request, clock_.elapsed() + ANSWER_WITHIN});
+        if (!transmit(request))
+            sent->outcome = Outcome::Lost;
+        else if (infoOf(request.code()).answerCount == 0 && transmit(msg::pingMsg()))
+            sent->echo = pings_; // its refusal would come first
+        sent_.push_back(sent);
+    }
+    const auto waits = std::make_shared<Waiting>(std::move(waiting));
+    sent->waiting.push_back(waits);
+    return Scoped([weak = std::weak_ptr(waits)] {
         if (const auto there = weak.lock())
-            there->waiting = {};
+            *there = {};
     });
+}
+
+// The order before it, if that is the same and still waits. After another one it is a new wish, such as to
+// have a choice back.
+std::shared_ptr<Connection::Sent> Connection::sameOrder(const Request& request) const
+{
+    const auto last = std::ranges::find_if(sent_.rbegin(), sent_.rend(), [](const auto& sent) {
+        return infoOf(sent->request.code()).once && !sent->outcome;
+    });
+    return last != sent_.rend() && isSame((*last)->request, request) ? *last : nullptr;
 }
 
 bool Connection::transmit(const Request& request)

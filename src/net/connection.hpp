@@ -48,7 +48,8 @@ public:
     // Nothing of the link is heard after this; waiting requests end as lost.
     void close();
 
-    // What meets no open link is lost, and nothing sends it again.
+    // What meets no open link is lost, and nothing sends it again. An order that the player repeats while it
+    // still waits, because nothing seems to come of it, goes out once: both times he hears the same answer.
     void send(const Request& request);
     // The handle belongs to whoever waits: when it ends, so does the interest in the answer.
     [[nodiscard]] Scoped send(const Request& request, Waiting waiting);
@@ -67,19 +68,21 @@ private:
     {
         Request request;
         Millis deadline;
-        Waiting waiting{};
-        int echo = 0;                     // the pong that ends it, where no message answers it
-        bool overtaken = false;           // a later one was answered before it
-        std::optional<Outcome> outcome{}; // until the next update tells the sender
+        std::vector<std::shared_ptr<Waiting>> waiting{}; // some more than once
+        int echo = 0;                                    // the pong that ends it, where no message answers it
+        bool overtaken = false;                          // a later one was answered before it
+        std::optional<Outcome> outcome{};                // until the next update tells the sender
     };
 
     void opened();
     void ended();
     void received(std::string_view text);
     std::shared_ptr<Sent> takeAnswered(MsgCode code, const Json& content);
+    [[nodiscard]] static bool isAwaited(const Sent& request);
     static void finish(Sent& request, Outcome outcome, const Content* answer = nullptr);
     void finishWhatHasEnded(Millis now);
     void loseAll();
+    [[nodiscard]] std::shared_ptr<Sent> sameOrder(const Request& request) const;
     [[nodiscard]] bool transmit(const Request& request);
     void ping();
     template<class... Parts>

@@ -26,6 +26,7 @@ struct MsgInfo
     std::string_view members{};       // of a request's content, see misfit()
     std::array<MsgCode, 4> answers{}; // any of these ends the wait for a reply
     std::size_t answerCount = 0;
+    bool once = false; // costs or changes something: what is said again before the answer is the same wish
 
     [[nodiscard]] constexpr std::span<const MsgCode> answeredWith() const
     {

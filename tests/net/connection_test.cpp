@@ -28,10 +28,13 @@ struct Play
     ManualClock clock;
     LocalNetwork network{clock};
     std::shared_ptr<ServerSocket> server; // its end of the link
+    std::map<MsgCode, int> asked;
     Scoped served =
         network.serve(SERVER, {.get = {}, .accept = [this](std::shared_ptr<ServerSocket> link) {
-                                   link->onMessage = [answer = link.get()](std::string_view text) {
-                                       if (MsgCode((*Json::parse(text))["t"].toInt()) == PING)
+                                   link->onMessage = [this, answer = link.get()](std::string_view text) {
+                                       const auto code = MsgCode((*Json::parse(text))["t"].toInt());
+                                       ++asked[code];
+                                       if (code == PING)
                                            answer->send(frame(PONG));
                                    };
                                    server = std::move(link);
@@ -162,6 +165,38 @@ TEST(Connection, AnAnswerEndsOnlyWhatItNames)
     ask("claim", msg::updateActivityDetail(ActivityId(48)));
     EXPECT_EQ(heardAfter(ACTIVITY_UPDATE_DETAIL, JsonWriter().member("alertId", 568)), "claim 0");
     EXPECT_EQ(heardAfter(ACTIVITY_INIT_VIEW, about(8)), "late 0");
+}
+
+TEST(Connection, AnOrderThatIsRepeatedWhileItWaitsGoesOutOnce)
+{
+    Play play;
+    play.connect();
+    std::string ended;
+    std::vector<Scoped> owners;
+    const auto order = [&](const std::string& name, const Request& request) {
+        owners.push_back(play.client.send(request, {.ended = [&ended, name](Outcome outcome) {
+                                              ended += concat(name, ' ', int(outcome), ' ');
+                                          }}));
+    };
+    const Request ten = msg::taxGet(true, ItemId(10)), one = msg::taxGet(true, ItemId(1));
+    order("closed", ten);
+    owners.back().reset();
+    order("again", ten);
+    order("elsewhere", ten);
+    play.pass(100ms);
+    EXPECT_EQ(play.asked[CITY_TAX_GET], 1);
+    play.say(frame(CITY_TAX_GET));
+    EXPECT_EQ(ended, "again 0 elsewhere 0 ");
+
+    order("next", ten); // a new wish
+    order("other", one);
+    order("back", ten); // he has changed his mind
+    play.pass(100ms);
+    EXPECT_EQ(play.asked[CITY_TAX_GET], 4);
+    order("question", msg::taxInfo());
+    order("question", msg::taxInfo()); // what it shows may have changed
+    play.pass(100ms);
+    EXPECT_EQ(play.asked[CITY_TAX_INFO], 2);
 }
 
 TEST(Connection, ASilentServerIsNoticed)
