@@ -1,187 +1,11 @@
 // Somebody plays at random through every preset, under the worst circumstances. Afterwards nothing may be
 // left waiting, and what the client holds is what the realm tells whoever signs in anew.
-#include "data/map/marches.hpp"
-#include "data/player/army.hpp"
-#include "data/player/heroes.hpp"
-#include "data/player/items.hpp"
-#include "data/player/tasks.hpp"
-#include "engine/base/text.hpp"
-#include "engine/ui/widget.hpp"
 #include "kit/screen.hpp"
-#include "model/city.hpp"
-#include "model/mail.hpp"
-#include "model/map.hpp"
-#include "model/research.hpp"
-#include "net/msg/mail.hpp"
 #include "random_player.hpp"
 #include "realm/setups.hpp"
-
-#include <cmath>
+#include "tests/play/record.hpp"
 
 namespace {
-
-// What a player would miss, by its name. Times are when something ends.
-class Record
-{
-public:
-    explicit Record(Game& game) : clock_(game.stage().clock())
-    {
-        const Player& user = game.user();
-        noteLord(user);
-        noteCity(user.city);
-        noteArmy(user.get<ArmyPart>(), user.lord);
-        noteItems(user.get<ItemsPart>());
-        noteMarches(mapOf(game.session(), MapKind::Home), user.lord.uid);
-        const auto& mails = mailboxOf(game.session(), Server::Game).mailList;
-        newestMail_ = mails.empty() ? MailId() : mails.rbegin()->first;
-        for (const auto& [uid, mail] : mails)
-            note("mail", uid.number(), int(mail.type), int(mail.status), mail.title, mail.words.number(),
-                 mail.itemList.size());
-        for (const auto& [hero, servant] : user.get<HeroesPart>().servant)
-            note("hero", hero.number(), servant.lv, servant.exp, servant.step, int(servant.state));
-        for (const auto& [id, task] : user.get<TasksPart>().taskList)
-            note("task", id, task.defid.number(), int(task.progress), task.value);
-        for (const auto& [tree, tech] : user.get<ResearchPart>().researched)
-            note("research", tree, tech.number());
-        for (const auto& [plot, tech] : user.get<ResearchPart>().teching)
-            noteEnd(tech.end, "research at", plot.number(), tech.defid.number());
-        noteMeal(game.lord());
-    }
-
-    // One line for each thing that isn't the same.
-    [[nodiscard]] std::string differencesFrom(const Record& other) const
-    {
-        std::string found;
-        for (const std::string& fact : facts_)
-            if (!other.facts_.contains(fact))
-                found += concat("  only here: ", fact, '\n');
-        for (const std::string& fact : other.facts_)
-            if (!facts_.contains(fact))
-                found += concat("  only there: ", fact, '\n');
-        return found;
-    }
-
-    // Something ends while he would sign in anew.
-    [[nodiscard]] bool changesSoon() const { return soonest_ < 1min; }
-    // Something has befallen him since, as when his alliance has taken a fort.
-    [[nodiscard]] bool hasNewsSince(const Record& other) const { return newestMail_ != other.newestMail_; }
-
-private:
-    template<class... Numbers>
-    void note(std::string_view what, const Numbers&... numbers)
-    {
-        facts_.insert(concat(what, concat(' ', numbers)...));
-    }
-    template<class... Numbers>
-    void noteEnd(const EndTime& end, std::string_view what, const Numbers&... numbers)
-    {
-        if (end.over(clock_)) // may still be there, or already be gone
-            return;
-        note(what, numbers...);
-        soonest_ = std::min(soonest_, end.left(clock_));
-    }
-
-    // The soldiers' next one: no client knows when it is.
-    void noteMeal(const realm::Player& lord)
-    {
-        for (const DbRow& meal : lord.db().query("SELECT due FROM upkeep WHERE player = ? AND due > ?",
-                                                 lord.id(), lord.now().count()))
-            soonest_ = std::min(soonest_, Millis(meal.integer(0)) - lord.now());
-    }
-
-    void noteLord(const Player& user)
-    {
-        note("lord", user.lord.name, user.lord.uid.number(), user.lord.lv, user.lord.exp);
-        note("prestige", user.lord.prestige);
-        note("VIP", user.vip.vip, user.vip.vipExp);
-        const WealthPart& wealth = user.wealth;
-        note("stock", wealth.stock.food, wealth.stock.wood, wealth.stock.stone, wealth.stock.gold);
-        note("room", wealth.max.food, wealth.max.wood, wealth.max.stone, wealth.max.gold);
-        note("diamonds", wealth.diamond);
-        note("workers", wealth.maxfarmer, wealth.curfarmer, wealth.workfarmer);
-        note("energy", wealth.currentPower, wealth.maxPower);
-        note("home", user.home.x, user.home.y, user.home.lansize);
-        note("alliance", user.home.familyUid.number(), user.home.familyName, user.home.degree.value_or(-1));
-        for (const auto& [property, value] : user.lord.propertyValue)
-            if (value != 0)
-                note("property", property, std::llround(value * 1000));
-    }
-    void noteCity(const CityPart& city)
-    {
-        for (const auto& [plot, building] : city.building)
-            note("building", plot.number(), building.defid.number(), building.worker);
-        for (const auto& [plot, site] : city.buildingDateLine)
-            noteEnd(site.end, "site", plot.number(), site.defid.number(), int(site.state));
-        for (const auto& [type, queue] : city.buildingQueue)
-            note("builders", type, queue.curFamer, queue.buildId.number());
-    }
-    void noteItems(const ItemsPart& items)
-    {
-        for (const auto& [uid, stack] : items.pkg)
-            note("stack", uid.number(), stack.defid.number(), stack.count, stack.locValue);
-        for (const auto& [uid, find] : items.bookEquipData)
-            note("find", uid.number(), find.defid.number(), find.count, find.locValue, find.locData,
-                 find.holeNum, find.pro.size(), find.tmpPro.size());
-        note("heroes wear", items.heroEquips.dump());
-    }
-    void noteMarches(const MapState& map, PlayerId lord)
-    {
-        for (const TroopLineData* const march : linesOf(map, lord))
-            noteMarch(*march, int(march->status));
-        if (const HeroTroopLineData* const troop = playerHeroTroopData(map, lord))
-            noteMarch(*troop, int(troop->status));
-    }
-    void noteMarch(const MarchLine& march, int status)
-    {
-        note("march", march.id.number(), status, march.ori.x, march.ori.y, march.tag.x, march.tag.y);
-        noteEnd(march.end, "its way", march.id.number());
-    }
-    // Of an order that runs, a soldier may arrive at any moment.
-    void noteArmy(const ArmyPart& army, const LordPart& lord)
-    {
-        std::set<SoldierId> arriving;
-        for (const auto& [plot, order] : army.produceSoldierData) {
-            noteEnd(order.end, "training", plot.number(), order.sid.number());
-            if (!order.end.over(clock_))
-                arriving.insert(order.sid);
-        }
-        for (const auto& [kind, count] : army.soldierData)
-            if (count > 0 && !arriving.contains(kind))
-                note("soldiers", kind.number(), count);
-        if (arriving.empty())
-            note("power", lord.grade);
-        for (const auto& [plot, healing] : army.revertingSoldiers)
-            noteEnd(healing.end, "healing", plot.number());
-        note("soldiers of a march", army.maxTroopsNum);
-    }
-
-    const Clock& clock_;
-    std::set<std::string> facts_;
-    Millis soonest_ = Millis::max();
-    MailId newestMail_;
-};
-
-// What its window would ask for.
-void fetchMail(Game& game)
-{
-    for (const MailType tab : {MAILPERSONAL, MAILSYSTEM, MAILFIGHT})
-        game.session().game.send(msg::mailList(tab));
-    game.pass(1s);
-}
-
-std::string whatWaits(const Node& group)
-{
-    if (!group.visible())
-        return "";
-    if (group.name() == "netLoadingLayer")
-        return "the wait layer";
-    if (const auto* const widget = group.asWidget(); widget && widget->locked())
-        return concat("locked: ", group.name());
-    for (const NodePtr& child : group.children())
-        if (std::string found = whatWaits(*child); !found.empty())
-            return found;
-    return "";
-}
 
 class RandomPlay : public testing::TestWithParam<std::string>
 {};
@@ -197,7 +21,7 @@ TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
         ASSERT_TRUE(player.comeToRest()) << player.story() << game.driver().tree();
 
         game.pass(1min); // neighbours have answered what he has asked of them
-        for (int minutes = 0; minutes < 60 && Record(game).changesSoon(); ++minutes)
+        for (int minutes = 0; minutes < 60 && recordOf(game).changesSoon(); ++minutes)
             game.pass(1min);
         std::string waits;
         for (int seconds = 0; seconds == 0 || (seconds < 120 && !waits.empty()); ++seconds) {
@@ -208,10 +32,10 @@ TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
 
         closeScreens(); // some save then what was chosen there
         fetchMail(game);
-        const Record held(game);
+        const Record held = recordOf(game);
         player.comeBack();
         fetchMail(game);
-        const Record anew(game);
+        const Record anew = recordOf(game);
         if (!anew.hasNewsSince(held)) {
             EXPECT_EQ(held.differencesFrom(anew), "") << "here: the running client, there: a new one";
         }

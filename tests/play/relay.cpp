@@ -112,6 +112,20 @@ void Relay::ignore(MsgCode request)
     ownAnswers_[request] = "";
 }
 
+void Relay::delay(MsgCode request)
+{
+    delayed_[request];
+}
+
+void Relay::grant(MsgCode request)
+{
+    ownAnswers_.erase(request);
+    if (const auto delayed = delayed_.extract(request))
+        for (const auto& [link, text] : delayed.mapped())
+            if (const auto there = link.lock())
+                there->toServer(text);
+}
+
 void Relay::realmSays(RelayedLink& link, const std::string& text)
 {
     const auto way = ways_.empty() ? ways_.end() : ways_.find(codeOf(*Json::parse(text)));
@@ -125,6 +139,10 @@ void Relay::clientSays(RelayedLink& link, const std::string& text)
     asked_[code].push_back(message["c"]);
     if (const auto server = signsInTo(code))
         links_[*server] = link.weak_from_this();
+    if (const auto delayed = delayed_.find(code); delayed != delayed_.end()) {
+        delayed->second.emplace_back(link.weak_from_this(), text);
+        return;
+    }
     const auto own = ownAnswers_.find(code);
     if (own == ownAnswers_.end())
         link.toServer(text);

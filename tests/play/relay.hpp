@@ -58,8 +58,9 @@ public:
     void answer(MsgCode request, MsgCode code, std::string_view content = "{}");
     void refuse(MsgCode request);
     void ignore(MsgCode request);
-    // The realm hears it again.
-    void grant(MsgCode request) { ownAnswers_.erase(request); }
+    void delay(MsgCode request); // nobody answers it yet
+    // The realm hears it again, and first whatever was delayed.
+    void grant(MsgCode request);
 
     // What the client has asked with this code, oldest first.
     [[nodiscard]] const std::vector<Json>& asked(MsgCode code) { return asked_[code]; }
@@ -75,6 +76,7 @@ private:
     std::map<Server, Link> links_; // the newest to each
     std::map<MsgCode, std::function<void(RelayedLink&, const std::string& text)>> ways_;
     std::map<MsgCode, std::vector<std::pair<Link, std::string>>> held_;
+    std::map<MsgCode, std::vector<std::pair<Link, std::string>>> delayed_;
     std::map<MsgCode, std::string> ownAnswers_; // frames by their request; none where it is empty
     std::map<MsgCode, std::vector<Json>> asked_;
 };
