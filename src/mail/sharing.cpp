@@ -56,12 +56,13 @@ public:
 private:
     void sendTo(const std::string& recipients)
     {
-        ask(requestFor(msg::ShareTo::Mail, share_, recipients), [this, recipients](const Content& c) {
+        const auto keepCopy = [this, recipients](const Content& c) {
             // The server completes a report, so that the copy can be opened too.
             const bool completed = std::holds_alternative<SharedReport>(share_);
             const Share kept = completed ? readShare(c["content"]).value_or(share_) : share_;
             setWroteMail(session(), MAILPERSONALSHARE, recipients, " ", written(kept).text());
-        });
+        };
+        ask(requestFor(msg::ShareTo::Mail, share_, recipients), keepCopy, {.waits = true});
     }
 
     const Share share_;

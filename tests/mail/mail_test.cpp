@@ -359,8 +359,12 @@ TEST(Sharing, ATileGoesByMailAndTheNextShareMustWait)
     ann.tapThrough({"Button_send"}); // to nobody
     EXPECT_TRUE(getWroteMail(ann.session()).empty());
     ann.type("TextField_name", bo.user().lord.name);
+    ann.relay().hold(MsgCode::SEND_SHARE_INFO);
     ann.tapThrough({"Button_send"});
-    EXPECT_EQ(getWroteMail(ann.session()).size(), 1u);
+    ann.driver().key("Escape");
+    ann.relay().pass(MsgCode::SEND_SHARE_INFO);
+    ann.pass(1s);
+    EXPECT_EQ(getWroteMail(ann.session()).size(), 1u) << "its window stays for the answer";
     share();
     EXPECT_FALSE(ann.shows("Button_send"));
     ann.pass(10s);
