@@ -36,9 +36,8 @@ public:
         setText("Text_price", ware.price);
         setActive("Button_buy", !ware.bought);
         onClick("Button_buy", [this, shop, id = ware.id] {
-            session().send(shop == GOLD_SHOP_VIEW_MYSTERY ? msg::GoldshopBuy(id)
-                                                          : msg::CityStatebaackShopbuy(id));
-            close();
+            send(shop == GOLD_SHOP_VIEW_MYSTERY ? msg::GoldshopBuy(id) : msg::CityStatebaackShopbuy(id),
+                 {.closes = true});
         });
     }
 };
