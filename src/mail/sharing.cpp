@@ -56,12 +56,14 @@ public:
 private:
     void sendTo(const std::string& recipients)
     {
-        ask(requestFor(msg::ShareTo::Mail, share_, recipients), [this, recipients](const Content& c) {
-            // The server completes a report, so that the copy can be opened too.
-            const bool completed = std::holds_alternative<SharedReport>(share_);
-            const Share kept = completed ? readShare(c["content"]).value_or(share_) : share_;
-            setWroteMail(session(), MAILPERSONALSHARE, recipients, " ", written(kept).text());
-        });
+        ask(requestFor(msg::ShareTo::Mail, share_, recipients),
+            [this, recipients](const Content& c) {
+                // The server completes a report, so that the copy can be opened too.
+                const bool completed = std::holds_alternative<SharedReport>(share_);
+                const Share kept = completed ? readShare(c["content"]).value_or(share_) : share_;
+                setWroteMail(session(), MAILPERSONALSHARE, recipients, " ", written(kept).text());
+            },
+            {.waits = true});
     }
 
     const Share share_;
@@ -98,7 +100,7 @@ private:
 
     void post(msg::ShareTo where, std::string_view question)
     {
-        confirm(question, [this, where] { send(requestFor(where, share_)); });
+        confirm(question, [this, where] { send(requestFor(where, share_), {.waits = true}); });
     }
 
     void done()
