@@ -238,7 +238,7 @@ private:
             showTipsMessageDialog(tr("DIAMOND_SHORTAGE"));
             return;
         }
-        confirmDiamonds(shelf_->needPrice, [this] {
+        const auto refreshNow = [this] {
             // Whatever becomes of the request, this price is spent: only the next list names another.
             shelf_->needPrice.reset();
             const auto ended = [this](Outcome outcome) {
@@ -249,7 +249,10 @@ private:
                                                             : msg::CityStatebaackShoprfalsh(),
                  {.locks = "reflash_btn", .ended = ended});
             widget("reflash_btn").lock(1s);
-        });
+        };
+        // Midnight brings other wares.
+        confirmDiamonds(shelf_->needPrice, refreshNow,
+                        [this, price = shelf_->needPrice] { return shelf_->needPrice == price; });
     }
 
     std::vector<const HallShop*> tabs_;
