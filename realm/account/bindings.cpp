@@ -6,6 +6,7 @@
 #include "realm/chat/chat.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mail.hpp"
+#include "realm/passwords.hpp"
 #include "realm/tickets.hpp"
 #include "rules/typed_text.hpp"
 
@@ -154,9 +155,20 @@ std::optional<int> redeemCode(World& world, std::int64_t account, const Query& q
     return right ? std::nullopt : std::optional<int>(WRONG_CODE);
 }
 
+// Who asks again for what is done has not heard the answer, and doesn't know how he signs in now.
+bool isBoundSo(World& world, std::int64_t account, const Query& query)
+{
+    DbRows rows = world.db().query("SELECT password FROM account JOIN phone_code ON phone_code.account = id"
+                                   " WHERE id = ? AND phone = ? AND code = ?",
+                                   account, query["tel"], query["code"]);
+    return rows.first() && isPassword(world, query["pwd"], std::string(rows.first()->text(0)), "");
+}
+
 std::string bindPhone(World& world, const Query& query)
 {
     const std::int64_t account = askingAccount(world, query);
+    if (isBoundSo(world, account, query))
+        return granted("");
     if (const auto refusal = redeemCode(world, account, query, BINDING_VIEW_TYPE_BIND))
         return refused(*refusal);
     if (findAccount(world, query["tel"]) != 0) // somebody was quicker
@@ -170,7 +182,9 @@ std::string bindPhone(World& world, const Query& query)
 std::string releasePhone(World& world, const Query& query)
 {
     const std::int64_t account = askingAccount(world, query);
-    if (const auto refusal = redeemCode(world, account, query, BINDING_VIEW_TYPE_UNBIND))
+    const bool isReleased = account != 0 && bindingsOf(world, account).phone.empty();
+    if (const auto refusal =
+            isReleased ? std::nullopt : redeemCode(world, account, query, BINDING_VIEW_TYPE_UNBIND))
         return refused(*refusal);
     world.db().run("UPDATE account SET phone = NULL WHERE id = ?", account);
     return granted(JsonWriter().member("account", accountName(world, account)));

@@ -61,10 +61,8 @@ public:
             setText("reflash_text_0", owned);
         }
         onClick("reflash_btn", [this, price = owned > 0 ? 0 : offer.price, purchase = offer.purchase] {
-            confirmDiamonds(price, [this, purchase] {
-                session().send(purchase);
-                close();
-            });
+            // Meanwhile the record still holds an item that is spent: the next boost would cost unasked.
+            confirmDiamonds(price, [this, purchase] { send(purchase, {.waits = true, .closes = true}); });
         });
     }
 };

@@ -170,7 +170,7 @@ private:
     void sendAndGoOn()
     {
         widget(current_->sendButton).click();
-        if (input_.text() == said_)
+        if (input_.text() == said_[current_->channel])
             input_.selectAll();
         input_.begin();
     }
@@ -183,7 +183,7 @@ private:
             return showTips(tr("MAIL_CONENT_NOT_SEND"));
         if (text.size() > LONGEST_LINE)
             return showTips(tr("MAIL_CONENT_SEND", mostLike(text, text.size(), LONGEST_LINE)));
-        said_ = text;
+        said_[current_->channel] = text;
         send(current_->say(text).answerNames("uid", session().user.lord.uid));
     }
 
@@ -193,7 +193,7 @@ private:
             trumpets_.flushPackageTrumpet();
         if (!isMySelf(came.line) || !came.line.isTyped())
             return;
-        const std::string said = std::exchange(said_, "");
+        const std::string said = std::exchange(said_[came.channel], "");
         if (came.channel != current_->channel && drafts_[came.channel] == said)
             drafts_[came.channel].clear();
         else if (input_.text() == said)
@@ -271,7 +271,7 @@ private:
     TextInput& input_;
     TrumpetBar& trumpets_;
     const ChannelTab* current_ = nullptr;
-    std::string said_;
+    std::map<ChatChannel, std::string> said_;   // what is under way
     std::map<ChatChannel, std::string> drafts_; // of the other channels
     EndTime nextFriendRequest_;
 };

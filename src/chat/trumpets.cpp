@@ -114,7 +114,7 @@ void TrumpetBar::askToBlow()
 void TrumpetBar::blow()
 {
     ask(msg::Cross_Chat_Trumpet(TRUMPETS[kind_].type(), pending_).answerNames("uid", session().user.lord.uid),
-        [this](const Content&) { setPending(""); }, {.locks = "Button_sendTur"});
+        [this](const Content&) { setPending(""); }, {.locks = "Button_sendTur", .waits = true});
 }
 
 } // namespace chat

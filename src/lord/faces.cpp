@@ -35,6 +35,7 @@ SelectLeaderIconsView::SelectLeaderIconsView()
     table.mark(int(std::ranges::find(entries, selection_) - entries.begin()));
     table.onTap([this, &table, entries](int index) {
         selection_ = entries[std::size_t(index)];
+        hasChosen_ = true;
         table.mark(index);
         table.refresh();
     });
@@ -49,7 +50,8 @@ void SelectLeaderIconsView::showEntry(const Form& entry, HeroId hero) const
 
 void SelectLeaderIconsView::onExit()
 {
-    session().send(msg::msgLordChargeIcon(AvatarId(selection_.number())));
+    if (hasChosen_) // or it would take back a choice whose answer is still to come
+        session().send(msg::msgLordChargeIcon(AvatarId(selection_.number())));
     Screen::onExit();
 }
 

@@ -113,8 +113,9 @@ private:
                 {.warns = true});
         if (session().user.wealth.diamond < priceInDiamonds())
             return showMessageDialog(tr("DIAMOND_SHORTAGE"), {}, {.warns = true});
-        // Locked meanwhile: after the free change, a second tap would pay without a question.
-        confirmDiamonds(priceInDiamonds(), [this, name] { send(msg::lordRename(name), {.locks = "doBtn"}); });
+        // Nothing else can be done meanwhile: after the free change, another would pay without a question.
+        confirmDiamonds(priceInDiamonds(),
+                        [this, name] { send(msg::lordRename(name), {.locks = "doBtn", .waits = true}); });
     }
 };
 

@@ -25,6 +25,7 @@ private:
     void showEntry(const Form& entry, HeroId hero) const;
 
     HeroId selection_;
+    bool hasChosen_ = false;
 };
 
 // What a people is good at.

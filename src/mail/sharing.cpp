@@ -99,7 +99,7 @@ private:
 
     void post(msg::ShareTo where, std::string_view question)
     {
-        confirm(question, [this, where] { send(requestFor(where, share_)); });
+        confirm(question, [this, where] { send(requestFor(where, share_), {.waits = true}); });
     }
 
     void done()

@@ -114,12 +114,12 @@ private:
             if (view)
                 view->close();
         };
-        session().part<BindingRequests>().get(asPlayer(url), answered);
+        session().part<AccountRequests>().get(asPlayer(url), answered);
     }
 
     void requestQQUnbindAction(const OutsideSignIn& qq)
     {
-        session().part<BindingRequests>().get(
+        session().part<AccountRequests>().get(
             asPlayer(loginServer().qqUnbindAccount(qq.accesstoken, qq.sid, storedPid())),
             [view = Weak<BindingSelectView>(this)](const HttpReply& answer) {
                 tellVerdict(answer, OF_RELEASING, "QQ_UNKNOWN"_key);

@@ -51,15 +51,17 @@ private:
         if (isNotIDNumber(card) || (card.size() != OLD_LENGTH && card.size() != LENGTH))
             return showTips(tr("CERTIFICATION_BAD_FORM"));
         const std::string& holder = the<TextInput>("Input_name").text();
-        get(asPlayer(loginServer().idCard(storedAccount().name, lastLoginSID(), card, holder)),
-            [this](const HttpReply& answer) {
+        session().part<AccountRequests>().get(
+            asPlayer(loginServer().idCard(storedAccount().name, lastLoginSID(), card, holder)),
+            [form = Weak<CertificationView>(this)](const HttpReply& answer) {
                 const LoginReply reply(answer);
                 if (!reply.ok())
                     return tellVerdict(answer, VERDICTS);
                 const bool adult = reply.cn.isBool() && reply.cn.toBool();
                 session().user.lord.IDCertification = adult ? CERTIFIED_ADULT : CERTIFIED_MINOR;
-                showMessageDialog(tr("CERTIFICATION_DONE"), {});
-                setView();
+                ::showMessageDialog(tr("CERTIFICATION_DONE"), {});
+                if (form)
+                    form->setView();
             });
     }
 };

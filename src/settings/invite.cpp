@@ -35,6 +35,13 @@ struct CodeAccepted
 class CodeCheck : public Owner
 {
 public:
+    CodeCheck()
+    {
+        on(MsgCode::INVITE_CODE_EXCHANGE, [](const Content& reply) {
+            showTips(reply["success"].toBool() ? tr("INVITECODEVIEW_TIPS_P2") : tr("INVITECODEVIEW_TIPS_P3"));
+        });
+    }
+
     void begin(const std::string& code)
     {
         request_ = get(asPlayer(loginServer().inviteValidURL(lastLoginSID(), lordsUid(), code)),
@@ -78,9 +85,6 @@ public:
         onClick("Button_exchange", [this] { doExchangeAction(); });
         sendOnReturn(*this, {"msgEb"}, "Button_exchange");
         on<CodeAccepted>([this](const CodeAccepted&) { setText("msgEb", ""); });
-        on(MsgCode::INVITE_CODE_EXCHANGE, [](const Content& reply) {
-            showTips(reply["success"].toBool() ? tr("INVITECODEVIEW_TIPS_P2") : tr("INVITECODEVIEW_TIPS_P3"));
-        });
         keepFresh([this] {
             const bool mayRedeem = session().user.lord.beenInvited == 1;
             setShown("msgEb", mayRedeem);

@@ -144,7 +144,7 @@ private:
     void changeBinding(const std::string& url, std::string_view news,
                        std::function<void(const LoginReply&)> keepChange)
     {
-        session().part<BindingRequests>().get(
+        session().part<AccountRequests>().get(
             asPlayer(url), [form = Weak<PhoneBindingView>(this), news, keepChange](const HttpReply& answer) {
                 const LoginReply reply(answer);
                 if (!reply.ok()) {
@@ -167,7 +167,7 @@ private:
             !checkWord(old, "PHONEBINDINGVIEW_TIPS_P12"_key) ||
             !checkWord(now, "PHONEBINDINGVIEW_TIPS_P13"_key))
             return;
-        get(loginServer().updateUserPwd(account, old, now), [this, account](const HttpReply& answer) {
+        const auto answered = [form = Weak<PhoneBindingView>(this), account](const HttpReply& answer) {
             const LoginReply reply(answer);
             if (!reply.ok() && reply.cn.has("wait"))
                 return showTips(tr("LOGIN_TOO_MANY_TRIES", reply.cn["wait"].toInt()));
@@ -175,8 +175,10 @@ private:
             if (!reply.ok())
                 return;
             session().signals.raise(PasswordChanged{account});
-            close();
-        });
+            if (form)
+                form->close();
+        };
+        session().part<AccountRequests>().get(loginServer().updateUserPwd(account, old, now), answered);
     }
 
     const BindingViewType viewType_;

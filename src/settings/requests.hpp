@@ -24,7 +24,7 @@ struct Verdict
 void tellVerdict(const HttpReply& reply, std::span<const Verdict> verdicts, std::string_view otherwise = "");
 
 // A part of the session: what the login server has changed counts even if the screen has closed meanwhile.
-class BindingRequests : public Owner
+class AccountRequests : public Owner
 {};
 
 // The wait layer while the phone is asked. It may never answer, so the game server's next sign of life ends

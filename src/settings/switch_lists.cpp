@@ -126,8 +126,8 @@ private:
         for (const Choice& choice : choices_)
             if (!choice.wanted)
                 off += concat(choice.row.id, ',');
-        session().send(msg::notificationStates(off));
-        close();
+        // A list that opened before the answer would show the former choice, and send that back.
+        send(msg::notificationStates(off), {.waits = true, .closes = true});
     }
 
     std::vector<Choice> choices_;

@@ -36,9 +36,8 @@ public:
         setText("Text_price", ware.price);
         setActive("Button_buy", !ware.bought);
         onClick("Button_buy", [this, shop, id = ware.id] {
-            session().send(shop == GOLD_SHOP_VIEW_MYSTERY ? msg::GoldshopBuy(id)
-                                                          : msg::CityStatebaackShopbuy(id));
-            close();
+            send(shop == GOLD_SHOP_VIEW_MYSTERY ? msg::GoldshopBuy(id) : msg::CityStatebaackShopbuy(id),
+                 {.closes = true});
         });
     }
 };
@@ -239,7 +238,7 @@ private:
             showTipsMessageDialog(tr("DIAMOND_SHORTAGE"));
             return;
         }
-        confirmDiamonds(shelf_->needPrice, [this] {
+        const auto refreshNow = [this] {
             // Whatever becomes of the request, this price is spent: only the next list names another.
             shelf_->needPrice.reset();
             const auto ended = [this](Outcome outcome) {
@@ -250,7 +249,10 @@ private:
                                                             : msg::CityStatebaackShoprfalsh(),
                  {.locks = "reflash_btn", .ended = ended});
             widget("reflash_btn").lock(1s);
-        });
+        };
+        // Midnight brings other wares.
+        confirmDiamonds(shelf_->needPrice, refreshNow,
+                        [this, price = shelf_->needPrice] { return shelf_->needPrice == price; });
     }
 
     std::vector<const HallShop*> tabs_;

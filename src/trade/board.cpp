@@ -200,7 +200,9 @@ private:
         else if (session().user.wealth.diamond < reflashGem_)
             showMessageDialog(tr("DIAMOND_SHORTAGE"), {}, {.oneButton = true});
         else
-            confirmDiamonds(reflashGem_, [this] { send(msg::msgTradeRefalsh()); });
+            confirmDiamonds(
+                reflashGem_, [this] { send(msg::msgTradeRefalsh()); },
+                [this, price = reflashGem_] { return reflashGem_ == price; }); // midnight brings other routes
     }
 
     std::vector<Route> routes_;

@@ -142,6 +142,22 @@ TEST(Chat, OnlyTheOwnLineLetsThePlayerSendAgain)
     EXPECT_EQ(game.relay().asked(MsgCode::WORLD_CHAT_INFO).size(), 2);
 }
 
+TEST(Chat, ALateLineTakesNoWordsOfAnotherChannel)
+{
+    Game game("ally");
+    openChat(game);
+    game.relay().hold(MsgCode::WORLD_CHAT_INFO);
+    say(game, "to the world");
+    game.tapThrough({"chat_union"});
+    game.relay().refuse(MsgCode::FAMLIY_CHAT_INFO);
+    say(game, "to the allies", "Button_send_unit");
+    game.relay().pass(MsgCode::WORLD_CHAT_INFO);
+    game.pass(1s);
+    EXPECT_EQ(typed(game), "to the allies");
+    game.tapThrough({"chat_world"});
+    EXPECT_EQ(typed(game), "");
+}
+
 TEST(Chat, WordsThatDoNotGoOutStayInTheirBox)
 {
     Game game(NO_PRESET);
@@ -197,7 +213,8 @@ TEST(Chat, ALongRankLeavesTheNameInSight)
                    .member("familyFlag", 1)
                    .member("degree", 2)
                    .member("content", "hello"));
-    EXPECT_TRUE(dynamic_cast<Text&>(*game.driver().find("Button_item#1/Text_tag")).isWhole()) << "where there is room";
+    EXPECT_TRUE(dynamic_cast<Text&>(*game.driver().find("Button_item#1/Text_tag")).isWhole())
+        << "where there is room";
 }
 
 TEST(Chat, AFullRingKeepsTheLinesInSightAndATapItsSpeaker)

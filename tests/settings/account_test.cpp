@@ -69,7 +69,14 @@ TEST(Account, APasswordIsChangedAndSignsIn)
     // Nobody has ever seen the password of a quick start, so the form brings it.
     game.tapThrough({"Button_cancel", "Button_updatePwd"});
     game.type("Input_pwd", "fresh_1");
+    game.network().setSilent(true);
     game.tapThrough({"Button_ok"});
+    game.wait("Button_cancel", 1min);
+    game.tapThrough({"Button_cancel"});
+    game.network().setSilent(false);
+    game.pass(1s);
+    EXPECT_EQ(game.stage().scene().find<TextInput>("loginBox/TextField_psw")->text(), "")
+        << "the answer counts also when its form has closed";
     game.type("loginBox/TextField_psw", "fresh_1");
     game.tapThrough({"loginBox/Button_login"});
     game.wait("buildBtn/Button_open", 60s);
@@ -139,6 +146,12 @@ TEST(Account, NobodyBindsAnothersAccountOrGuessesACode)
     code = mailOf(game, 2501).value().param.at(0);
     game.setUp("skip 11m");
     EXPECT_EQ(ask(server.bindAccount(pid, TEL, code, "secret")), -2);
+
+    EXPECT_EQ(ask(server.sendCode(pid, TEL, 1)), 1);
+    code = mailOf(game, 2501).value().param.at(0);
+    for (const int result : {1, 1}) // the second time he hasn't heard the answer
+        EXPECT_EQ(ask(server.bindAccount(pid, TEL, code, "secret")), result);
+    EXPECT_EQ(ask(server.bindAccount(pid, TEL, code, "another")), -2);
 }
 
 TEST(Account, ACodeToResetThePasswordGoesToTheNumbersOwnerAndNotIntoTheLog)
