@@ -201,7 +201,8 @@ std::string logIn(World& world, const Query& query)
     const std::int64_t id = findAccount(world, account);
     if (const auto refusal = checkPassword(world, id, query["pwd"]))
         return *refusal;
-    JsonWriter ticket = JsonWriter().member("uid", id).member("gid", SERVER_GROUP).member("account", account);
+    JsonWriter ticket =
+        JsonWriter().member("uid", id).member("gid", SERVER_GROUP).member("account", accountName(world, id));
     writeTicket(world, id, ticket);
     for (const DbRow& row :
          world.db().query("SELECT certified, qq, IFNULL(token, ''), qq_expires FROM account"

@@ -2,6 +2,7 @@
 // code to reset it.
 #include "data/texts.hpp"
 #include "game/open/account.hpp"
+#include "game/reconnect.hpp"
 #include "kit/gallery_entry.hpp"
 #include "kit/screen.hpp"
 #include "kit/tips.hpp"
@@ -133,12 +134,19 @@ private:
 
     void cancelBindAccount()
     {
-        if (checkTelAndCode())
-            changeBinding(loginServer().cancelBindAccount(storedPid(), tel(), code()),
-                          "PHONEBINDINGVIEW_TIPS_P10"_key, [](const LoginReply& reply) {
-                              if (const std::string name = reply.cn["account"].toText(); !name.empty())
-                                  storeAccount({name, storedAccount().password});
-                          });
+        if (!checkTelAndCode())
+            return;
+        // The account's own name signs in before and after: without the answer nobody would learn it.
+        keepName(session().part<LastSignIn>().ticket.account);
+        changeBinding(loginServer().cancelBindAccount(storedPid(), tel(), code()),
+                      "PHONEBINDINGVIEW_TIPS_P10"_key,
+                      [](const LoginReply& reply) { keepName(reply.cn["account"].toText()); });
+    }
+
+    static void keepName(const std::string& account)
+    {
+        if (!account.empty())
+            storeAccount({account, storedAccount().password});
     }
 
     void changeBinding(const std::string& url, std::string_view news,

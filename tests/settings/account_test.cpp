@@ -103,7 +103,7 @@ TEST(Account, APhoneIsBoundWithTheMailedCodeAndReleased)
     withCode("Button_bind");
     game.tapThrough({"Button_ok", "btn_ok"});
     EXPECT_TRUE(openScreens().empty());
-    EXPECT_EQ(signIn(game, TEL, "secret"), 1);
+    EXPECT_EQ(askPage(game, loginServer().loginUrl(TEL, "secret", ""))["cn"]["account"].toText(), name);
     EXPECT_EQ(storedAccount().password, "secret") << "a lost link signs in again with it";
 
     storeAccount({std::string(TEL), "secret"});
@@ -111,6 +111,8 @@ TEST(Account, APhoneIsBoundWithTheMailedCodeAndReleased)
     withCode("Button_unbind");
     game.network().setSilent(true);
     game.tapThrough({"Button_ok", "btn_ok"});
+    EXPECT_EQ(storedAccount().name, name) << "before the answer, which may never come";
+    storeAccount({std::string(TEL), "secret"});
     closeScreens();
     game.network().setSilent(false);
     game.tapThrough({"btn_ok"});
