@@ -192,12 +192,15 @@ private:
 
     void claim(ActivityId id, int, std::int64_t need) override
     {
-        ask(msg::PveRewardData(id, need), [this, id](const Content& c) {
-            getItemAnim(readItemAmounts(c["items"]));
-            showDetail(id, c);
-        });
+        ask(msg::PveRewardData(id, need), [this, id](const Content& c) { showDetail(id, c); });
     }
 };
+
+void showContents(Session&, const Content& chest)
+{
+    getItemAnim(readItemAmounts(chest["items"]));
+}
+const Handles chests({{MsgCode::PVE_REWARDDATA, showContents}});
 
 const Provides centres(openCityLevelRanks, [] { open<ActivityPveRankView>(ACTIVITY_ID_CITYLEVEL); });
 

@@ -1,5 +1,5 @@
-// The market's gifts for the time that a player is signed in today: their window; the option that hands out the
-// next one while the market is upgraded; and the last one's flight into the bag.
+// The market's gifts for the time that a player is signed in today: their window; the option that hands out
+// the next one while the market is upgraded; and the last one's flight into the bag.
 #include "city/city_feature.hpp"
 #include "data/item_amounts.hpp"
 #include "data/texts.hpp"
@@ -94,8 +94,6 @@ private:
             if (gift.id == c["id"].toInt())
                 gift.state = CLAIMED;
         table().refresh();
-        if (const ItemAmounts items = readItemAmounts(c["rewards"]); !items.empty())
-            getItemAnim(items);
     }
 
     [[nodiscard]] TableView& table() const { return the<TableView>("ListView_1"); }
@@ -103,6 +101,12 @@ private:
     std::vector<Gift> gifts_;
     Started clock_;
 };
+
+void showGift(Session&, const Content& c)
+{
+    getItemAnim(readItemAmounts(c["rewards"]));
+}
+const Handles claims({{MsgCode::MSG_ONLINEREWARDS_GET, showGift}});
 
 const Provides rewards(openOnlineRewardsView, [] { open<OnlineRewardsView>(); });
 

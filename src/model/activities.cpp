@@ -35,8 +35,10 @@ ActivityId activityOf(const Json& content)
 void noteClaim(Session& session, ActivityId id, const ActivityDetail& detail)
 {
     auto& states = session.user.get<TipsStateDatas>().activityState;
-    if (auto* const entry = findIn(states, id))
+    if (auto* const entry = findIn(states, id)) {
         entry->state = detail.hasClaim() ? TipsStateDatas::CLAIMABLE : 0;
+        entry->point = 0; // the detail counts them from now on
+    }
 }
 
 void activityInitView(Session& session, const Json& c)

@@ -3,6 +3,7 @@
 #include "model/session.hpp"
 #include "net/activity_ids.hpp"
 #include "net/codes.hpp"
+#include "rules/wheel.hpp"
 
 #include <algorithm>
 
@@ -313,4 +314,9 @@ TurnplateData::TurnplateData(const Json& c, const Clock& clock)
 void TurnplateData::update(const Json& c, const Clock&)
 {
     take(c["vigour"], activityNum);
+}
+
+bool TurnplateData::hasClaim() const
+{
+    return activityNum >= POINTS_OF_A_SPIN;
 }

@@ -178,6 +178,7 @@ struct TurnplateData : ActivityDetail
 {
     TurnplateData(const Json& c, const Clock& clock);
     void update(const Json& c, const Clock& clock) override;
+    [[nodiscard]] bool hasClaim() const override;
 
     Json list;
     std::int64_t activityNum; // the player's points

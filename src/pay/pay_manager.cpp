@@ -162,11 +162,9 @@ public:
         });
         on(MsgCode::ANALYSIS_WEB_PAY_INFOS, [this](const Content& payment) {
             reportPurchase(payment);
-            waiting_.stop();
-            if (!build().isChannelPackage())
-                return;
             endWait(); // a channel need not report its success to the phone as well
-            showTips(tr("USE_BUY_SUCCEED"));
+            if (build().isChannelPackage())
+                showTips(tr("USE_BUY_SUCCEED"));
         });
     }
 

@@ -46,7 +46,7 @@ bool countsAsMonth(const MonthWeekData& card)
 
 // The server doesn't say on which tab a gift waits. It may be that of half a month's card, so only a look at
 // those, or a gift that is collected, puts the mark out.
-void updateStates(Kind shown, bool collected)
+void updateStates(Kind shown, bool collected = false)
 {
     auto& tips = session().user.get<TipsStateDatas>();
     if (collected || shown == Kind::HalfMonth) {
@@ -59,6 +59,17 @@ void updateStates(Kind shown, bool collected)
         if (card.status == Status::Claimable)
             (countsAsMonth(card) ? tips.monthlyCardState : tips.weeklyCardState) = TipsStateDatas::CLAIMABLE;
 }
+
+// Also when their page has closed before the answer.
+class CollectedCards : public Owner
+{
+public:
+    CollectedCards()
+    {
+        on(MsgCode::UPDATE_MONTH, [](const Content& c) { updateStates(MonthWeekData(c).type, true); });
+    }
+};
+const InEverySession<CollectedCards> collectedCards;
 
 std::int64_t dailyDiamondsOf(const MonthWeekData& card)
 {
@@ -85,15 +96,15 @@ public:
     {
         showActivityHead(the("Panel_head"), tab.banner, tr(tab.name), tr("CARDS_ABOUT"));
         onClick("Panel_Monthbg", [this] { setShown("Panel_Monthbg", false); });
-        on(MsgCode::UPDATE_MONTH, [this](const Content&) { initPanel(true); });
+        on(MsgCode::UPDATE_MONTH, [this](const Content&) { initPanel(); });
         on(MsgCode::CHECK_MONTH, [this](const Content&) { initPanel(); });
         initPanel();
     }
 
 private:
-    void initPanel(bool collected = false)
+    void initPanel()
     {
-        updateStates(kind_, collected);
+        updateStates(kind_);
         const std::vector<MonthWeekData> cards = cardsOf(kind_);
         the<TableView>("MonthCard_panel").show(int(cards.size()), [this, cards](Node& node, int place) {
             const MonthWeekData& card = cards[std::size_t(place)];

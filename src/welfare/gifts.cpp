@@ -82,7 +82,6 @@ private:
             if (levels_[row] == c["vipLevel"].toInt())
                 tiers_[row].state = ClaimState::Claimed;
         showTiers(the("Panel_tiers"), tiers_);
-        getItemAnim(readItemAmounts(c["oldreward"]));
     }
 
     // One name after the other crosses the ticker, once.
@@ -105,6 +104,12 @@ private:
     std::vector<int> levels_; // of the tiers
     std::vector<Tier> tiers_;
 };
+
+void showRewardOfAll(Session&, const Content& c)
+{
+    getItemAnim(readItemAmounts(c["oldreward"]));
+}
+const Handles claims({{MsgCode::MSG_BIGBROTHER_GETREWARDS, showRewardOfAll}});
 
 } // namespace
 

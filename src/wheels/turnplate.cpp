@@ -7,7 +7,6 @@
 #include "kit/countdown.hpp"
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
-#include "model/tip_states.hpp"
 #include "net/msg/activities.hpp"
 #include "rules/wheel.hpp"
 #include "wheels/wheel.hpp"
@@ -68,7 +67,7 @@ public:
             if (isOwn(c))
                 curdate_ = readItemAmounts(c["items"]);
         });
-        keepShown([this] { showPoints(); });
+        keepShown([this] { setText("Text_activityScore", record().activityNum); });
         isShowTimer();
     }
 
@@ -90,14 +89,6 @@ private:
         return holder.make<Feed>(holder, Feed::Setup{FEED_ROWS, 0s, next});
     }
 
-    void showPoints() const
-    {
-        setText("Text_activityScore", record().activityNum);
-        auto& states = session().user.get<TipsStateDatas>().activityState;
-        if (const auto entry = states.find(activityId()); entry != states.end())
-            entry->second.point = decltype(entry->second.point)(record().activityNum);
-    }
-
     void isShowTimer() const
     {
         if (!record().countdown)
@@ -112,7 +103,6 @@ private:
 
     void askForSpin(bool ten)
     {
-        isTence_ = ten;
         curdate_.clear();
         setPending(true);
         send(ten ? msg::activityExchangeGift(activityId(), {}, MANY_SPINS)
@@ -122,24 +112,14 @@ private:
 
     void hearResult(const Json& c)
     {
-        if (c["alertId"].toInt() == TOO_FEW_POINTS)
-            return showTips(tr("CN2_40"));
         if (!isOwn(c) || !c["itemId"].exists() || wheel_.isTurning())
             return;
         const Prize prize{ItemId(c["itemId"].toInt()), c["itemNumber"].toInt()};
         setPending(true);
         wheel_.spinTo(prize, [this, prize] {
             setPending(false);
-            popupReward(prize);
+            showResults(curdate_.empty() ? ItemAmounts{prize} : curdate_);
         });
-    }
-
-    void popupReward(const Prize& prize) const
-    {
-        if (!isTence_)
-            getItemAnim({prize});
-        else if (!curdate_.empty())
-            showTenResults(curdate_);
     }
 
     void setPending(bool pending)
@@ -151,9 +131,26 @@ private:
 
     Wheel wheel_;
     Feed& feed_;
-    bool isTence_ = false;
     ItemAmounts curdate_; // all that the last spins have brought
 };
+
+// --- What the player hears even if the page has closed before the answer ---
+
+void tellRefusal(Session&, const Content& c)
+{
+    if (c["alertId"].toInt() == TOO_FEW_POINTS)
+        showTips(tr("CN2_40"));
+}
+
+void tellPrizes(Session& session, const Content& c)
+{
+    if (ActivityId(c["activityId"].toInt()) == ACTIVITY_ID_TURNPLATE &&
+        !session.device.stage.scene().find("turnplateCell"))
+        showResults(readItemAmounts(c["items"]));
+}
+
+const Handles answers({{MsgCode::ACTIVITY_UPDATE_DETAIL, tellRefusal},
+                       {MsgCode::ACTIVITY_FINISH_REWARD, tellPrizes}});
 
 const ActivityPages page({{.id = ACTIVITY_ID_TURNPLATE, .make = makePage<turnplateSubcell>, .kept = true}});
 

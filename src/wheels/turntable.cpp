@@ -38,6 +38,14 @@ public:
     }
 };
 
+ItemAmounts resultsOf(const Json& list)
+{
+    ItemAmounts results;
+    for (const Json result : list)
+        results.emplace_back(ItemId(result["itemId"].toInt()), result["itemNumber"].toInt());
+    return results;
+}
+
 class turntableView : public Screen
 {
 public:
@@ -109,9 +117,7 @@ private:
     void turn(const Json& list)
     {
         constexpr std::size_t TEN = 10;
-        ItemAmounts results;
-        for (const Json result : list)
-            results.emplace_back(ItemId(result["itemId"].toInt()), result["itemNumber"].toInt());
+        const ItemAmounts results = resultsOf(list);
         if (results.empty() || wheel_.isTurning())
             return;
         setShown("Panel_turnaround", true);
@@ -122,7 +128,7 @@ private:
             getItemAnim({prize});
         });
         if (results.size() == TEN)
-            showTenResults(results);
+            showResults(results);
     }
 
     void glow() const
@@ -148,6 +154,14 @@ void showTurntable(const Content&)
 {
     openOnce<turntableView>();
 }
+
+// The window has closed before the answer, and no wheel will stop at it.
+void tellPrizes(Session&, const Content& c)
+{
+    if (!openScreen<turntableView>())
+        showResults(resultsOf(c["list"]));
+}
+const Handles answer({{MsgCode::TURNTABLE_START, tellPrizes}});
 
 const Provides turntable(openturntableview, [] { askInScene(msg::initTurntableView(), showTurntable); });
 const OpensUnasked unasked(MsgCode::DIMOND_TURNTABLE, IN_CITY, showTurntable);

@@ -3,6 +3,7 @@
 #include "data/config/map.hpp"
 #include "data/number_text.hpp"
 #include "data/tagged_name.hpp"
+#include "game/rewards.hpp"
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
 #include "kit/screen.hpp"
@@ -129,9 +130,12 @@ NodePtr takeJackpotWinner(std::deque<JackpotWinner>& queue)
     return row;
 }
 
-void showTenResults(const ItemAmounts& results)
+void showResults(const ItemAmounts& results)
 {
-    open<turnTabletenceCell>(results);
+    if (results.size() > 1)
+        open<turnTabletenceCell>(results);
+    else
+        getItemAnim(results);
 }
 
 } // namespace wheels

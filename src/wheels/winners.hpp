@@ -38,7 +38,7 @@ private:
 [[nodiscard]] NodePtr takeWinner(std::deque<Winner>& queue);
 [[nodiscard]] NodePtr takeJackpotWinner(std::deque<JackpotWinner>& queue);
 
-// What ten spins have brought.
-void showTenResults(const ItemAmounts& results);
+// What one spin has brought, or ten.
+void showResults(const ItemAmounts& results);
 
 } // namespace wheels

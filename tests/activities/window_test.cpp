@@ -114,8 +114,8 @@ TEST_F(ActivityWindows, AnAnswerThatNeverComesSpoilsNoOtherPage)
     tell(ACTIVITY_INIT_VIEW, R"({"activityId":49,"time":90,"list":[]})");
     tap("activity_7");
     openFeast();
-    EXPECT_EQ(tap("Button_eat"), "");
-    EXPECT_EQ(asked(ACTIVITY_UPDATE_DETAIL), 3);
+    EXPECT_EQ(tap("Button_eat"), ""); // the claim that still waits isn't sent anew
+    EXPECT_EQ(asked(ACTIVITY_UPDATE_DETAIL), 2);
 }
 
 TEST_F(ActivityWindows, AListThatTheServerSendsByItselfShowsWithoutANewPage)

@@ -3,6 +3,7 @@
 #include "engine/ui/services.hpp"
 #include "game/open/offers.hpp"
 #include "game/products.hpp"
+#include "net/codes.hpp"
 #include "pay/pay_manager.hpp"
 #include "pay/simulated_channel.hpp"
 #include "realm/deeds.hpp"
@@ -280,6 +281,21 @@ TEST(Pay, APaymentThatIsReportedAfterTheNextOrderWasCancelledStillCounts)
     }
     EXPECT_EQ(credits(game), 1);
     EXPECT_EQ(realm::tally(game.lord(), realm::payment::PURCHASED, FIRST_PACK), 1);
+}
+
+TEST(Pay, ACreditThatUncoversTheShopLetsThePlayerBuyOn)
+{
+    PlaysOnPhone phone(Platform::Android);
+    Game game("town");
+    phone.reports["addPayItem"] = {"java_shareActionResult", "{}"}; // no word of the payment
+    pay::getOrderId(ORDER_SOURCE_PAYPAL, product(game, FIRST_PACK));
+    game.pass(1s);
+    game.relay().say(MsgCode::ANALYSIS_WEB_PAY_INFOS, R"({"order_id":"of a web page"})");
+    game.pass(100ms);
+    phone.reports.erase("addPayItem");
+    pay::getOrderId(ORDER_SOURCE_PAYPAL, product(game, HEAP));
+    game.pass(3s);
+    EXPECT_EQ(realm::tally(game.lord(), realm::payment::PURCHASED, HEAP), 1);
 }
 
 TEST(Pay, AllUnansweredVerificationsWaitAndFollowTheServerToItsNewPort)

@@ -89,6 +89,21 @@ TEST(Welfare, ACardsGiftKeepsItsMarkWhileAnotherTabIsListedAlone)
     EXPECT_TRUE(isMarked(game, OpenButtonID_Half_MonthCard));
 }
 
+TEST(Welfare, ACollectedCardLeavesNoMarkThoughItsPageHasClosedBeforeTheAnswer)
+{
+    Game game("patron");
+    game.setUp("purchase 1003");
+    openTab(game, OpenButtonID_Half_MonthCard);
+    openTab(game, OpenButtonID_Month);
+    game.relay().drop(MsgCode::UPDATE_STATE); // some servers report only what ripens
+    game.relay().delay(MsgCode::UPDATE_MONTH);
+    game.tap("card_1003/Button_buy1");
+    openTab(game, OpenButtonID_MonthlySignIn);
+    game.relay().grant(MsgCode::UPDATE_MONTH);
+    game.pass(1s);
+    EXPECT_FALSE(isMarked(game, OpenButtonID_Half_MonthCard));
+}
+
 TEST(Welfare, EachPageHandsOutItsRewardOnce)
 {
     Game game("patron");

@@ -123,6 +123,24 @@ TEST(WheelOfPoints, ATaskLeadsToItAndEverySpinCounts)
     EXPECT_EQ(realm::tally(game.lord(), "integralWheel"), 11);
 }
 
+TEST(WheelOfPoints, WhoClosesItTooSoonIsToldHisPrizesAndItsMarkGoesOut)
+{
+    Game game("town");
+    game.setUp("did dailyBuilding 10; did recharged 3700"); // points for ten spins
+    showPromotionView(ACTIVITY_ID_TURNPLATE);
+    game.wait("Button_Tence");
+    game.pass(1s);
+    game.relay().drop(UPDATE_STATE); // some servers report only what ripens
+    game.relay().delay(ACTIVITY_UPDATE_DETAIL);
+    game.tap("Button_Tence");
+    closeScreens();
+    game.relay().grant(ACTIVITY_UPDATE_DETAIL);
+    game.pass(1s);
+    ASSERT_TRUE(game.driver().find("Panel_results"));
+    EXPECT_EQ(game.driver().find("Panel_results")->children().size(), 10u);
+    EXPECT_FALSE(getTipsMarkState(ActivityGroup::Centre, ACTIVITY_ID_TURNPLATE));
+}
+
 TEST(WheelOfDiamonds, TheFreeSpinIsTakenOnceAndTenCostWhatTheButtonSays)
 {
     Game game("town");
