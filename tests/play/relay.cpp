@@ -139,10 +139,11 @@ void Relay::clientSays(RelayedLink& link, const std::string& text)
     asked_[code].push_back(message["c"]);
     if (const auto server = signsInTo(code))
         links_[*server] = link.weak_from_this();
-    if (const auto delayed = delayed_.find(code); delayed != delayed_.end()) {
-        delayed->second.emplace_back(link.weak_from_this(), text);
-        return;
-    }
+    for (auto& [request, waiting] : delayed_)
+        if (code == request || (code == MsgCode::PING && !waiting.empty())) { // which asks how far the realm is
+            waiting.emplace_back(link.weak_from_this(), text);
+            return;
+        }
     const auto own = ownAnswers_.find(code);
     if (own == ownAnswers_.end())
         link.toServer(text);
