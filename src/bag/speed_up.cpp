@@ -112,7 +112,9 @@ private:
         if (!plot_ || isInMaxSpeed(plot_, work_))
             use();
         else
-            confirm(tr("USETOOLSVIEW_TIPS_P1"), [this] { use(); });
+            confirm(
+                tr("USETOOLSVIEW_TIPS_P1"), [this] { use(); },
+                [this, item = item_] { return item_ == item; }); // another may take its place
     }
 
     void use()

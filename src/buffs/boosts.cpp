@@ -60,8 +60,8 @@ public:
             setPicture("dimond_res", getItemIcon(offer.item));
             setText("reflash_text_0", owned);
         }
+        // The next one may cost diamonds, so nobody orders it before this one has taken the item.
         onClick("reflash_btn", [this, price = owned > 0 ? 0 : offer.price, purchase = offer.purchase] {
-            // Meanwhile the record still holds an item that is spent: the next boost would cost unasked.
             confirmDiamonds(price, [this, purchase] { send(purchase, {.waits = true, .closes = true}); });
         });
     }

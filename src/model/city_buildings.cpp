@@ -10,11 +10,21 @@ namespace {
 
 using enum BuildingState;
 
+// There is room for those who are there, and for those whom the second crew brings along.
+void countRoomForWorkers(Session& session)
+{
+    WealthPart& wealth = session.user.wealth;
+    const auto* const second = findIn(session.user.city.buildingQueue, BQ_BUILDING_QUEUE_SECOND);
+    const bool isHired = second && second->hired(session.device.clock);
+    wealth.maxfarmer = wealth.curfarmer + (isHired ? session.config[second->defid].initMinFamer : 0);
+}
+
 void storeQueue(Session& session, const Json& record)
 {
     const BuildingQueue queue(record, session.device.clock);
     if (queue.defid)
         session.user.city.buildingQueue[queue.queueType] = queue;
+    countRoomForWorkers(session);
 }
 
 void storeQueues(Session& session, const Json& list)
@@ -172,12 +182,7 @@ void updateCityInfo(Session& session, const Content& c)
     take(c["maxGold"], wealth.max.gold);
     take(c["workFarmer"], wealth.workfarmer);
     take(c["farmer"], wealth.curfarmer);
-    wealth.maxfarmer = wealth.curfarmer;
-    // The second crew brings its own people along.
-    const auto& queues = session.user.city.buildingQueue;
-    const auto* const second = findIn(queues, BQ_BUILDING_QUEUE_SECOND);
-    if (second && second->hired(session.device.clock))
-        wealth.maxfarmer += session.config[second->defid].initMinFamer;
+    countRoomForWorkers(session);
     freshCityBuildingState(session);
 }
 

@@ -109,6 +109,11 @@ TEST_F(Bag, AChosenNumberStays)
     game.setUp("give 1201 1");
     game.pass(1s);
     EXPECT_EQ(game.text("Text_useNum"), chosen);
+
+    game.tapThrough({"Button_use"}); // the builders are few
+    EXPECT_TRUE(game.shows("btn_ok"));
+    game.setUp("own 1112 0; give 1107 3");
+    EXPECT_FALSE(game.shows("btn_ok")) << "nobody has asked about the other items";
 }
 
 TEST_F(Bag, TrainingAndHealingAreShortenedToo)

@@ -51,7 +51,11 @@ TEST_F(Buffs, ABoostItemIsTakenInPlaceOfDiamondsAndWithoutAQuestion)
     game.wait("reflash_btn");
     EXPECT_EQ(game.text("reflash_text_0"), "2");
     EXPECT_EQ(game.text("resbuff_desc"), "One mill yields 50% more food for 24 hours.");
+    game.relay().delay(MsgCode::RES_BUILD_BUFF_BUY);
     game.tapThrough({"reflash_btn"});
+    EXPECT_FALSE(game.shows("bagBtn/Button_open")) << "another boost might cost diamonds";
+    game.relay().grant(MsgCode::RES_BUILD_BUFF_BUY);
+    game.pass(1s);
     EXPECT_EQ(game.user().wealth.diamond, 1000);
     EXPECT_EQ(game.user().get<ItemsPart>().countOf(ItemId(1612)), 1);
     game.comeBack(1h);

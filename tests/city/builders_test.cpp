@@ -30,7 +30,7 @@ TEST(Builders, WhoAreBusyElsewhereFinishNothingFreeOfCharge)
     EXPECT_LT(game.user().wealth.diamond, before);
 }
 
-TEST(Builders, TheQuestionForDiamondsGoesWithTheWork)
+TEST(Builders, TheQuestionForDiamondsGoesWithTheWorkAndWhenThePriceRises)
 {
     Game game("town");
     game.setUp("build barrack 19");
@@ -40,5 +40,12 @@ TEST(Builders, TheQuestionForDiamondsGoesWithTheWork)
     game.wait("btn_ok");
     game.setUp("finish");
     game.pass(1s);
+    EXPECT_FALSE(game.shows("btn_ok"));
+
+    game.setUp("build barrack 7");
+    game.openOption(BUILDING_TYPE_BARRACK, BTN_UPGRADE);
+    game.tapThrough({"optBtn_imme"});
+    EXPECT_TRUE(game.shows("btn_ok"));
+    game.setUp("stock 0");
     EXPECT_FALSE(game.shows("btn_ok"));
 }

@@ -1,4 +1,6 @@
 #include "data/player/deliveries.hpp"
+#include "game/open/tasks.hpp"
+#include "net/codes.hpp"
 #include "tests/play/game.hpp"
 
 namespace {
@@ -27,6 +29,17 @@ TEST(Harvest, WhatTheServerNeverHearsOfStillLiesThere)
     game.tap(sign);
     game.pass(1s);
     EXPECT_TRUE(game.driver().find(sign)->visible());
+}
+
+TEST(Harvest, AGroveKeepsWhatTheServerRefuses)
+{
+    Game game("newcomer");
+    jumpToRandomRes();
+    game.tapThrough({"optBtn"});
+    game.pass(41s);
+    game.relay().refuse(MsgCode::CITY_RAND_RESOURCE_GET);
+    game.tapThrough({"gainBtn"});
+    EXPECT_TRUE(game.shows("gainBtn"));
 }
 
 } // namespace

@@ -335,15 +335,16 @@ void Buildings::tapTopBadge(PlotId plot)
     }
 }
 
-// The badge goes at once, and comes back if the call isn't taken.
+// The badge goes at once, and comes back if the call isn't taken, wherever the lord is by then.
 void Buildings::askForHelp(PlotId plot)
 {
     noteCallForHelp(plot);
     show(plot);
-    keep(session().send(msg::requestHelpFamily(plot), {.ended = [plot](Outcome outcome) {
-                            if (outcome != Outcome::Answered)
-                                forgetCallForHelp(plot);
-                        }}));
+    const auto waits = std::make_shared<Scoped>();
+    *waits = session().send(msg::requestHelpFamily(plot), {.ended = [plot, waits](Outcome outcome) {
+                                if (outcome != Outcome::Answered)
+                                    forgetCallForHelp(plot);
+                            }});
 }
 
 void Buildings::finishFree(PlotId plot)

@@ -235,8 +235,13 @@ void Groves::collect(PlotId place)
     city().display().ResUIAction(kind.shownAs);
     playEffect(kind.sound);
     scatterHarvest(*grove.place.signs().find("gainBtn"), kind.particles);
+    // What the server never heard of still lies there.
+    const auto ended = [this, place](Outcome outcome) {
+        if (const auto emptied = shown_.find(place); emptied != shown_.end() && outcome != Outcome::Answered)
+            emptied->second.nextLoad = Millis(0);
+    };
     keep(session().send(msg::getRandResource(place),
-                        {.lock = grove.place.signs().find<Widget>("gainBtn")->lock()}));
+                        {.lock = grove.place.signs().find<Widget>("gainBtn")->lock(), .ended = ended}));
 }
 
 // --- Where the lord's tasks about harvests and groves are done ---
