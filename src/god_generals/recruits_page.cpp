@@ -24,7 +24,8 @@ public:
     {
         setPicture("Image_sky", concat("god-sky/", type));
         onClick("btn_train", [this] { order(false); });
-        onClick("btn_imme", [this] { confirmDiamonds(instantPrice(), [this] { order(true); }); });
+        onClick("btn_imme",
+                [this] { confirmPrice([this] { return instantPrice(); }, [this] { order(true); }); });
         onClick("Button_speedup", [this] { finishNow(); });
         onClick("Button_useSpeed", [] { openRecruitSpeedUp(book().trainData.end); });
         levels().show(int(lData_.size()), [this](Node& cell, int index) { showLevel(Form(cell), index); });

@@ -120,6 +120,15 @@ Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()>
     return &showBox(layout, question, onYes(std::move(then)), {.asLongAs = std::move(asLongAs)});
 }
 
+Screen* confirmPrice(const PriceNow& price, std::function<void()> then)
+{
+    const std::optional<std::int64_t> asked = price();
+    return confirmDiamonds(asked, std::move(then), [price, asked] {
+        const std::optional<std::int64_t> now = price();
+        return now && *now <= *asked;
+    });
+}
+
 Screen& showMessageDialogSelectNum(int highest, std::function<void(int)> then, const DialogSetup& setup)
 {
     const auto chosen = std::make_shared<int>(1);

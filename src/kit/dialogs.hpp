@@ -56,6 +56,10 @@ enum class Spending
 // The dialog is nullptr when there is nothing to ask.
 Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then, AsLongAs asLongAs = {},
                         Spending kind = Spending::Usual);
+// The same for a price that changes with time, stores or workers. The question closes when it has risen, or
+// when there is none any more.
+using PriceNow = std::function<std::optional<std::int64_t>()>;
+Screen* confirmPrice(const PriceNow& price, std::function<void()> then);
 
 // Asks for a number from 1 to `highest`.
 Screen& showMessageDialogSelectNum(int highest, std::function<void(int)> then, const DialogSetup& setup = {});

@@ -210,6 +210,11 @@ void Screen::confirmDiamonds(std::optional<std::int64_t> price, std::function<vo
     ownScreen(::confirmDiamonds(price, std::move(then), std::move(asLongAs), kind));
 }
 
+void Screen::confirmPrice(const PriceNow& price, std::function<void()> then)
+{
+    ownScreen(::confirmPrice(price, std::move(then)));
+}
+
 void Screen::pickNumber(int highest, std::function<void(int)> then)
 {
     const std::string sure = tr("TID_COMMON_SURE"), cancel = tr("TID_COMMON_CANCEL");

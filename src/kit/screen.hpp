@@ -67,6 +67,7 @@ protected:
     void confirm(std::string_view text, std::function<void()> then, AsLongAs asLongAs = {});
     void confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then,
                          AsLongAs asLongAs = {}, Spending kind = Spending::Usual);
+    void confirmPrice(const PriceNow& price, std::function<void()> then);
     void pickNumber(int highest, std::function<void(int)> then);
     // Whether the lord can pay that. If not, a dialog says what he lacks and leads to more.
     [[nodiscard]] bool checkEnough(const Stock& price);

@@ -26,11 +26,10 @@ void showNeeds(Node& needs, const Stock& price, std::string_view enough)
 
 void finishForDiamonds(PlotId plot, std::function<void()> ordered)
 {
-    const auto price = [plot] { return getImmeCost(workAt(plot)); };
     const auto order = [plot, ordered = std::move(ordered)] {
         session().send(msg::buildQuickGem(plot));
         if (ordered)
             ordered();
     };
-    confirmDiamonds(price(), order, [price] { return price().has_value(); });
+    confirmPrice([plot] { return getImmeCost(workAt(plot)); }, order);
 }

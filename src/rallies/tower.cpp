@@ -137,7 +137,7 @@ void TowerTechs::bindDetails(const Form& details)
     };
     upgrade.onClick("optBtn_lvup", [study] { study(false); });
     upgrade.onClick("optBtn_lvup_imm", [this, next, study] {
-        confirmDiamonds(priceOfResearchAtOnce(*next, tower_), [study] { study(true); });
+        confirmPrice([this, next] { return priceOfResearchAtOnce(*next, tower_); }, [study] { study(true); });
     });
     running.onClick("optBtn_lvup", [this] {
         if (hasSpeedUpFor(USETYPE_STUDY))

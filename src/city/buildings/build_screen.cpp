@@ -76,12 +76,6 @@ std::int64_t BuildScreen::priceOf(const BuildingRow& target)
     return getGemCost(now.config, target, byCrew, now.user.wealth.stock, now.user.lord.propertyValue);
 }
 
-void BuildScreen::confirmPriceOf(const BuildingRow& target, std::function<void()> then)
-{
-    const std::int64_t price = priceOf(target);
-    confirmDiamonds(price, std::move(then), [&target, price] { return priceOf(target) <= price; });
-}
-
 bool BuildScreen::checkReady(const BuildingRow& target, int queue)
 {
     if (!checkEnough(target.cost))

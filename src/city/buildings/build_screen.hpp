@@ -23,8 +23,6 @@ protected:
 
     // In diamonds, to have it at once.
     [[nodiscard]] static std::int64_t priceOf(const BuildingRow& target);
-    // Asks for that price. The question goes when it has risen, as after a raid on the stores.
-    void confirmPriceOf(const BuildingRow& target, std::function<void()> then);
     // Whether resources and builders are at hand. If not, the player is led to what is missing.
     [[nodiscard]] bool checkReady(const BuildingRow& target, int queue = 0);
 

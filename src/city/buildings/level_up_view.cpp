@@ -37,7 +37,7 @@ public:
         onClick("optBtn_lvup", [this] { begin(); });
         onClick("optBtn_imme", [this] {
             collectFirst();
-            confirmPriceOf(target_, [this] { order(true); });
+            confirmPrice([this] { return priceOf(target_); }, [this] { order(true); });
         });
         showBuilding();
         keepFresh([this] { refresh(); });

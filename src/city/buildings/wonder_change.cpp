@@ -40,7 +40,9 @@ public:
             if (checkReady(selectWonderDef_))
                 order(false);
         });
-        onClick("btn_imme", [this] { confirmPriceOf(selectWonderDef_, [this] { order(true); }); });
+        onClick("btn_imme", [this] {
+            confirmPrice([this] { return priceOf(selectWonderDef_); }, [this] { order(true); });
+        });
         select(0);
         keepFresh([this] { isUnderWay() ? close() : updateRes(); });
     }
