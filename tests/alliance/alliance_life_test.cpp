@@ -228,8 +228,11 @@ TEST(AllianceLife, ALockedStudySaysWhyAndAFullCooldownIsClearedForDiamonds)
     game.tapThrough({"Button_close", "Tech_1/Button_center", DONATE, "btn_ok"});
     EXPECT_EQ(ownAlliance().donationCooldown.left(game.stage().clock()), 0ms);
     const std::string before = game.text("Text_totalProcess");
+    game.relay().hold(MsgCode::FAMILY_TECH_GIVEN);
     game.tapThrough({DONATE});
     EXPECT_NE(game.text("Text_totalProcess"), before);
+    game.relay().pass(MsgCode::FAMILY_TECH_GIVEN);
+    game.tapThrough({DONATE}); // it stands open again, though what it offers has come before the answer
 }
 
 TEST(AllianceLife, AnOpenWindowFollowsWhatIsAskedFor)
