@@ -173,7 +173,7 @@ TEST(Alliance, ConditionsOfRecruitmentAreBoundedAndOutliveThePage)
     game.tapThrough({ALLIANCE, MEMBERS, "Button_apply", "i_a_setup_Button_bg", "CheckBox_needBuyPackage"});
     EXPECT_TRUE(game.says(tr("ALLIANCEVIEW_TIPS_P1", 5)));
     game.type("i_a_input_lowest_level_bg", "45");
-    game.tapThrough({"i_a_determine_button", "i_a_Button_refuse", "i_a_setup_Button_bg"});
+    game.tapThrough({"i_a_Button_refuse", "i_a_determine_button", "i_a_setup_Button_bg"});
     game.type("i_a_input_lowest_fight_bg", "2500");
     game.tapThrough({"i_a_determine_button"});
     EXPECT_EQ(game.text("i_a_left_level"), "Lv. 30");
