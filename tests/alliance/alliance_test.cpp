@@ -215,7 +215,9 @@ TEST(Alliance, NamesFlagsAndInvitationsCostWhatTheirScreensSay)
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(game.text("Label_DiamondCost"), "Free");
     game.driver().tap(Vec2{640 + 48, 400});
+    game.relay().hold(MsgCode::FAMILY_INIT); // the next one costs something before the record says so
     game.tapThrough({"Button_OK", "Image_flag"});
+    game.relay().pass(MsgCode::FAMILY_INIT);
     EXPECT_EQ(spent(), 0);
     EXPECT_EQ(game.text("Label_DiamondCost"), "200");
 
