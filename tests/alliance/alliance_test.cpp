@@ -246,7 +246,12 @@ TEST(Alliance, ALeaderCanThinkAgainOfHandingOverAndOfDissolving)
     EXPECT_EQ(game.text("Button_N_E_exit"), "Cancel");
     game.tapThrough({"Button_N_E_exit"});
     EXPECT_EQ(game.text("Button_N_E_exit"), "Dissolve");
-    game.tapThrough({"Button_N_E_exit", "btn_ok"});
+    game.relay().delay(MsgCode::FAMILY_MEMBER_ESC);
+    game.tapThrough({"Button_N_E_exit", "btn_ok", "Button_member_manage", "Button_alliance_exit",
+                     "Button_N_E_exit"}); // he asks again, as nothing seems to come of it
+    game.relay().grant(MsgCode::FAMILY_MEMBER_ESC);
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("btn_ok")) << "another yes would end the dissolution";
     game.setUp("skip 1h");
     EXPECT_FALSE(hasAlliance() || game.shows("Button_N_E_exit"));
 }
