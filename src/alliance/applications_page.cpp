@@ -53,13 +53,13 @@ ApplicationsPage::ApplicationsPage(Sorting& sorting)
             showRecruitment();
     });
     rebuild();
+    showRecruitment();
 }
 
 void ApplicationsPage::rebuild()
 {
     table_.show(recordsOf(ownAlliance().familyInviteMemberInit));
     setShown("Panel_nobody", table_.rows().empty());
-    showRecruitment();
 }
 
 void ApplicationsPage::showApplicant(const Form& row, const FamilyMemberData& applicant)

@@ -198,10 +198,9 @@ private:
 
     void decline(AllianceId uid)
     {
-        ask(msg::agreeFamily(uid, false), [this, uid](const Content&) {
-            alliances().familyRequestList.erase(uid);
-            showInvitations();
-        });
+        session().send(msg::agreeFamily(uid, false));
+        alliances().familyRequestList.erase(uid);
+        showInvitations();
     }
 
     int flag_ = 0;

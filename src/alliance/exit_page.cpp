@@ -87,7 +87,8 @@ void ExitPage::allianceExit()
     const auto leave = [this] { send(msg::escFamily()); };
     if (dissolves && runningDissolution())
         return leave();
-    confirm(dissolves ? tr("ALLIANCE_EXIT_WHATE1") : tr("ALLIANCE_EXIT_WHATE"), leave);
+    confirm(dissolves ? tr("ALLIANCE_EXIT_WHATE1") : tr("ALLIANCE_EXIT_WHATE"), leave,
+            [] { return !runningDissolution(); });
 }
 
 } // namespace alliance

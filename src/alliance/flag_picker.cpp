@@ -5,7 +5,7 @@
 #include "data/texts.hpp"
 #include "game/lord_card.hpp"
 #include "kit/tips.hpp"
-#include "net/msg/alliance.hpp"
+#include "net/codes.hpp"
 
 namespace alliance {
 namespace {
@@ -30,7 +30,6 @@ AllianceFlagSelectView::AllianceFlagSelectView(int present, std::optional<std::i
     });
     on(MsgCode::FAMILY_CHANGE_FLAG, [this](const Content&) {
         showTips(tr("AMEND_SUCCEED"));
-        session().send(msg::getFamilyInfor());
         close();
     });
 }

@@ -78,7 +78,10 @@ void InvitePage::inviteByName()
     const std::string& name = the<TextInput>("Panel_inputName").text();
     if (name.empty())
         return showTips(tr("ALLIANCE_INPUT_INVITE_NAME"));
-    ask(msg::inviteNameFamily(name), [this](const Content&) { setText("Panel_inputName", ""); });
+    ask(msg::inviteNameFamily(name), [this, name](const Content&) {
+        if (the<TextInput>("Panel_inputName").text() == name) // else he types the next one already
+            setText("Panel_inputName", "");
+    });
 }
 
 } // namespace alliance

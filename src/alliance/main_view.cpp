@@ -135,7 +135,12 @@ private:
         openChild<AllianceFlagSelectView>(present, price, [this, present, price](Screen&, int flag) {
             if (flag == present)
                 return showMessageDialog(tr("ALLIANCEFLAGSELECTVIEW_SAME_SELECT"), {});
-            confirmDiamonds(price, [this, flag] { send(msg::Family_Change_Flag(flag)); });
+            confirmDiamonds(price, [this, flag] {
+                send(msg::Family_Change_Flag(flag));
+                // The next one has its price even before this is answered.
+                if (auto& own = ownAlliance().famliyInit)
+                    own->freeFlagNum = std::max(0, own->freeFlagNum - 1);
+            });
         });
     }
 
@@ -156,7 +161,8 @@ private:
         ask(msg::updateNoticeFamily(ALLIANCE_TEXT_NOTICE, notice), [this, notice](const Content& reply) {
             if (auto& alliance = ownAlliance().famliyInit; alliance && reply["notice"].toBool()) {
                 alliance->notice = notice;
-                showEditor(false);
+                if (the<TextInput>("alliance_input").text() == notice) // else he writes another one already
+                    showEditor(false);
             }
         });
     }

@@ -29,13 +29,6 @@ AllianceManage::AllianceManage() : Screen("allianceManage", {.popIn = "bg"})
         Form(the(section.body)).onClick("bodyGoBtn", [this] { openSection(nullptr); });
         section.text == ALLIANCE_TEXT_NOTICE ? bindNotice() : bindName(section);
     }
-    on(MsgCode::FAMILY_NOTICE_EDIT, [this](const Content& reply) {
-        if (!reply["notice"].toBool())
-            return;
-        showTips(tr("AMEND_SUCCEED"));
-        session().send(msg::getFamilyInfor());
-        close();
-    });
     if (!hasRight(AllianceRight::Rename))
         openSection(&SECTIONS[2]); // the only one that is offered
     keepFresh([this] { hasRight(AllianceRight::Admit) ? showRecord() : close(); });
@@ -59,7 +52,7 @@ void AllianceManage::bindNotice()
         input.setText(ownRecord().notice);
         editNotice(true);
     });
-    onClick("saveBtn", [this, &input] { send(msg::updateNoticeFamily(ALLIANCE_TEXT_NOTICE, input.text())); });
+    onClick("saveBtn", [this, &input] { change(ALLIANCE_TEXT_NOTICE, input.text()); });
 }
 
 void AllianceManage::showRecord()
@@ -109,7 +102,17 @@ void AllianceManage::rename(AllianceText which, const std::string& name)
         return showTips(tr("ALLIANCE_NOT_NULL_INTROUE"), Tip::Red);
     if (which == ALLIANCE_TEXT_NAME && std::ssize(name) < SHORTEST_ALLIANCE_NAME)
         return showTips(tr("ALLIANCE_NAME_GREATER_THREE"), Tip::Red);
-    confirmDiamonds(price, [this, which, name] { send(msg::updateNoticeFamily(which, name)); });
+    confirmDiamonds(price, [this, which, name] { change(which, name); });
+}
+
+void AllianceManage::change(AllianceText which, const std::string& text)
+{
+    ask(msg::updateNoticeFamily(which, text), [this](const Content& reply) {
+        if (!reply["notice"].toBool())
+            return;
+        showTips(tr("AMEND_SUCCEED"));
+        close();
+    });
 }
 
 } // namespace alliance

@@ -22,6 +22,7 @@ private:
     void openSection(const Section* section);
     void editNotice(bool edits);
     void rename(AllianceText which, const std::string& name);
+    void change(AllianceText which, const std::string& text);
 
     const Section* open_ = nullptr;
 };

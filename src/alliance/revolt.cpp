@@ -40,6 +40,11 @@ public:
                  {.closes = true});
         });
         update();
+        keepFresh([this] {
+            const auto& present = gameMap().lasting<CaptivePart>().masterInfo;
+            if (!present || present->resource != master_.resource)
+                close(); // less is missing than it says
+        });
     }
 
 private:

@@ -134,8 +134,8 @@ void TechDetailViewAlliance::showStudy(const AllianceTechRow& row)
         setActive(button, hasRight(AllianceRight::Study));
 }
 
-// Then the slots stay closed until the server offers new ones. A refusal may mean that another resource is
-// asked for by now.
+// The slots close until the server offers new ones, which may come before the answer. A refusal may mean that
+// another resource is asked for by now.
 void TechDetailViewAlliance::donate(std::size_t index)
 {
     if (cooldown() >= DONATION_WINDOW) {
@@ -150,11 +150,13 @@ void TechDetailViewAlliance::donate(std::size_t index)
     send(msg::giveTech_Alliance(row.id, {.resourceId = int(item.number()),
                                          .amount = slot.gem > 0 ? slot.gem : row.cost.*resource_->amount,
                                          .multiple = slot.nm}),
-         {.locks = "Node_process", .ended = [this](Outcome outcome) {
-              if (outcome == Outcome::Answered)
-                  slots_.clear();
+         {.locks = "Node_process", .ended = [this, offered = slots_](Outcome outcome) {
+              if (outcome != Outcome::Answered && slots_.empty())
+                  slots_ = offered;
               initData();
           }});
+    slots_.clear();
+    initData();
 }
 
 void TechDetailViewAlliance::getAllianceTechBet(const Content& c)

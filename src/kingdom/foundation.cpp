@@ -175,7 +175,14 @@ private:
 
 Foundation::Foundation() : Screen("kingdomView_foundation")
 {
-    onClick("Button_donate", [this] { send(msg::kingdom_foundation_donate()); });
+    onClick("Button_donate", [this] {
+        ask(msg::kingdom_foundation_donate(), [this](const Content& reply) {
+            if (reply["list"].size() > 0)
+                openChild<Donation>(reply["list"]);
+            else
+                showTips(tr("KINGDOMVIEW_FOUNDATION_TIPS_P2"));
+        });
+    });
     onClick("Button_given", [this] {
         if (myDegree() == KINGS_POST)
             openChild<Grant>();
@@ -199,21 +206,18 @@ void Foundation::setFoundationData()
     showEach(the<TableView>("Table_log"), lines, analyzeStrInfo);
 }
 
+// A donation is answered like the question what he can donate.
 void Foundation::showDonations(const Content& reply)
 {
-    const bool hasItems = reply["list"].size() > 0;
     setFoundationData();
-    if (Donation* const dialog = openScreen<Donation>()) {
-        showTips(tr("KINGDOMVIEW_FOUNDATION_TIPS_P3"));
-        if (hasItems)
-            dialog->setItemListData(reply["list"]);
-        else
-            dialog->close();
-    } else if (hasItems) {
-        openChild<Donation>(reply["list"]);
-    } else {
-        showTips(tr("KINGDOMVIEW_FOUNDATION_TIPS_P2"));
-    }
+    Donation* const dialog = openScreen<Donation>();
+    if (!dialog)
+        return;
+    showTips(tr("KINGDOMVIEW_FOUNDATION_TIPS_P3"));
+    if (reply["list"].size() > 0)
+        dialog->setItemListData(reply["list"]);
+    else
+        dialog->close();
 }
 
 } // namespace kingdom

@@ -1,6 +1,7 @@
 // The kingdom's window. It keeps nothing: each tab asks for its page anew.
 #include "data/texts.hpp"
 #include "game/cell_actions.hpp"
+#include "game/open/world.hpp"
 #include "kingdom/pages.hpp"
 #include "kit/tabbed_screen.hpp"
 #include "kit/tips.hpp"
@@ -42,30 +43,29 @@ private:
     }
 };
 
-// These answers matter also when their dialogs have closed meanwhile.
-class KingdomOnMap : public MapFeature
+// These answers matter also when their dialogs have closed meanwhile, or the whole map.
+class KingdomNews : public Owner
 {
 public:
-    explicit KingdomOnMap(WorldMapView& view) : MapFeature(view)
+    KingdomNews()
     {
         on(MsgCode::KINGDOM_GIVEN_ITEM,
            [](const Content&) { showTips(tr("KINGDOMVIEW_FOUNDATION_GIVEN_TIPS_P2")); });
-        on(MsgCode::KINGDOM_NATIONAL_POLICY_PUBLISH, [this](const Content& c) {
+        on(MsgCode::KINGDOM_NATIONAL_POLICY_PUBLISH, [](const Content& c) {
             if (c.has("x") && c.has("y"))
                 showPlace(readTile(c));
         });
     }
 
 private:
-    void showPlace(Tile tile)
+    static void showPlace(Tile tile)
     {
         if (KingdomMainView* const window = openScreen<KingdomMainView>())
             window->close();
-        world().lookMapAt(tile);
-        world().showPositionMark(tile);
+        doLookMap({.place = {tile, MapKind::Home}, .marked = true, .agreed = pWorldMap() != nullptr});
     }
 };
-const OnMap<KingdomOnMap> kingdomOnMap(ON_WORLD_MAP);
+const InEverySession<KingdomNews> kingdomNews;
 
 const CellActions button({{.button = CellButton::Kingdom, .run = [](Tile) { open<KingdomMainView>(); }}});
 

@@ -6,7 +6,7 @@
 #include "model/chat.hpp"
 #include "model/events.hpp"
 #include "model/reconnect.hpp"
-#include "net/codes.hpp"
+#include "net/msg/alliance.hpp"
 
 namespace {
 
@@ -68,6 +68,12 @@ void takeRecruitment(Session& session, const Content& c)
 {
     if (auto& alliance = partOf(session).famliyInit)
         take(c["recruit"], alliance->recruit);
+}
+
+// The answers to such changes don't repeat them.
+void askForAlliance(Session& session, const Content&)
+{
+    session.send(msg::getFamilyInfor());
 }
 
 void takeDissolution(Session& session, const Content& c)
@@ -243,6 +249,9 @@ const Handles alliance({
     {MsgCode::FAMILY_MEMBER_UPDATE, familyContribution},
     {MsgCode::FAMILY_INIT, famliyInit},
     {MsgCode::FAMILY_RECRUIT_OPEN, takeRecruitment},
+    {MsgCode::FAMILY_SET_RESTRI, askForAlliance},
+    {MsgCode::FAMILY_NOTICE_EDIT, askForAlliance},
+    {MsgCode::FAMILY_CHANGE_FLAG, askForAlliance},
     {MsgCode::FAMILY_MEMBER_DISMISS, takeDissolution},
     {MsgCode::ALLIANCE_MOVECITY, takeCityMove},
     {MsgCode::ROLE_PROPERTY_UPDATE, takeMoveRing},

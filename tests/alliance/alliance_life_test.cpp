@@ -228,8 +228,11 @@ TEST(AllianceLife, ALockedStudySaysWhyAndAFullCooldownIsClearedForDiamonds)
     game.tapThrough({"Button_close", "Tech_1/Button_center", DONATE, "btn_ok"});
     EXPECT_EQ(ownAlliance().donationCooldown.left(game.stage().clock()), 0ms);
     const std::string before = game.text("Text_totalProcess");
+    game.relay().hold(MsgCode::FAMILY_TECH_GIVEN);
     game.tapThrough({DONATE});
     EXPECT_NE(game.text("Text_totalProcess"), before);
+    game.relay().pass(MsgCode::FAMILY_TECH_GIVEN);
+    game.tapThrough({DONATE}); // it stands open again, though what it offers has come before the answer
 }
 
 TEST(AllianceLife, AnOpenWindowFollowsWhatIsAskedFor)
@@ -309,9 +312,12 @@ TEST(AllianceLife, AFallenCityPaysForItsRevoltAndNoMore)
     const std::int64_t gold = game.user().wealth.stock.gold;
     game.tapThrough({"slider_bg_gold/slider_bar"});
     EXPECT_EQ(game.text("Text_progress"), "400,000/400,000");
-    game.tapThrough({"Button_study"});
+    game.relay().hold(MsgCode::FAMILY_CAPTIVE_REVERT_SUCCESS);
+    game.tapThrough({"Button_study", "Button_close", badgeOf(game, BUILDING_TYPE_CENTER)});
     EXPECT_EQ(gold - game.user().wealth.stock.gold, 40'000);
-    EXPECT_FALSE(isCaptured());
+    game.relay().pass(MsgCode::FAMILY_CAPTIVE_REVERT_SUCCESS);
+    game.pass(1s);
+    EXPECT_FALSE(isCaptured() || game.shows("Button_study"));
 }
 
 TEST(AllianceLife, TheRevoltsSlidersStopAtWhatItNeeds)

@@ -173,7 +173,7 @@ TEST(Alliance, ConditionsOfRecruitmentAreBoundedAndOutliveThePage)
     game.tapThrough({ALLIANCE, MEMBERS, "Button_apply", "i_a_setup_Button_bg", "CheckBox_needBuyPackage"});
     EXPECT_TRUE(game.says(tr("ALLIANCEVIEW_TIPS_P1", 5)));
     game.type("i_a_input_lowest_level_bg", "45");
-    game.tapThrough({"i_a_determine_button", "i_a_Button_refuse", "i_a_setup_Button_bg"});
+    game.tapThrough({"i_a_Button_refuse", "i_a_determine_button", "i_a_setup_Button_bg"});
     game.type("i_a_input_lowest_fight_bg", "2500");
     game.tapThrough({"i_a_determine_button"});
     EXPECT_EQ(game.text("i_a_left_level"), "Lv. 30");
@@ -215,7 +215,9 @@ TEST(Alliance, NamesFlagsAndInvitationsCostWhatTheirScreensSay)
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(game.text("Label_DiamondCost"), "Free");
     game.driver().tap(Vec2{640 + 48, 400});
+    game.relay().hold(MsgCode::FAMILY_INIT); // the next one costs something before the record says so
     game.tapThrough({"Button_OK", "Image_flag"});
+    game.relay().pass(MsgCode::FAMILY_INIT);
     EXPECT_EQ(spent(), 0);
     EXPECT_EQ(game.text("Label_DiamondCost"), "200");
 
@@ -244,7 +246,12 @@ TEST(Alliance, ALeaderCanThinkAgainOfHandingOverAndOfDissolving)
     EXPECT_EQ(game.text("Button_N_E_exit"), "Cancel");
     game.tapThrough({"Button_N_E_exit"});
     EXPECT_EQ(game.text("Button_N_E_exit"), "Dissolve");
-    game.tapThrough({"Button_N_E_exit", "btn_ok"});
+    game.relay().delay(MsgCode::FAMILY_MEMBER_ESC);
+    game.tapThrough({"Button_N_E_exit", "btn_ok", "Button_member_manage", "Button_alliance_exit",
+                     "Button_N_E_exit"}); // he asks again, as nothing seems to come of it
+    game.relay().grant(MsgCode::FAMILY_MEMBER_ESC);
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("btn_ok")) << "another yes would end the dissolution";
     game.setUp("skip 1h");
     EXPECT_FALSE(hasAlliance() || game.shows("Button_N_E_exit"));
 }

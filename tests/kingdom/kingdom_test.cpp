@@ -1,5 +1,6 @@
 // The throne and the kingdom, played through their screens.
 #include "model/kingdom.hpp"
+#include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/kingdom/kingdom.hpp"
 #include "realm/lord.hpp"
@@ -73,7 +74,7 @@ TEST(KingdomPlay, AnAllianceWinsTheThroneAndItsKingRules)
 TEST(KingdomPlay, TheKingSpeaksDonatesAndHuntsALord)
 {
     Game game(NO_PRESET);
-    game.setUp("diamonds 1000; alliance Stonehearth; throne won; crown; give 1104 2");
+    game.setUp("diamonds 1000; alliance Stonehearth; throne won; crown; give 1104 3");
     const std::int64_t diamonds = game.user().wealth.diamond;
     goToMap(game);
     openKingdom(game);
@@ -90,9 +91,14 @@ TEST(KingdomPlay, TheKingSpeaksDonatesAndHuntsALord)
 
     game.tapThrough({"Button_foundation", "Button_donate", "Button_Add"});
     EXPECT_THAT(game.text("Text_desc_left"), HasSubstr("24"));
-    game.tapThrough({"Button_confirm"});
-    EXPECT_FALSE(game.shows("Table_items"));
+    game.relay().hold(MsgCode::KINGDOM_FOUNDATION_DONATE);
+    game.tapThrough({"Button_confirm", "kingdomView_foundation_donate/Button_close"});
+    game.relay().pass(MsgCode::KINGDOM_FOUNDATION_DONATE);
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("Table_items")) << "he has closed it";
     EXPECT_EQ(game.text("Text_total"), "324");
+    game.tapThrough({"Button_donate", "Button_confirm"});
+    EXPECT_FALSE(game.shows("Table_items")) << "nothing is left";
 
     game.tapThrough({"Button_militaryPolicy", "policy_7/Button_publish", "btn_ok"});
     EXPECT_EQ(game.text("Text_active"), "Forced march");
