@@ -75,8 +75,15 @@ private:
         row.onClick("Button_use", [this, &way, &button] {
             button.lock(BETWEEN_USES);
             const bool paid = heldFor(way) == 0;
-            confirmDiamonds(paid ? way.gem : 0, [this, &way, paid] { picker_.chosen(way, paid); });
+            confirmDiamonds(paid ? way.gem : 0, [this, &way, paid] { order(way, paid); });
         });
+    }
+
+    // Until the answer, the items that are shown may be used up, and another tap would cost diamonds.
+    void order(const MarchSpeedRow& way, bool paid)
+    {
+        if (const std::optional<Request> request = picker_.order(way, paid))
+            send(*request, {.locks = "Panel_items"});
     }
 
     const MarchPicker picker_;

@@ -1,9 +1,10 @@
-// The ways to hurry a march or a fleet, each with an item or for diamonds. The picker sends nothing: whoever
-// opens it hears what the player has chosen, and closes it when the march is no longer the same.
+// The ways to hurry a march or a fleet, each with an item or for diamonds. Whoever opens the picker says what
+// each of them sends, and closes it when the march is no longer the same.
 #pragma once
 
 #include "data/config/march_speed.hpp"
 #include "data/end_time.hpp"
+#include "net/request.hpp"
 
 #include <functional>
 #include <string>
@@ -24,7 +25,7 @@ struct MarchPicker
     Kind kind = AgainstBoth;
     std::function<EndTime()> end; // of the march; asked again whenever data has changed
     // `paid`: he has none of the item, and has agreed to its price.
-    std::function<void(const MarchSpeedRow& way, bool paid)> chosen;
+    std::function<std::optional<Request>(const MarchSpeedRow& way, bool paid)> order;
     std::string ship{}; // its picture, where the march is at sea
 };
 

@@ -67,21 +67,21 @@ private:
 };
 const OnMap<SuggestedLand> suggestions(ON_WORLD_MAP);
 
+// The same request begins it and calls it off, so no second tap may come before the answer.
+void giveUpOrKeepFort(Tile tile)
+{
+    askInScene(msg::GiveUpCancelFortress(tile), {});
+}
+
 void giveUpFort(Tile tile)
 {
     confirm(
-        tr("WORLD_GIVE_UP_LAND1"), [tile] { session().send(msg::GiveUpCancelFortress(tile)); },
+        tr("WORLD_GIVE_UP_LAND1"), [tile] { giveUpOrKeepFort(tile); },
         [tile] {
             const MapCellData* const cell = getMapCellData(gameMap(), tile);
             const FortData* const fort = cell ? getFortData(gameMap(), *cell) : nullptr;
-            return fort && fort->famdata && fort->famdata->mine;
+            return fort && fort->famdata && fort->famdata->mine && !fort->abandonTime;
         });
-}
-
-// The same request begins it, so no second tap may come before the answer.
-void keepFort(Tile tile)
-{
-    askInScene(msg::GiveUpCancelFortress(tile), [](const Content&) {});
 }
 
 const CellActions
@@ -89,7 +89,7 @@ const CellActions
              {.button = CellButton::GiveUpCancel,
               .run = [](Tile tile) { session().send(msg::cancelDropPoint(tile)); }},
              {.button = CellButton::GiveUpFortress, .run = giveUpFort},
-             {.button = CellButton::GiveUpCancelFortress, .run = keepFort}});
+             {.button = CellButton::GiveUpCancelFortress, .run = giveUpOrKeepFort}});
 
 } // namespace
 } // namespace land

@@ -25,16 +25,14 @@ std::int64_t priceOf(BastionId id)
 class BastionDialog : public Screen
 {
 public:
-    // With a price it is built at once.
-    BastionDialog(Tile tile, std::optional<std::int64_t> price, std::function<void()> ordered)
-        : Screen("bastionNameInputDialog", {.popIn = "bg"}), tagPoint_(tile), buildDiamondCost_(price),
-          ordered_(std::move(ordered))
+    BastionDialog(Tile tile, bool atOnce)
+        : Screen("bastionNameInputDialog", {.popIn = "bg"}), tagPoint_(tile), atOnce_(atOnce)
     {
-        setText("title", tr(price ? "FORTLAYER_BUILD_KEEP_IMM"_key : "FORTLAYER_BUILD_KEEP"_key));
-        setText("Panel_Ask", price ? tr("TID_BUILD_KEEP_IMM", concat(tile.x), concat(tile.y))
-                                   : tr("TID_BUILD_KEEP", concat(tile.x), concat(tile.y)));
-        setShown("Panel_price", price.has_value());
-        setText("diamondcost", price.value_or(0));
+        setText("title", tr(atOnce ? "FORTLAYER_BUILD_KEEP_IMM"_key : "FORTLAYER_BUILD_KEEP"_key));
+        setText("Panel_Ask", atOnce ? tr("TID_BUILD_KEEP_IMM", concat(tile.x), concat(tile.y))
+                                    : tr("TID_BUILD_KEEP", concat(tile.x), concat(tile.y)));
+        setShown("Panel_price", atOnce);
+        keepFresh([this] { setText("diamondcost", priceOf(FIRST_BASTION)); });
         the<TextInput>("Image_Input").setLimit(LONGEST_BASTION_NAME);
         sendOnReturn(*this, {"Image_Input"}, "okBtn");
         onClick("cancelBtn", [this] { close(); });
@@ -50,15 +48,12 @@ private:
         if (std::ranges::any_of(strongholds(),
                                 [&called](const auto& each) { return each.second.name == called; }))
             return showTips(tr("BASTION_ECHO"));
-        confirmDiamonds(buildDiamondCost_.value_or(0), [this, called] {
-            ask(msg::buildBastion(tagPoint_, called, buildDiamondCost_.has_value()),
-                [this](const Content&) { ordered_(); });
-        });
+        confirmDiamonds(atOnce_ ? priceOf(FIRST_BASTION) : 0,
+                        [this, called] { send(msg::buildBastion(tagPoint_, called, atOnce_)); });
     }
 
     const Tile tagPoint_;
-    const std::optional<std::int64_t> buildDiamondCost_;
-    const std::function<void()> ordered_;
+    const bool atOnce_;
 };
 
 class BuildTradeLayer : public Screen
@@ -102,13 +97,8 @@ private:
                                  tr("BUILDTRADELAYER_TIPS3")));
         setText("Text_HowMany", tr("BUILDTRADELAYER_STRONGHOLDHAVE") + strongholdCountText());
         showPrices("optBtn_create", "optBtn_create_imm");
-        onClick("optBtn_create", [this] { askForName(std::nullopt); });
-        onClick("optBtn_create_imm", [this] { askForName(priceOf(level_)); });
-    }
-
-    void askForName(std::optional<std::int64_t> price)
-    {
-        openChild<BastionDialog>(tagPoint_, price, [this] { close(); });
+        onClick("optBtn_create", [this] { openChild<BastionDialog>(tagPoint_, false); });
+        onClick("optBtn_create_imm", [this] { openChild<BastionDialog>(tagPoint_, true); });
     }
 
     void offerUpgrade()

@@ -110,7 +110,8 @@ private:
         showEnds(strip.offset());
     }
 
-    void search() { send(msg::worldSearchList((*kinds_.selection())->kind, level_, free_ <= 0)); }
+    // The player stays on the map until he sees what he may have paid for.
+    void search() { askInScene(msg::worldSearchList((*kinds_.selection())->kind, level_, free_ <= 0), {}); }
 
     std::int64_t free_ = 0;
     std::int64_t price_ = 0;

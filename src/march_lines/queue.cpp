@@ -261,13 +261,14 @@ private:
         picked_ = {line.id, line.status};
         hurried_ = false;
         const auto end = [this] { return pickedLine() ? pickedLine()->end : EndTime(); };
-        const auto chosen = [this](const MarchSpeedRow& way, bool paid) {
-            if (const TroopLineData* const now = pickedLine()) {
-                session().send(requestFor(*now, way, paid));
-                hurried_ = !way.isQuickReturn() && !way.isAdvanceReturn();
-            }
+        const auto order = [this](const MarchSpeedRow& way, bool paid) -> std::optional<Request> {
+            const TroopLineData* const now = pickedLine();
+            if (!now)
+                return {};
+            hurried_ = !way.isQuickReturn() && !way.isAdvanceReturn();
+            return requestFor(*now, way, paid);
         };
-        picker_ = &openArmyCallBackView({.kind = kind, .end = end, .chosen = chosen});
+        picker_ = &openArmyCallBackView({.kind = kind, .end = end, .order = order});
     }
 
     // Who hurries a march along may well want to go on, and is told why he can't.

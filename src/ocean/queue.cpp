@@ -80,15 +80,15 @@ private:
     {
         picked_ = {line.id, line.status};
         const auto end = [this] { return pickedLine() ? pickedLine()->end : EndTime(); };
-        const auto chosen = [id = line.id](const MarchSpeedRow& way, bool) {
+        const auto order = [id = line.id](const MarchSpeedRow& way, bool) {
             const bool homeward = way.usetype == MarchSpeedRow::WayHome || way.isQuickReturn();
-            session().send(msg::oceanWarSpeedUp(id, way.id, homeward));
+            return msg::oceanWarSpeedUp(id, way.id, homeward);
         };
         const ShipRow* const ship = fleetShip();
         picker_ = &openArmyCallBackView(
             {.kind = goesBack(line) ? MarchPicker::Returning : MarchPicker::AgainstLords,
              .end = end,
-             .chosen = chosen,
+             .order = order,
              .ship = ship ? soldierIcon(session().config[ship->soldierId]) : ""});
     }
 

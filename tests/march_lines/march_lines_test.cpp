@@ -148,6 +148,7 @@ TEST_F(MarchLines, ThePickerSpendsAnItemOnceAndClosesOnlyWithItsOwnMarch)
     arrived_.clear();
     tapAndWait("Button_use");
     tap("Button_use");
+    EXPECT_EQ(tap("Button_use#1"), "Button_use is locked") << "nobody knows yet what is left";
     pass(100ms);
     EXPECT_EQ(arrived_, std::vector{MsgCode::SPEED_GOHOME_BUFF});
 
