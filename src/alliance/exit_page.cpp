@@ -87,8 +87,10 @@ void ExitPage::allianceExit()
     const auto leave = [this] { send(msg::escFamily()); };
     if (dissolves && runningDissolution())
         return leave();
-    confirm(dissolves ? tr("ALLIANCE_EXIT_WHATE1") : tr("ALLIANCE_EXIT_WHATE"), leave,
-            [] { return !runningDissolution(); });
+    if (dissolves) // a second yes would call it off
+        confirm(tr("ALLIANCE_EXIT_WHATE1"), leave, [] { return !runningDissolution(); });
+    else
+        confirm(tr("ALLIANCE_EXIT_WHATE"), leave);
 }
 
 } // namespace alliance

@@ -48,8 +48,8 @@ private:
         if (std::ranges::any_of(strongholds(),
                                 [&called](const auto& each) { return each.second.name == called; }))
             return showTips(tr("BASTION_ECHO"));
-        confirmDiamonds(atOnce_ ? priceOf(FIRST_BASTION) : 0,
-                        [this, called] { send(msg::buildBastion(tagPoint_, called, atOnce_)); });
+        const auto build = [this, called] { send(msg::buildBastion(tagPoint_, called, atOnce_)); };
+        atOnce_ ? confirmPrice([] { return priceOf(FIRST_BASTION); }, build) : build();
     }
 
     const Tile tagPoint_;
@@ -114,8 +114,8 @@ private:
         showPrices("optBtn_lvup", "optBtn_lvup_imm");
         onClick("optBtn_lvup", [this] { send(msg::levelUpBastion(tagPoint_), {.locks = "Node_lvup"}); });
         onClick("optBtn_lvup_imm", [this] {
-            confirmDiamonds(priceOf(level_),
-                            [this] { send(msg::levelUpBastion(tagPoint_, true), {.locks = "Node_lvup"}); });
+            confirmPrice([this] { return priceOf(level_); },
+                         [this] { send(msg::levelUpBastion(tagPoint_, true), {.locks = "Node_lvup"}); });
         });
     }
 

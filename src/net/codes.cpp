@@ -218,7 +218,7 @@ constexpr MsgInfo MESSAGES[] = {
     toMap<ROLE_MAP_LAND_INFO>().answered(),
     toMap<WORLD_MAP_DROP_POINT>("x y").once().answeredBy({WORLD_MAP_DROP_POINT, WORLD_POINT}),
     toMap<WORLD_MAP_DROP_POINT_CANCEL>("x y").once().answeredBy({WORLD_MAP_DROP_POINT_CANCEL, WORLD_POINT}),
-    toGame<WORLD_MAP_MOVE_CITY>("x y").once().answeredBy({WORLD_MAP_MOVE_CITY, ROLE_ORIGIN_UPDATE}),
+    toGame<WORLD_MAP_MOVE_CITY>("x y").once().answeredBy({ROLE_ORIGIN_UPDATE}),
     toMap<WORLD_MAP_VIEW>("opt x y").answered(),
     toMap<WORLD_STRONG_HOLD_CANCELUP>("x y").once().answered(),
     toMap<WORLD_STRONG_HOLD_SPEEDUP>("x y").once().answered(),

@@ -14,7 +14,7 @@ inline Request worldthroneinit() { return Request(WORLD_THRONE_INIT); }
 inline Request worldthronestartegy() { return Request(WORLD_THRONE_STRATEGY); }
 inline Request worldthronestartegystart(StrategyId id)
 {
-    return Request(WORLD_THRONE_STRATEGY_START).with("strategyId", id);
+    return Request(WORLD_THRONE_STRATEGY_START).with("strategyId", id).answerNames("strategyId", id);
 }
 inline Request kingdom_detail_type(int page)
 {
