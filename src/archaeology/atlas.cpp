@@ -111,6 +111,7 @@ public:
         onClick("Button_Altas", [this] { press(); });
         bookWheel().onChoose([this](int place) { turnTo(books_[std::size_t(place)]); });
         on(MsgCode::BOOK_INIT, [this](const Content&) { setBookData(); });
+        on(MsgCode::BOOK_COMPOUND, [](const Content& c) { setDressEquip(ItemId(c["defId"].toInt())); });
         keepFresh([this] { refresh(); });
         setBookData();
         if (wanted)
@@ -292,12 +293,11 @@ private:
         if (composeNum_ == 0)
             return;
         awaitsAnswer_ = true;
-        ask(compound(target_, std::exchange(composeNum_, 0)),
-            [made = target_](const Content&) { setDressEquip(made); },
-            {.locks = "Button_Altas", .ended = [this](Outcome) {
-                 awaitsAnswer_ = false;
-                 refresh();
-             }});
+        send(compound(target_, std::exchange(composeNum_, 0)),
+             {.locks = "Button_Altas", .ended = [this](Outcome) {
+                  awaitsAnswer_ = false;
+                  refresh();
+              }});
         bar_.stop();
     }
 
