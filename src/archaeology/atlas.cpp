@@ -111,6 +111,7 @@ public:
         onClick("Button_Altas", [this] { press(); });
         bookWheel().onChoose([this](int place) { turnTo(books_[std::size_t(place)]); });
         on(MsgCode::BOOK_INIT, [this](const Content&) { setBookData(); });
+        on(MsgCode::BOOK_COMPOUND, [](const Content& c) { setDressEquip(ItemId(c["defId"].toInt())); });
         keepFresh([this] { refresh(); });
         setBookData();
         if (wanted)
@@ -257,18 +258,19 @@ private:
         if (!isOpened(entry.id))
             return showTips(tr("ARCH_ATLAS_OPEN_TWO"));
         if (entry.isUnique() || isGuided() || getBookNum(entry.recipe) == 1)
-            return compose(1);
+            return compose(entry.id, 1);
         constexpr std::int64_t MOST_AT_ONCE = 999;
+        // A late page may turn behind the question.
         pickNumber(int(std::min(getBookNum(entry.recipe), MOST_AT_ONCE)),
-                   [this](int count) { compose(count); });
+                   [this, made = entry.id](int count) { compose(made, count); });
     }
 
     // While the bar runs, more is added to the same request.
-    void compose(int count)
+    void compose(ItemId made, int count)
     {
         if (count < 1)
             return;
-        target_ = shown_;
+        target_ = made;
         const bool runs = composeNum_ > 0;
         composeNum_ += count;
         setText("loading_num", concat(" x ", composeNum_));
@@ -291,12 +293,11 @@ private:
         if (composeNum_ == 0)
             return;
         awaitsAnswer_ = true;
-        ask(compound(target_, std::exchange(composeNum_, 0)),
-            [made = target_](const Content&) { setDressEquip(made); },
-            {.locks = "Button_Altas", .ended = [this](Outcome) {
-                 awaitsAnswer_ = false;
-                 refresh();
-             }});
+        send(compound(target_, std::exchange(composeNum_, 0)),
+             {.locks = "Button_Altas", .ended = [this](Outcome) {
+                  awaitsAnswer_ = false;
+                  refresh();
+              }});
         bar_.stop();
     }
 

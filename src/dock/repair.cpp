@@ -86,7 +86,10 @@ private:
         showShip(end.left(clock));
     }
 
-    void repair(bool atOnce) { send(msg::repairShip(SoldierId(ship_.id.number()), plot_, atOnce)); }
+    void repair(bool atOnce)
+    {
+        send(msg::repairShip(SoldierId(ship_.id.number()), plot_, atOnce), {.locks = "Panel_orders"});
+    }
 
     void finishAtOnce()
     {

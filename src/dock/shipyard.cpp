@@ -108,7 +108,10 @@ private:
         setPrice(the<Node>("Button_speedup"), getImmeCost(workAt(plot_)));
     }
 
-    void produce(bool atOnce) { send(msg::prodShip(SoldierId(ship_->id.number()), plot_, atOnce)); }
+    void produce(bool atOnce)
+    {
+        send(msg::prodShip(SoldierId(ship_->id.number()), plot_, atOnce), {.locks = "Node_normal"});
+    }
 
     const PlotId plot_;
     const Millis time_; // as the server has reckoned it

@@ -16,7 +16,12 @@ public:
         setActive("Button_buy", false);
         showPortion(0);
         keepFresh([this] { showStamina(); });
-        onClick("Button_buy", [this] { buy(); });
+        onClick("Button_buy", [this] { send(msg::newPowerBuy()); });
+        // The next portion has another price, however late the answer comes.
+        on(MsgCode::NEW_POWER_BUY, [this](const Content& c) {
+            showTips(concat(tr("NEWPOWERBUY_TEXT"), " + ", c["addPower"].toInt()));
+            showOffer(c["nextGem"].toInt(), c["addPower"].toInt());
+        });
         askForOffer();
         onNewDay([this] { askForOffer(); });
     }
@@ -51,14 +56,6 @@ private:
         setText("Text_nowLabel", wealth.currentPower);
         the<Text>("Text_nowLabel").setColourName(wealth.currentPower < wealth.maxPower ? "good" : "bad");
         setText("Text_maxLabel", concat('/', wealth.maxPower));
-    }
-
-    void buy()
-    {
-        ask(msg::newPowerBuy(), [this](const Content& c) {
-            showTips(concat(tr("NEWPOWERBUY_TEXT"), " + ", c["addPower"].toInt()));
-            showOffer(c["nextGem"].toInt(), c["addPower"].toInt());
-        });
     }
 };
 

@@ -78,10 +78,16 @@ private:
         return !running;
     }
 
-    void order(const TechRow& tech, bool atOnce)
+    void onExit() override
+    {
+        if (agreed_)
+            order(*agreed_, false);
+        Screen::onExit();
+    }
+
+    void order(const TechRow& tech, bool atOnce) const
     {
         session().send(msg::techUpLevel(TechnologyId(tech.techid), tech.level, plot_, atOnce));
-        close();
     }
 
     void study()
@@ -90,13 +96,16 @@ private:
             confirm(tr("TECHVIEW_NORMALSTART"), [this, next] { studyShortly(*next); });
     }
 
-    // Meanwhile the panel takes no taps, so that nothing is ordered twice.
+    // Meanwhile the panel takes no taps, so that nothing is ordered twice. The order leaves as it closes.
     void studyShortly(const TechRow& tech)
     {
+        agreed_ = &tech;
         lock(PAUSE_BEFORE_STUDY);
-        after(PAUSE_BEFORE_STUDY, [this, &tech] {
+        after(PAUSE_BEFORE_STUDY, [this] {
             if (checkIdle())
-                order(tech, false);
+                close();
+            else
+                agreed_ = nullptr;
         });
     }
 
@@ -104,11 +113,15 @@ private:
     {
         const TechRow* const next = techDataOf(first_).next;
         if (next && checkIdle())
-            confirmDiamonds(priceOfResearchAtOnce(*next, plot_), [this, next] { order(*next, true); });
+            confirmDiamonds(priceOfResearchAtOnce(*next, plot_), [this, next] {
+                order(*next, true);
+                close();
+            });
     }
 
     const TechRow& first_;
     const PlotId plot_;
+    const TechRow* agreed_ = nullptr; // to be studied after the pause
 };
 
 class TechingView : public Screen

@@ -87,8 +87,10 @@ private:
         the<Button>("Button_reduce").onClick([this] { setCount(count_ - 1); });
         the<Slider>("Slider_num").onChange([this](int count) { setCount(count); });
         the<Slider>("Slider_num").onRelease([this](int) { wish(count_); });
-        onClick("btn_train", [this] { train(false); });
-        onClick("btn_imme", [this] { confirmDiamonds(instantPrice(), [this] { train(true); }); });
+        onClick("btn_train", [this] { send(order(false), {.locks = "Node_normal"}); });
+        onClick("btn_imme", [this] {
+            confirmDiamonds(instantPrice(), [this, asked = order(true)] { trainAtOnce(asked); });
+        });
         onClick("Button_speedup", [this] { finishForDiamonds(plot_, [this] { close(); }); });
         leadsTo("exchangeBtn", openCourageExchangeView);
     }
@@ -234,13 +236,19 @@ private:
 
     // --- Asking ---
 
-    void train(bool atOnce)
+    [[nodiscard]] Request order(bool atOnce) const
     {
-        const auto ended = [this, atOnce](Outcome outcome) {
-            if (atOnce && outcome == Outcome::Answered && isGate()) // there is less room now
+        return msg::prodSoldier(soldier().id, count_, plot_, atOnce);
+    }
+
+    // Nothing else is ordered meanwhile: who has paid and sees nobody come would tap the other button.
+    void trainAtOnce(const Request& order)
+    {
+        const auto ended = [this](Outcome outcome) {
+            if (outcome == Outcome::Answered && isGate()) // there is less room now
                 send(msg::prodSoldierView(plot_), {.locks = "Node_normal"});
         };
-        send(msg::prodSoldier(soldier().id, count_, plot_, atOnce), {.ended = ended});
+        send(order, {.locks = "Node_normal", .ended = ended});
     }
 
     const BuildingRow& building_;

@@ -119,6 +119,8 @@ private:
 
     void updateRes()
     {
+        if (!heals_ && healing()) // it has begun
+            return close();
         const std::int64_t total = sumOf(chosen_), beds = army().treatNumAdd;
         setText("Text_TroopsNum", fraction(total, beds));
         the<Bar>("Bar_beds").setPercent(percentOf(total, beds));
@@ -156,10 +158,13 @@ private:
         return msg::revertSoldier(patients, atOnce);
     }
 
+    // Neither button takes a tap meanwhile: the other one would ask for the same patients.
+    void give(const Request& order) { send(order, {.locks = "Panel_orders", .closes = true}); }
+
     void heal()
     {
         if (checkChosen() && checkEnough(getPrice().needed))
-            send(order(false), {.closes = true});
+            give(order(false));
     }
 
     void healAtOnce()
@@ -167,7 +172,7 @@ private:
         if (heals_)
             finishForDiamonds(plot_, [this] { close(); });
         else if (checkChosen())
-            confirmDiamonds(instantPrice(), [this] { send(order(true), {.closes = true}); });
+            confirmDiamonds(instantPrice(), [this, asked = order(true)] { give(asked); });
     }
 
     const PlotId plot_;

@@ -111,6 +111,13 @@ TEST(Archaeology, NothingIsMadeWhileThePageTurns)
     game.relay().hold(MsgCode::BOOK_INIT);
     game.tapThrough({"Image_cover#1"});
     EXPECT_FALSE(game.shows("Button_Altas"));
+
+    game.pass(30s); // until nobody waits for it any more
+    game.tapThrough({"Button_Altas"});
+    game.relay().pass(MsgCode::BOOK_INIT);
+    game.tapThrough({"btn_ok"});
+    game.pass(2s);
+    EXPECT_GT(getArchItemHaveNum(MILITIA_HELMET), 1) << "that was the question";
 }
 
 TEST(Archaeology, TheAtlasOpensWhereItWasLeftAndOwnsAToolOnce)

@@ -4,6 +4,7 @@
 #include "engine/ui/widgets.hpp"
 #include "game/open/troops.hpp"
 #include "game/option_ids.hpp"
+#include "kit/screen.hpp"
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
 #include "net/msg/city.hpp"
@@ -98,6 +99,31 @@ TEST_F(Troops, WhatIsLackingLeavesOnlyDiamondsAndTheirPriceHolds)
     const std::int64_t before = diamonds(), price = payDiamonds("btn_imme");
     EXPECT_EQ(before - diamonds(), price);
     EXPECT_EQ(army().countOf(OATHSWORN), 1);
+}
+
+TEST_F(Troops, WhoHasPaidCannotOrderTheSameAgainWithTheOtherButton)
+{
+    game.setUp("wounded 107 20");
+    const struct
+    {
+        std::string_view type;
+        OptionId option;
+        std::string_view pays, begins;
+        MsgCode order;
+    } cases[]{{BUILDING_TYPE_BARRACK, BTN_TRAIN, "btn_imme", "btn_train", MsgCode::CITY_P_SOLDIER},
+              {BUILDING_TYPE_ABBEY, BTN_TREAT, "Button_Fast", "Button_Treat", MsgCode::CITY_P_REVERT_SOLDIER},
+              {BUILDING_TYPE_DOCK, BTN_BUILDINGSHIP, "btn_imme", "btn_train", MsgCode::MSG_SHIP_START}};
+    for (const auto& [type, option, pays, begins, order] : cases) {
+        open(type, option, pays);
+        if (type == BUILDING_TYPE_ABBEY)
+            game.tapThrough({"Button_All"});
+        game.relay().delay(order);
+        payDiamonds(pays);
+        EXPECT_FALSE(game.shows(begins)) << type;
+        game.relay().grant(order);
+        closeScreens();
+        game.pass(1s);
+    }
 }
 
 TEST_F(Troops, TheGateBuildsTrapsUntilItIsFull)
