@@ -180,6 +180,16 @@ TEST_F(HeroTroops, ATaskThatIsGivenUpOnTheWayTurnsThemHomeWithTheirEnergy)
     EXPECT_GE(owned(ENERGY), 100);
 }
 
+TEST_F(HeroTroops, AQuestionWhetherToGiveATaskUpEndsWhenTheTaskIsDone)
+{
+    sendToTask(1);
+    game.tapThrough({"heroTroopLine_Node/Button_Farter", "Button_giveUpTask"});
+    game.setUp("skip 2h");
+    ASSERT_TRUE(ownTask()->state);
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("btn_ok")) << "its reward would be lost";
+}
+
 TEST_F(HeroTroops, WithoutEnergyForARoundTheyStandByAndSayWhy)
 {
     sendToTask(5);
