@@ -137,6 +137,7 @@ private:
 
     void toggle()
     {
+        widget("Button_explore").lock(1s); // tapped twice, it would take the order back
         if (troopDoes(HERO_TROOP_ACTION_EXPLORE))
             session().send(msg::pveExproleStop());
         else if (troopDoes(HERO_TROOP_ACTION_WAIT) && checkStamina(energyForARound(session().config)))
