@@ -81,8 +81,8 @@ private:
 
     void march()
     {
-        send(msg::servantTroopsStateChange(msg::heroSlots(company()), target_, majorCityCrood(),
-                                           HERO_TROOP_ACTION_MARCH, HERO_TROOP_ACTION_EXPLORE));
+        send(orderTo(msg::heroSlots(company()), target_, majorCityCrood(), HERO_TROOP_ACTION_MARCH,
+                     HERO_TROOP_ACTION_EXPLORE));
     }
 
     void goOn()
