@@ -38,6 +38,7 @@ private:
         the<TableView>("Table_members").show(count, [crew](Node& row, int index) {
             showMember(Form(row), crew["list"].at(std::size_t(index)), crew["authority"].toBool());
         });
+        widget("Table_members").lock(1s); // another ally may have come under his finger
     }
 
     static void showMember(const Form& row, const Json& member, bool mayRemove)

@@ -56,16 +56,23 @@ std::int64_t powerOf(const HeroSlots& company)
     return power;
 }
 
+// Troops of others are told with the code of its answer.
+Request orderTo(std::string_view heroes, Tile tile, Tile from, HeroTroopAction action,
+                std::optional<HeroTroopAction> onArrival, int digs)
+{
+    return msg::servantTroopsStateChange(heroes, tile, from, action, onArrival, digs)
+        .answerNames("uid", session().user.lord.uid);
+}
+
 Request moveTo(Tile tile, std::optional<HeroTroopAction> onArrival)
 {
-    return msg::servantTroopsStateChange(msg::heroSlots(companyOf()), tile, ownTroop()->tag,
-                                         HERO_TROOP_ACTION_MOVE, onArrival);
+    return orderTo(msg::heroSlots(companyOf()), tile, ownTroop()->tag, HERO_TROOP_ACTION_MOVE, onArrival);
 }
 
 Request returnHome(std::string_view heroes)
 {
-    return msg::servantTroopsStateChange(heroes, majorCityCrood(), ownTroop()->tag, HERO_TROOP_ACTION_RETURN,
-                                         HERO_TROOP_ACTION_GOHOME);
+    return orderTo(heroes, majorCityCrood(), ownTroop()->tag, HERO_TROOP_ACTION_RETURN,
+                   HERO_TROOP_ACTION_GOHOME);
 }
 
 void showGoals(Node& column, const HeroTaskRow& task, const Json* progress, Counting counting)

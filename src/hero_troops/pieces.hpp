@@ -26,6 +26,9 @@ enum class Preferring
 [[nodiscard]] HeroSlots companyOf(Preferring preferring = Preferring::Best);
 [[nodiscard]] std::int64_t powerOf(const HeroSlots& company);
 
+// What the lord's heroes are to do: see msg::servantTroopsStateChange.
+[[nodiscard]] Request orderTo(std::string_view heroes, Tile tile, Tile from, HeroTroopAction action,
+                              std::optional<HeroTroopAction> onArrival = {}, int digs = 0);
 // The lord's troop, which must stand by, goes there.
 [[nodiscard]] Request moveTo(Tile tile, std::optional<HeroTroopAction> onArrival = {});
 [[nodiscard]] Request returnHome(std::string_view heroes);

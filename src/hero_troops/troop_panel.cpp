@@ -37,8 +37,7 @@ public:
             askThenSend(tr("SERVANTADVENTVIEW_TACKHEROGOHOME"),
                         [] { return returnHome(msg::heroSlots(companyOf())); });
         });
-        onClick("Button_giveUpTask",
-                [this] { confirm(tr("PVEADVENTUREVIEW_EXITTASK"), [this] { giveUp(); }); });
+        onClick("Button_giveUpTask", [this] { giveUp(); });
         on(MsgCode::SERVANT_GIVEUP_TASK, [this](const Content&) { close(); });
         keepFresh([this] {
             if (forms_ == bool(ownTroop())) // it has set out, or come home
@@ -82,8 +81,8 @@ private:
 
     void march()
     {
-        send(msg::servantTroopsStateChange(msg::heroSlots(company()), target_, majorCityCrood(),
-                                           HERO_TROOP_ACTION_MARCH, HERO_TROOP_ACTION_EXPLORE));
+        send(orderTo(msg::heroSlots(company()), target_, majorCityCrood(), HERO_TROOP_ACTION_MARCH,
+                     HERO_TROOP_ACTION_EXPLORE));
     }
 
     void goOn()
@@ -120,10 +119,12 @@ private:
         });
     }
 
+    // What the question warns of is the progress; once the task is done, a reward would be lost.
     void giveUp()
     {
-        if (ownTask())
-            send(msg::servantGiveTask(), {.waits = true});
+        confirm(
+            tr("PVEADVENTUREVIEW_EXITTASK"), [this] { send(msg::servantGiveTask(), {.waits = true}); },
+            [wasDone = ownTask()->state] { return ownTask() && ownTask()->state == wasDone; });
     }
 
     const Tile target_;

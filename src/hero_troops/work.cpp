@@ -137,6 +137,7 @@ private:
 
     void toggle()
     {
+        widget("Button_explore").lock(1s); // tapped twice, it would take the order back
         if (troopDoes(HERO_TROOP_ACTION_EXPLORE))
             session().send(msg::pveExproleStop());
         else if (troopDoes(HERO_TROOP_ACTION_WAIT) && checkStamina(energyForARound(session().config)))
@@ -293,13 +294,12 @@ private:
     [[nodiscard]] Request orderOf(int count) const
     {
         if (!ownTroop())
-            return msg::servantTroopsStateChange(msg::heroSlots(company()), *tile_, majorCityCrood(),
-                                                 HERO_TROOP_ACTION_MARCH, HERO_TROOP_ACTION_ARCHAEOLOGY,
-                                                 count);
+            return orderTo(msg::heroSlots(company()), *tile_, majorCityCrood(), HERO_TROOP_ACTION_MARCH,
+                           HERO_TROOP_ACTION_ARCHAEOLOGY, count);
         if (ownTroop()->tag == *tile_)
             return msg::servantPveArchaeologyAction(ownTroop()->id, count);
-        return msg::servantTroopsStateChange(msg::heroList(ownTroop()->hero), *tile_, ownTroop()->tag,
-                                             HERO_TROOP_ACTION_MOVE, HERO_TROOP_ACTION_ARCHAEOLOGY, count);
+        return orderTo(msg::heroList(ownTroop()->hero), *tile_, ownTroop()->tag, HERO_TROOP_ACTION_MOVE,
+                       HERO_TROOP_ACTION_ARCHAEOLOGY, count);
     }
 
     const std::optional<Tile> tile_;

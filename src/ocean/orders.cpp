@@ -7,9 +7,10 @@
 
 namespace ocean {
 
+// The player's other lines are told with the code of its answer.
 void command(const OceanLineData& line, FleetState state, Tile point)
 {
-    session().send(msg::oceanWarHandle(line.ncId, line.id, point, state));
+    session().send(msg::oceanWarHandle(line.ncId, line.id, point, state).answerNames("id", line.id));
 }
 
 const ShipRow* fleetShip()

@@ -180,6 +180,27 @@ TEST_F(HeroTroops, ATaskThatIsGivenUpOnTheWayTurnsThemHomeWithTheirEnergy)
     EXPECT_GE(owned(ENERGY), 100);
 }
 
+TEST_F(HeroTroops, AreSentOnceThoughThoseOfAStrangerSetOutMeanwhile)
+{
+    game.setUp("hero-task 1");
+    choose(ownTask()->place, "Button_pveExplore");
+    game.relay().delay(MsgCode::SERVANT_TROOP_STATE_CHANGE);
+    game.tap("Button_march");
+    game.relay().say(MsgCode::SERVANT_TROOP_STATE_CHANGE, R"({"id":99,"uid":77,"opt":1})");
+    game.pass(100ms);
+    EXPECT_FALSE(game.shows("Button_march")) << "it would be refused";
+}
+
+TEST_F(HeroTroops, AQuestionWhetherToGiveATaskUpEndsWhenTheTaskIsDone)
+{
+    sendToTask(1);
+    game.tapThrough({"heroTroopLine_Node/Button_Farter", "Button_giveUpTask"});
+    game.setUp("skip 2h");
+    ASSERT_TRUE(ownTask()->state);
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("btn_ok")) << "its reward would be lost";
+}
+
 TEST_F(HeroTroops, WithoutEnergyForARoundTheyStandByAndSayWhy)
 {
     sendToTask(5);

@@ -231,7 +231,16 @@ TEST(Ocean, AFleetIsHurriedOnItsWayOutAndHome)
     game.skipLine();
     EXPECT_FALSE(game.has("Button_use"));
 
-    game.tapThrough({"Button_Farter"});
+    constexpr MsgCode RECALL = MsgCode::MSG_OCEAN_WAR_UPDATE_LINE_OTHER;
+    const std::size_t before = game.relay().asked(RECALL).size();
+    game.relay().delay(RECALL);
+    game.tap("Button_Farter");
+    game.relay().say(MsgCode::MSG_OCEAN_WAR_UPDATE_LINE, R"({"id":99})"); // reinforcements have arrived
+    game.pass(600ms);
+    game.tap("Button_Farter");
+    game.relay().grant(RECALL);
+    game.pass(1s);
+    EXPECT_EQ(game.relay().asked(RECALL).size(), before + 1);
     game.tapThrough({"Button_Farter", "Button_use#2", "btn_ok"});
     EXPECT_FALSE(game.has("Button_use"));
     EXPECT_FALSE(game.has("ownShip"));
