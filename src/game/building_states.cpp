@@ -4,7 +4,7 @@
 
 using enum BuildingState;
 
-std::string_view nameOf(BuildingState state)
+std::string_view nameOf(BuildingState state, std::string_view type)
 {
     switch (state) {
     case BUILDINGSTATE_BUILD:
@@ -20,7 +20,7 @@ std::string_view nameOf(BuildingState state)
     case BUILDINGSTATE_WORK_PRODUCE:
         return "BUILD_AMKE"_key;
     case BUILDINGSTATE_WORK_TREAT:
-        return "BUILD_TREADT"_key;
+        return type == BUILDING_TYPE_DOCK ? "SHIP_TEXT_REPAIR_TITLE"_key : "BUILD_TREADT"_key;
     default:
         return "BUILD_NARMOL"_key;
     }

@@ -3,5 +3,5 @@
 
 #include "data/player/city.hpp"
 
-// The key of what a state is called.
-[[nodiscard]] std::string_view nameOf(BuildingState state);
+// The key of what a state of that type of building is called.
+[[nodiscard]] std::string_view nameOf(BuildingState state, std::string_view type);

@@ -113,7 +113,7 @@ void showOffice(Node& node, Office* office)
     cell.setPicture("Image_building", buildIcon(*office->def));
     cell.setText("Text_filled", concat(filledSlots(*office), '/', office->heros.size()));
     cell.setShown("Panel_busy", office->isBusy());
-    cell.setText("Text_state", tr(nameOf(office->state)));
+    cell.setText("Text_state", tr(nameOf(office->state, office->def->type)));
 }
 
 // What its heroes bring together; shares are added as the picker shows them.

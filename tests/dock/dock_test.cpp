@@ -96,6 +96,9 @@ TEST(Dock, ARepairShowsItsProgressStandsStillWithoutWorkersAndEndsByItself)
     game.tapThrough({"Button_repair"});
     EXPECT_EQ(workAt(dock).state, BUILDINGSTATE_WORK_TREAT);
     EXPECT_TRUE(mainCity()->find("healingLight"));
+    game.openOption(dock, BTN_INFO);
+    EXPECT_TRUE(game.says("Repair ship: ")) << "nobody heals it";
+    game.tapThrough({"close"});
 
     game.setUp("staff dock 0");
     EXPECT_TRUE(workAt(dock).end.halted());

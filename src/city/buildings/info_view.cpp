@@ -170,8 +170,8 @@ private:
         }
         if (!busy)
             return;
-        const auto words = [state = work.state](Millis left) {
-            return tr("IN_CENTER", tr(nameOf(state)), formartSecTime(left));
+        const auto words = [name = nameOf(work.state, building_->type)](Millis left) {
+            return tr("IN_CENTER", tr(name), formartSecTime(left));
         };
         setPicture("Image_work", work.end.halted() ? "icon/stopped" : iconOf(work.state, building_->type));
         ::countDown(the<Node>("Text_buildingTime"), {.end = work.end, .format = words});
@@ -180,7 +180,8 @@ private:
 
     void askToCancel()
     {
-        confirm(tr("BUILD_CANCEL_BUILDING", building_->name, tr(nameOf(workAt(plot_).state))), [this] {
+        const std::string_view work = nameOf(workAt(plot_).state, building_->type);
+        confirm(tr("BUILD_CANCEL_BUILDING", building_->name, tr(work)), [this] {
             session().send(msg::buildingCancel(plot_));
             close();
         });
