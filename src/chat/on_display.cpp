@@ -23,21 +23,13 @@ constexpr Shown SHOWN[] = {{ChatChannel::World, "CHATVIEW_WORLD_CHAT"_key},
                            {ChatChannel::System, "MAIL_SYSTEM"_key},
                            {ChatChannel::Alliance, "USE_ALLIANCE"_key}};
 
-// The server's own words may bring colours, which this board doesn't show.
-std::string plainWordsOf(ChatChannel channel, const MsgData& line)
-{
-    if (!line.isTyped())
-        return plainText(wordsOf(line));
-    const std::string words = line.rebuildChatString();
-    return channel == ChatChannel::System ? plainText(parseRichText(words)) : words;
-}
-
 void showOnDisplay(const ChatLineCame& came)
 {
     const auto& [channel, line] = came;
     const auto* const shown = std::ranges::find(SHOWN, channel, &Shown::channel);
     if (shown != std::end(SHOWN))
-        popNewMsg(shown->title, line.name, plainWordsOf(channel, line));
+        popNewMsg(shown->title, line.name,
+                  line.isTyped() ? line.rebuildChatString() : plainText(wordsOf(line)));
 }
 
 // What was said while the lord was away. After a lost link it repeats what is shown.

@@ -100,6 +100,25 @@ MsgData readTrumpet(const Json& entry)
     return line;
 }
 
+// The server's own words may bring colours, as in "<txt0019,ff0000>words&". The chat has others.
+std::string withoutColours(std::string_view text)
+{
+    std::string words;
+    bool coloured = false;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const std::size_t end = text[i] == '<' ? text.find('>', i) : std::string_view::npos;
+        if (end != std::string_view::npos) {
+            coloured = true;
+            i = end;
+        } else if (text[i] == '&' && coloured) {
+            coloured = false;
+        } else {
+            words += text[i];
+        }
+    }
+    return words;
+}
+
 // --- The rings ---
 
 const MsgData& append(ChatPart& chat, ChatChannel channel, const Json& entry)
@@ -108,6 +127,8 @@ const MsgData& append(ChatPart& chat, ChatChannel channel, const Json& entry)
     if (lines.size() >= LINES_KEPT)
         lines.pop_front();
     MsgData& line = lines.emplace_back(channel == Trumpet ? readTrumpet(entry) : readLine(entry));
+    if (channel == System && line.isTyped())
+        std::ranges::transform(line.content, line.content.begin(), withoutColours);
     line.serial = ++chat.lastSerial;
     line.uid = PlayerId(entry["uid"].toInt());
     line.date = Millis(entry["date"].toInt());

@@ -158,6 +158,18 @@ TEST(Chat, ALateLineTakesNoWordsOfAnotherChannel)
     EXPECT_EQ(typed(game), "");
 }
 
+TEST(Chat, AServersWordsComeWithoutTheSignsOfTheirColours)
+{
+    Game game(NO_PRESET);
+    game.relay().say(MsgCode::WORLD_CHAT_INFO,
+                     R"({"sys":1,"content":"Salt & <txt0019,ff0000>pepper&, <txt0019,00ff00>lords&!"})");
+    game.pass(1s);
+    EXPECT_TRUE(game.says("System: Salt & pepper, lords!")) << game.text("Panel_chatBoard");
+    openChat(game);
+    game.tapThrough({"chat_System"});
+    EXPECT_TRUE(game.says("| Salt & pepper, lords!")) << game.text("chatView");
+}
+
 TEST(Chat, WordsThatDoNotGoOutStayInTheirBox)
 {
     Game game(NO_PRESET);
