@@ -5,7 +5,7 @@
 bool Request::isAnsweredBy(MsgCode code, const Json& content) const
 {
     return std::ranges::count(infoOf(code_).answeredWith(), code) > 0 &&
-           (answerMember_.empty() || content[answerMember_].toInt() == answerId_ || content.has("alertId"));
+           (!isAnswer_ || isAnswer_(content) || content.has("alertId"));
 }
 
 std::vector<JsonWriter> msg::listOf(const std::vector<Soldiers>& army)

@@ -5,6 +5,8 @@
 #include "net/ids.hpp"
 #include "net/message.hpp"
 
+#include <functional>
+
 class Request
 {
 public:
@@ -18,13 +20,18 @@ public:
         return std::move(*this);
     }
     [[nodiscard]] Request&& at(Tile tile) && { return std::move(*this).with("x", tile.x).with("y", tile.y); }
-    // Its answer carries that number there, or an `alertId` that says why not. One with another number
-    // answers somebody else, or is news that nobody has asked for.
+    // Tells its answer, or an `alertId` that says why not, from one to somebody else and from news that
+    // nobody has asked for.
+    [[nodiscard]] Request&& answeredIf(std::function<bool(const Json& content)> isAnswer) &&
+    {
+        isAnswer_ = std::move(isAnswer);
+        return std::move(*this);
+    }
+    // Its answer carries that number there.
     [[nodiscard]] Request&& answerNames(std::string_view member, std::int64_t id) &&
     {
-        answerMember_ = member;
-        answerId_ = id;
-        return std::move(*this);
+        return std::move(*this).answeredIf(
+            [member, id](const Json& content) { return content[member].toInt() == id; });
     }
     template<class Thing>
     [[nodiscard]] Request&& answerNames(std::string_view member, Id<Thing> id) &&
@@ -48,8 +55,7 @@ private:
     MsgCode code_;
     Route route_;
     JsonWriter content_;
-    std::string_view answerMember_{}; // a literal
-    std::int64_t answerId_ = 0;
+    std::function<bool(const Json&)> isAnswer_; // whatever has the code, if there is none
 };
 
 namespace msg {

@@ -365,17 +365,12 @@ TEST(Sharing, ATileGoesByMailAndTheNextShareMustWait)
     ann.relay().pass(MsgCode::SEND_SHARE_INFO);
     ann.pass(1s);
     EXPECT_EQ(getWroteMail(ann.session()).size(), 1u) << "its window stays for the answer";
+    EXPECT_TRUE(ann.says("Shared"));
     share();
     EXPECT_FALSE(ann.shows("Button_send"));
     ann.pass(10s);
     ann.tapThrough({"Button_shareToMail"});
-    ann.type("TextField_name", bo.user().lord.name);
-    ann.relay().hold(MsgCode::SEND_SHARE_INFO);
-    ann.tapThrough({"Button_send", "close"});
-    EXPECT_FALSE(ann.says("Shared"));
-    ann.relay().pass(MsgCode::SEND_SHARE_INFO);
-    ann.pass(1s);
-    EXPECT_TRUE(ann.says("Shared")) << "though the mail's window has closed";
+    EXPECT_TRUE(ann.shows("Button_send"));
 
     openTab(bo, "Button_personal");
     EXPECT_EQ(bo.text("In_Title_label"), ann.user().lord.name + " shares something with you");

@@ -31,7 +31,6 @@ const PlayedOrders orders{
      .request = MsgCode::FAMILY_AGREE,
      .preset = "neighbours",
      .setUp = "alliance-invites Sun Riders",
-     .open = {},
      .taps = {"Button_add_alliance"}},
     {.name = "AFarewell",
      .request = MsgCode::FAMILY_MEMBER_ESC,

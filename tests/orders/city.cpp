@@ -82,7 +82,6 @@ const PlayedOrders orders{
     {.name = "ASecondCrew",
      .request = MsgCode::ACTIVE_SECOND_BUILDING_QUEUE,
      .preset = "newcomer",
-     .open = {},
      .taps = {"Button_buildingQueueSecond", "Button_buy", "btn_ok"}},
     {.name = "FewerBuilders",
      .request = MsgCode::BUILDING_QUEUE_ASSIGN_BUILDER,

@@ -12,7 +12,7 @@ struct PlayedOrder
     MsgCode request;
     std::string_view preset;              // of a lord who can give it
     std::string_view setUp{};             // what else he needs
-    std::function<void(Game&)> open;      // from the city to the window in which he gives it
+    std::function<void(Game&)> open{};    // from the city to the window in which he gives it
     std::vector<std::string_view> taps{}; // in there; the last one is his "yes"
 };
 

@@ -15,7 +15,8 @@ TEST_P(EveryOrder, IsCarriedOutOnceWhateverThePlayerDoesMeanwhile)
     Game game(order.preset);
     if (!order.setUp.empty())
         game.setUp(order.setUp);
-    order.open(game);
+    if (order.open)
+        order.open(game);
     for (std::size_t i = 0; i + 1 < order.taps.size(); ++i)
         game.tapThrough({order.taps[i]});
     game.wait(order.taps.back());
@@ -30,9 +31,9 @@ TEST_P(EveryOrder, IsCarriedOutOnceWhateverThePlayerDoesMeanwhile)
     closeScreens();
     openBackpackView();
     game.pass(500ms);
-    EXPECT_EQ(game.relay().asked(order.request).size(), before + 1);
     game.relay().grant(order.request);
     game.pass(3s);
+    EXPECT_EQ(game.relay().asked(order.request).size(), before + 1);
     EXPECT_EQ(whatWaits(game.stage().scene()), "");
 
     closeScreens();

@@ -93,7 +93,6 @@ const PlayedOrders orders{
      .request = MsgCode::ROLE_BACKPACK_USE,
      .preset = "newcomer",
      .setUp = "give 1201 3",
-     .open = {},
      .taps = {"allotBtn_food", "Button_use", "btn_ok"}},
     {.name = "FragmentsOfAHero",
      .request = MsgCode::ROLE_BACKPACK_HERO_EXPLAIN,
@@ -163,7 +162,6 @@ const PlayedOrders orders{
      .request = MsgCode::TASK_COMPLETE,
      .preset = "newcomer",
      .setUp = "did summon 1 104; task 2014",
-     .open = {},
      .taps = {"Button_mainTaskTips"}},
 };
 

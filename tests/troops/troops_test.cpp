@@ -126,6 +126,20 @@ TEST_F(Troops, WhoHasPaidCannotOrderTheSameAgainWithTheOtherButton)
     }
 }
 
+TEST_F(Troops, RecruitsOfAnotherBuildingAnswerNoOrder)
+{
+    game.setUp("wounded 107 20");
+    openTraining(game.plotOf(BUILDING_TYPE_BARRACK), MILITIA);
+    game.waitUntil([&] { return game.driver().find("pointer") != nullptr; });
+    game.tapThrough({"btn_train"});
+    open(BUILDING_TYPE_ABBEY, BTN_TREAT, "Disabled_Button");
+    game.relay().delay(MsgCode::WOUNDED_SOLDIERS_DISBANDED);
+    game.tapThrough({"Disabled_Button", "treatDisabled/btn_ok", "msgBox/btn_ok"});
+    const std::int64_t before = army().countOf(MILITIA);
+    game.waitUntil([&] { return army().countOf(MILITIA) > before + 1; });
+    EXPECT_FALSE(game.shows("treatDisabled/btn_ok")) << "it still waits";
+}
+
 TEST_F(Troops, TheGateBuildsTrapsUntilItIsFull)
 {
     const std::int64_t room = realm::army::roomForTraps(game.lord());
