@@ -96,7 +96,7 @@ private:
         if (isRepairing())
             finishForDiamonds(plot_, [this] { close(); });
         else
-            confirmDiamonds(instantPrice(), [this] { repair(true); });
+            confirmPrice([this] { return instantPrice(); }, [this] { repair(true); });
     }
 
     const ShipRow& ship_;

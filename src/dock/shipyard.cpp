@@ -35,7 +35,8 @@ public:
         setShown("Node_normal", isIdle);
         setShown("Node_training", !isIdle);
         onClick("btn_train", [this] { produce(false); });
-        onClick("btn_imme", [this] { confirmDiamonds(instantPrice(), [this] { produce(true); }); });
+        onClick("btn_imme",
+                [this] { confirmPrice([this] { return instantPrice(); }, [this] { produce(true); }); });
         onClick("Button_speedup", [this] { finishForDiamonds(plot_, [this] { close(); }); });
         for (const MsgCode code : {MsgCode::MSG_SHIP_START, MsgCode::MSG_SHIP_END})
             on(code, [this](const Content&) { close(); });

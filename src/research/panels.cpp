@@ -113,10 +113,11 @@ private:
     {
         const TechRow* const next = techDataOf(first_).next;
         if (next && checkIdle())
-            confirmDiamonds(priceOfResearchAtOnce(*next, plot_), [this, next] {
-                order(*next, true);
-                close();
-            });
+            confirmPrice([this, next] { return priceOfResearchAtOnce(*next, plot_); },
+                         [this, next] {
+                             order(*next, true);
+                             close();
+                         });
     }
 
     const TechRow& first_;

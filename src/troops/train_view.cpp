@@ -89,7 +89,8 @@ private:
         the<Slider>("Slider_num").onRelease([this](int) { wish(count_); });
         onClick("btn_train", [this] { send(order(false), {.locks = "Node_normal"}); });
         onClick("btn_imme", [this] {
-            confirmDiamonds(instantPrice(), [this, asked = order(true)] { trainAtOnce(asked); });
+            confirmPrice([this] { return instantPrice(); },
+                         [this, asked = order(true)] { trainAtOnce(asked); });
         });
         onClick("Button_speedup", [this] { finishForDiamonds(plot_, [this] { close(); }); });
         leadsTo("exchangeBtn", openCourageExchangeView);

@@ -172,7 +172,7 @@ private:
         if (heals_)
             finishForDiamonds(plot_, [this] { close(); });
         else if (checkChosen())
-            confirmDiamonds(instantPrice(), [this, asked = order(true)] { give(asked); });
+            confirmPrice([this] { return instantPrice(); }, [this, asked = order(true)] { give(asked); });
     }
 
     const PlotId plot_;
