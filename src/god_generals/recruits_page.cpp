@@ -26,7 +26,7 @@ public:
         onClick("btn_train", [this] { order(false); });
         onClick("btn_imme", [this] { confirmDiamonds(instantPrice(), [this] { order(true); }); });
         onClick("Button_speedup", [this] { finishNow(); });
-        onClick("Button_useSpeed", [] { openRecruitSpeedUp(book().trainData.end); });
+        onClick("Button_useSpeed", [] { openRecruitSpeedUp(); });
         levels().show(int(lData_.size()), [this](Node& cell, int index) { showLevel(Form(cell), index); });
         levels().onTap([this](int index) {
             if (index != selectIdx_ && isOpen(index))
