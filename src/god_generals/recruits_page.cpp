@@ -134,7 +134,10 @@ private:
         setText("Text_totalTime", timeLeftText(training.end.left(session().device.clock)));
     }
 
-    void order(bool atOnce) { send(msg::miracleRecruit(soldier().id, count_, atOnce), {.closes = true}); }
+    void order(bool atOnce)
+    {
+        send(msg::miracleRecruit(soldier().id, count_, atOnce), {.locks = "Node_normal", .closes = true});
+    }
 
     void finishNow()
     {

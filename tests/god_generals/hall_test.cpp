@@ -304,7 +304,11 @@ TEST(GodHall, MiracleSoldiersComeOneByOneAndTheRestForWhatTheButtonSays)
     EXPECT_EQ(std::to_string(diamonds - game.user().wealth.diamond), price);
     EXPECT_EQ(soldiersOf(game, 7011), 200);
     EXPECT_EQ(game.text("Button_Recurit"), "Train");
+    game.relay().delay(MsgCode::FORT_MIRACLE_RECRUIT_TRAN);
     game.tapThrough({"Button_Recurit", "btn_imme", "btn_ok"});
+    EXPECT_FALSE(game.shows("btn_train")) << "the same soldiers aren't ordered twice";
+    game.relay().grant(MsgCode::FORT_MIRACLE_RECRUIT_TRAN);
+    game.pass(1s);
     EXPECT_EQ(soldiersOf(game, 7011), 400);
     EXPECT_EQ(refusalOf(game, MsgCode::FORT_MIRACLE_RECRUIT_TRAN,
                         JsonWriter().member("defId", 7012).member("num", 1).member("quick", 0)),
