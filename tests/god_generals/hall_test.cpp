@@ -274,8 +274,10 @@ TEST(GodHall, AnOfferIsBoughtOnceAndTheThirdRefreshCostsDiamonds)
         return game.user().get<FortHeroesPart>().fortRecuritSoldierList.at(0).halfrecurit;
     };
     EXPECT_TRUE(isTaken());
+    game.tapThrough({"Button_renvo"});
     game.pass(1min);
     EXPECT_FALSE(isTaken()) << "the open window has the new day's";
+    EXPECT_FALSE(game.shows("btn_ok")) << "nobody has seen those yet, so they aren't replaced";
     receive(game, MsgCode::WORLD_FORT_RECURIT_SOLDIER, R"({"id": 1, "cn": 2, "cd": 60000, "list": []})");
     game.session().changed();
     game.pass(100ms);
