@@ -10,6 +10,7 @@
 #include "kit/selection_grid.hpp"
 #include "kit/time_text.hpp"
 #include "model/city.hpp"
+#include "model/god_book.hpp"
 #include "model/items.hpp"
 #include "net/msg/city.hpp"
 #include "net/msg/forts.hpp"
@@ -27,14 +28,10 @@ bool isInMaxSpeed(PlotId plot, ItemUse work)
 class UseToolsView : public Screen
 {
 public:
-    // For the work of a building.
-    explicit UseToolsView(PlotId plot) : UseToolsView(ItemUse(workAt(plot).state), plot, workAt(plot).end) {}
-    // For the recruiting at a fort.
-    explicit UseToolsView(const EndTime& end) : UseToolsView(USETYPE_TRAIN, {}, end) {}
-
-private:
-    UseToolsView(ItemUse work, PlotId plot, const EndTime& end)
-        : Screen("useToolsView", {.popIn = "bg"}), work_(work), plot_(plot), end_(end)
+    // For the work of a building, or without one for the recruiting at a fort.
+    explicit UseToolsView(PlotId plot = {})
+        : Screen("useToolsView", {.popIn = "bg"}), work_(plot ? ItemUse(workAt(plot).state) : USETYPE_TRAIN),
+          plot_(plot)
     {
         onClick("Button_use", [this] { btnUseOnClicked(); });
         widget("Button_leftGo").onClick([this] { step(-1); });
@@ -48,10 +45,10 @@ private:
         announce(GuideEvent::SpeedUpOpened, &the<Node>("Button_use"));
     }
 
+private:
     void setProcessInfo()
     {
-        if (plot_)
-            end_ = workAt(plot_).end;
+        end_ = plot_ ? workAt(plot_).end : session().user.get<GodBookPart>().trainData.end;
         countDown("Text_process", end_, [this] { setActive("Button_use", false); });
         countDown("LoadingBar_process", end_);
     }
@@ -142,7 +139,7 @@ const Provides forBuilding(openSpeedUp, [](PlotId plot) {
     if (workAt(plot).state != BuildingState::BUILDINGSTATE_NORMAL)
         open<UseToolsView>(plot);
 });
-const Provides forFort(openRecruitSpeedUp, [](const EndTime& end) { open<UseToolsView>(end); });
+const Provides forFort(openRecruitSpeedUp, [] { open<UseToolsView>(); });
 
 const BuildingOptions option({{.id = BTN_FASTER_ITEM,
                                .icon = "icon/option-speed",

@@ -156,7 +156,8 @@ GodGeneralBattle::GodGeneralBattle(const Json& reply, FortId fort) : Screen("god
         ask(msg::godGeneralReward(), [this](const Content& c) { openChild<GodGeneralRewaredView>(c); });
     });
     onClick("Button_about", [] { showHelp(HELP_GOD_BATTLE); });
-    on(MsgCode::HERO_FIGHT_WAR, [this](const Content&) { send(msg::godGeneralBattle()); });
+    for (const MsgCode news : {MsgCode::HERO_FIGHT_WAR, MsgCode::HERO_FIGHT_ADD})
+        on(news, [this](const Content&) { send(msg::godGeneralBattle()); });
     on(MsgCode::GOD_GENERAL_BATTLE, [this](const Content& c) { show(c); });
     Armature& fire = the("Node_Ani").add(createAnimation("godTroopsEffect", playHeroTroopLine));
     fire.setSpeed(0.8f);
@@ -223,10 +224,8 @@ void GodGeneralBattle::signUp(SoldierId godGeneral)
 {
     if (ownDegree() != DEGREE_LEADER && ownDegree() != DEGREE_DEPUTY)
         return showTips(tr("GODGENERALBATTLE_LEADERSIGNUP"));
-    confirm(tr("GODGENERALBATTLE_CONFIRMJOIN"), [this, godGeneral] {
-        ask(msg::heroFightAdd(int(godGeneral.number())),
-            [this](const Content&) { send(msg::godGeneralBattle()); });
-    });
+    confirm(tr("GODGENERALBATTLE_CONFIRMJOIN"),
+            [this, godGeneral] { send(msg::heroFightAdd(int(godGeneral.number()))); });
 }
 
 void GodGeneralBattle::join(Tile target)

@@ -57,10 +57,6 @@ public:
         });
         setActive("Button_use", most > 0);
         onClick("Button_use", [this] { exchange(); });
-        on(MsgCode::WORLD_FORT_HERO_EXCHANGE, [this](const Content& c) {
-            if (c["result"].toInt() == 1)
-                close();
-        });
     }
 
 private:
@@ -85,7 +81,10 @@ private:
     void exchange()
     {
         if (const std::optional<Target> target = targets_.selection())
-            send(msg::worldHeroExchange(target->first, target->second, selectNum_));
+            ask(msg::worldHeroExchange(target->first, target->second, selectNum_), [this](const Content& c) {
+                if (c["result"].toInt() == 1)
+                    close();
+            });
     }
 
     int selectNum_ = 1;

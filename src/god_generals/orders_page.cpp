@@ -56,10 +56,13 @@ public:
         setPicture("Image_sky", concat("god-sky/", herotype));
         onClick("btn_imme", [this] { buy(); });
         onClick("Button_renvo", [this] {
-            if (heroes().fortRecuritSoldierData.recuritNum > 0)
-                refresh();
+            // Until midnight, which brings other offers.
+            const auto costsDiamonds = [] { return heroes().fortRecuritSoldierData.recuritNum <= 0; };
+            if (costsDiamonds())
+                confirm(
+                    tr("FORTRECUITSOLDIER_TIPS_P4"), [this] { refresh(); }, costsDiamonds);
             else
-                confirm(tr("FORTRECUITSOLDIER_TIPS_P4"), [this] { refresh(); });
+                refresh();
         });
         keepFresh([this] { setData(); });
     }

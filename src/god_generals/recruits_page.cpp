@@ -27,7 +27,7 @@ public:
         onClick("btn_imme",
                 [this] { confirmPrice([this] { return instantPrice(); }, [this] { order(true); }); });
         onClick("Button_speedup", [this] { finishNow(); });
-        onClick("Button_useSpeed", [] { openRecruitSpeedUp(book().trainData.end); });
+        onClick("Button_useSpeed", [] { openRecruitSpeedUp(); });
         levels().show(int(lData_.size()), [this](Node& cell, int index) { showLevel(Form(cell), index); });
         levels().onTap([this](int index) {
             if (index != selectIdx_ && isOpen(index))
@@ -135,7 +135,10 @@ private:
         setText("Text_totalTime", timeLeftText(training.end.left(session().device.clock)));
     }
 
-    void order(bool atOnce) { send(msg::miracleRecruit(soldier().id, count_, atOnce), {.closes = true}); }
+    void order(bool atOnce)
+    {
+        send(msg::miracleRecruit(soldier().id, count_, atOnce), {.locks = "Node_normal", .closes = true});
+    }
 
     void finishNow()
     {

@@ -75,8 +75,8 @@ public:
         setHeroSkillStars(the("Panel_star"), skill.star);
         showReady(entry.end.over(session().device.clock));
         countDown("Text_countDown", entry.end, [this] { showReady(true); });
-        onClick("Button_use", [this, id = int(entry.id.number())] { send(msg::worldUseSkill(id)); });
-        on(MsgCode::WORLD_FORT_HERO_USE_SKILL, [this](const Content&) { close(); });
+        onClick("Button_use",
+                [this, id = int(entry.id.number())] { send(msg::worldUseSkill(id), {.closes = true}); });
         on(MsgCode::WORLD_POINT, [](const Content& c) {
             if (c["fromSkill"].toInt() == 1)
                 jumpToPlace({readTile(c), mapKindOf(c)});

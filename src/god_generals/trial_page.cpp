@@ -126,6 +126,10 @@ public:
             ask(msg::worldfortherohoistoryrankgeneral(shownRow(mPitchHero_).herotype),
                 [this](const Content&) { openChild<FortRankView>(); });
         });
+        on(MsgCode::WORLD_FORT_HERO_OPEN, [this](const Content&) {
+            showCommonAnimation(ALL_COMMON_OPEN_EXPER);
+            send(msg::worldfortherogeneral({cp_->x, cp_->y}), {.locks = "Button_open"});
+        });
         on(MsgCode::WORLD_FORTRESS_FAMILY_INIT, [this](const Content&) { initInfo(); });
         initInfo();
     }
@@ -281,14 +285,7 @@ private:
         });
     }
 
-    void openTrial()
-    {
-        const Tile place{cp_->x, cp_->y};
-        ask(msg::worldfortheroopengeneral(place), [this, place](const Content&) {
-            showCommonAnimation(ALL_COMMON_OPEN_EXPER);
-            send(msg::worldfortherogeneral(place), {.locks = "Button_open"});
-        });
-    }
+    void openTrial() { send(msg::worldfortheroopengeneral({cp_->x, cp_->y})); }
 
     void attack()
     {

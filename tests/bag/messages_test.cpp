@@ -61,7 +61,8 @@ TEST_F(ItemMessages, SpeedUpPacksTakeTurnsWhileTheyAreOnSale)
     say(MsgCode::UPDATE_STATE,
         R"({"speedUpMsg":{"list":[{"rid":1,"num":2},{"rid":2,"num":1},{"rid":3,"num":1}]}})");
     say(MsgCode::ROLE_BACKPACK_ITEM, R"({"list":[{"uid":1,"defId":1132,"count":9}]})");
-    openRecruitSpeedUp(EndTime(stage_.clock(), 1000s));
+    say(MsgCode::FORT_MIRACLE_RECRUIT_TRAN, R"({"type":1,"defId":7011,"num":50,"time":20000})");
+    openRecruitSpeedUp();
     pass(1s);
     EXPECT_EQ(text("Text_finalPrice") + text("Text_originPrice"), "$0.99$4.95");
     pass(7s);

@@ -274,8 +274,10 @@ TEST(GodHall, AnOfferIsBoughtOnceAndTheThirdRefreshCostsDiamonds)
         return game.user().get<FortHeroesPart>().fortRecuritSoldierList.at(0).halfrecurit;
     };
     EXPECT_TRUE(isTaken());
+    game.tapThrough({"Button_renvo"});
     game.pass(1min);
     EXPECT_FALSE(isTaken()) << "the open window has the new day's";
+    EXPECT_FALSE(game.shows("btn_ok")) << "nobody has seen those yet, so they aren't replaced";
     receive(game, MsgCode::WORLD_FORT_RECURIT_SOLDIER, R"({"id": 1, "cn": 2, "cd": 60000, "list": []})");
     game.session().changed();
     game.pass(100ms);
@@ -304,7 +306,11 @@ TEST(GodHall, MiracleSoldiersComeOneByOneAndTheRestForWhatTheButtonSays)
     EXPECT_EQ(std::to_string(diamonds - game.user().wealth.diamond), price);
     EXPECT_EQ(soldiersOf(game, 7011), 200);
     EXPECT_EQ(game.text("Button_Recurit"), "Train");
+    game.relay().delay(MsgCode::FORT_MIRACLE_RECRUIT_TRAN);
     game.tapThrough({"Button_Recurit", "btn_imme", "btn_ok"});
+    EXPECT_FALSE(game.shows("btn_train")) << "the same soldiers aren't ordered twice";
+    game.relay().grant(MsgCode::FORT_MIRACLE_RECRUIT_TRAN);
+    game.pass(1s);
     EXPECT_EQ(soldiersOf(game, 7011), 400);
     EXPECT_EQ(refusalOf(game, MsgCode::FORT_MIRACLE_RECRUIT_TRAN,
                         JsonWriter().member("defId", 7012).member("num", 1).member("quick", 0)),

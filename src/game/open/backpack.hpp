@@ -1,7 +1,6 @@
 // The lord's backpack, and what is done with its items.
 #pragma once
 
-#include "data/end_time.hpp"
 #include "data/ids.hpp"
 #include "kit/opener.hpp"
 
@@ -20,9 +19,9 @@ struct ChosenInBackpack
 // Asks how many of a stack to use, and uses them.
 inline constinit Opener<StackId> openItemUse;
 
-// Speed-up items for whatever that building is busy with; and for the recruiting at a fort that ends then.
+// Speed-up items for whatever that building is busy with; and for the recruiting at a fort.
 inline constinit Opener<PlotId> openSpeedUp;
-inline constinit Opener<EndTime> openRecruitSpeedUp;
+inline constinit Opener<> openRecruitSpeedUp;
 
 // --- Where items lead that other features have a use for ---
 inline constinit Opener<> openGoldShopView;      // the hall of the shops
