@@ -82,11 +82,11 @@ inline Request heroFightAdd(int heroId) { return Request(HERO_FIGHT_ADD).with("h
 inline Request heroFightFortIds() { return Request(HERO_FIGHT_FORT_IDS); }
 inline Request godgeneralFightSpeed(MarchId armyId, MarchSpeedId id)
 {
-    return Request(GODGENERAL_FIGHT_SPEED).with("armyUid", armyId).with("id", id);
+    return Request(GODGENERAL_FIGHT_SPEED).with("armyUid", armyId).with("id", id).answerNames("id", armyId);
 }
 inline Request godgeneralHomeSpeed(MarchId armyId, MarchSpeedId id)
 {
-    return Request(GODGENERAL_HOME_SPEED).with("armyUid", armyId).with("id", id);
+    return Request(GODGENERAL_HOME_SPEED).with("armyUid", armyId).with("id", id).answerNames("id", armyId);
 }
 inline Request GiveUpCancelFortress(Tile tile) { return Request(GIVEUPL_FORTRESS).at(tile); }
 
