@@ -17,19 +17,6 @@ constexpr Seconds POP_IN = 0.19s;
 constexpr int CLICK_ANI = 0xC11C; // the key of the action
 constexpr int PULSE = 100;
 
-// While panels move nothing can be tapped. The blocker ends by itself, whatever becomes of them.
-void blockTouches(const Node& node, Seconds time)
-{
-    Stage* const stage = node.stage();
-    if (!stage)
-        return;
-    auto& blocker = stage->scene().make<Panel>();
-    blocker.setSize(stage->size());
-    blocker.setZOrder(WAIT_ORDER);
-    blocker.setEnabled(true);
-    blocker.run(act::sequence(act::delay(time), act::removeSelf()));
-}
-
 float leftOutside(const Node& node)
 {
     return -node.size().width * (1 - node.anchor().x);
@@ -61,6 +48,19 @@ void slideIn(Node& node, Seconds delay)
 }
 
 } // namespace
+
+// The blocker ends by itself, whatever becomes of the node.
+void blockTouches(const Node& node, Seconds time)
+{
+    Stage* const stage = node.stage();
+    if (!stage)
+        return;
+    auto& blocker = stage->scene().make<Panel>();
+    blocker.setSize(stage->size());
+    blocker.setZOrder(WAIT_ORDER);
+    blocker.setEnabled(true);
+    blocker.run(act::sequence(act::delay(time), act::removeSelf()));
+}
 
 void showLayer(Widget& screen, Node& panel)
 {

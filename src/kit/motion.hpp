@@ -8,6 +8,9 @@
 void showLayer(Widget& screen, Node& panel);
 void hideLayer(Widget& screen, Node& panel, std::function<void()> then);
 
+// Nothing on the node's scene can be tapped for so long.
+void blockTouches(const Node& node, Seconds time);
+
 // A panel leaves to the left, another one comes in from the right. Nothing can be tapped meanwhile.
 void leftOut(Node& out);
 void RightIn(Node& in);

@@ -14,6 +14,9 @@ namespace {
 // The two clocks differ by a moment, and the server must be past midnight too.
 constexpr Seconds ASKS_AFTER_MIDNIGHT = 2s;
 
+// One more of them may still come where the button was.
+constexpr Seconds HASTY_TAP = 0.5s;
+
 std::vector<Screen*> screensOn(const Node& scene)
 {
     std::vector<Screen*> screens;
@@ -154,6 +157,7 @@ void Screen::ask(const Request& request, OnReply then, Sending sending)
         then = [this, then = std::move(then)](const Content& reply) {
             if (then)
                 then(reply);
+            blockTouches(*this, HASTY_TAP); // or it would order what lies beneath
             close();
         };
     keepUntilOver([&](auto over) {

@@ -31,8 +31,14 @@ TEST(ShopHall, ABargainAndThreeOfAnItemAreBoughtAndOnlyTheFirstRefreshIsFree)
     Game game("town");
     game.setUp("give 9008 5000; give 9001 90000; give 9002 90000; give 9003 90000; give 9004 9000");
     game.openOption(BUILDING_TYPE_MARKET, "shop");
-    game.tapThrough({"item_name#0", "GoldShopcell/Button_buy"});
+    game.tapThrough({"item_name#0"});
+    const Vec2 place = game.driver().find("GoldShopcell/Button_buy")->boundsOnStage().centre();
+    for (int hasty = 0; hasty < 3; ++hasty) {
+        game.driver().tap(place);
+        game.pass(200ms);
+    }
     EXPECT_TRUE(game.says(tr("TID_PURCHASED")));
+    EXPECT_EQ(game.relay().asked(MsgCode::GOLDSHOP_BUY).size(), 1U) << "and not what lies beneath";
 
     game.relay().refuse(MsgCode::SHOP_INIT);
     game.tapThrough({"shop_12"}); // the bargains stay, and go on as before
