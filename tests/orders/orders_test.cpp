@@ -64,8 +64,9 @@ INSTANTIATE_TEST_SUITE_P(Play, EveryOrder, testing::ValuesIn(PlayedOrders::all()
 // what was put on, to leave again, to buy at a higher price.
 TEST(ASecondTap, GivesNoOtherOrderThanTheFirst)
 {
-    for (const std::string_view name : {"AnItem", "AnotherHelmet", "ASocket", "APromotionOfAHero",
-                                        "ASideInTheOceanWar", "Energy", "ABoostInTheList"}) {
+    for (const std::string_view name :
+         {"AnItem", "AnotherHelmet", "ASocket", "APromotionOfAHero", "TheEndOfAnExploration",
+          "FasterMiracleSoldiers", "ASideInTheOceanWar", "Energy", "ABoostInTheList"}) {
         SCOPED_TRACE(name);
         const PlayedOrder& order = *std::ranges::find(PlayedOrders::all(), name, &PlayedOrder::name);
         Game game(order.preset);
