@@ -61,12 +61,12 @@ void AdditionRefinedView::refine()
     for (const auto& [material, need] : *cost)
         if (getArchItemHaveNum(material) < need)
             return showTips(tr("ADDITIONREFINEDVIEW_TIPS_P2"));
-    ask(msg::bookEquipRefined(uid_), [this](const Content&) { playAnimation(); }, {.waits = true});
+    ask(msg::bookEquipRefined(uid_), [this](const Content&) { playAnimation(); },
+        {.waits = true, .rests = true});
 }
 
 void AdditionRefinedView::playAnimation()
 {
-    widget("Btn_upgrade").lock(1s); // the next hole costs more
     constexpr EffectPlay SLOWLY{"Animation", 0.5f, EffectPlay::End::Round};
     Panel& artifact = the("Panel_artifact");
     Armature& effect = artifact.add(createAnimation("servantStageUp", SLOWLY));

@@ -252,10 +252,7 @@ private:
 
     // Nothing asks first, and the answer makes the buttons anew: so all of them rest, for a finger that taps
     // twice.
-    void buy(const Request& purchase)
-    {
-        send(purchase, {.locks = "ListView_content", .ended = [this](Outcome) { list().lock(1s); }});
-    }
+    void buy(const Request& purchase) { send(purchase, {.locks = "ListView_content", .rests = true}); }
 
     void initDebuffItem(const Json& c)
     {

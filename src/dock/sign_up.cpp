@@ -127,7 +127,6 @@ private:
     void hearSide(const Json& content)
     {
         selectType(content);
-        lock(1s);                              // who taps twice to join would leave
         session().send(msg::signup_details()); // how many there are now
         showTips(side_ != SeaSide::None ? tr("SEAWARMANAGELAYER_JOIN_SUCCESS")
                                         : tr("SEAWARMANAGELAYER_JOIN_EXIT"),
@@ -137,7 +136,7 @@ private:
     void choose(SeaSide side, std::string_view question)
     {
         if (side_ == SeaSide::None)
-            confirm(question, [this, side] { send(msg::oceanwar_joinus(int(side))); });
+            confirm(question, [this, side] { send(msg::oceanwar_joinus(int(side)), {.rests = true}); });
         else
             send(msg::oceanwar_joinus(int(SeaSide::Leave)));
     }

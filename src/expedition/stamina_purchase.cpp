@@ -16,12 +16,11 @@ public:
         setActive("Button_buy", false);
         showPortion(0);
         keepFresh([this] { showStamina(); });
-        onClick("Button_buy", [this] { send(msg::newPowerBuy()); });
+        onClick("Button_buy", [this] { send(msg::newPowerBuy(), {.rests = true}); });
         // The next portion has another price, however late the answer comes.
         on(MsgCode::NEW_POWER_BUY, [this](const Content& c) {
             showTips(concat(tr("NEWPOWERBUY_TEXT"), " + ", c["addPower"].toInt()));
             showOffer(c["nextGem"].toInt(), c["addPower"].toInt());
-            widget("Button_buy").lock(1s);
         });
         askForOffer();
         onNewDay([this] { askForOffer(); });

@@ -137,13 +137,11 @@ private:
 
     void toggle()
     {
-        // Tapped twice, it would take the order back.
-        const auto rest = [this](Outcome) { widget("Button_explore").lock(1s); };
         if (troopDoes(HERO_TROOP_ACTION_EXPLORE))
-            send(msg::pveExproleStop(), {.ended = rest});
+            send(msg::pveExproleStop(), {.rests = true});
         else if (troopDoes(HERO_TROOP_ACTION_WAIT) && checkStamina(energyForARound(session().config)))
             ask(moveTo(ownTask()->place, HERO_TROOP_ACTION_EXPLORE),
-                [this](const Content&) { writeExploring(); }, {.ended = rest});
+                [this](const Content&) { writeExploring(); }, {.rests = true});
     }
 
     void showEncounter(const Content& c)

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr Seconds REST_AFTER_ANSWER = 1s; // for a finger that taps twice
+
 // Leaves the stage with its scene, and takes its requests along.
 class SceneRequests : public Node, public Owner
 {
@@ -38,7 +40,10 @@ Scoped askServer(const Request& request, OnReply then, Node* locks, Sending send
         locked->push_back(showWait(Wait::GameSocket));
     if (sending.wheelOver)
         locked->push_back(showWheel(*sending.wheelOver));
-    const auto ended = [call = std::move(sending.ended)](Outcome outcome) {
+    const auto ended = [rests = Weak<Node>(sending.rests ? locks : nullptr),
+                        call = std::move(sending.ended)](Outcome outcome) {
+        if (Widget* const widget = rests ? rests->asWidget() : nullptr)
+            widget->lock(REST_AFTER_ANSWER);
         if (outcome == Outcome::TimedOut)
             showTips(tr("USE_REQUEST_OVERTIME"));
         if (call)

@@ -50,13 +50,14 @@ void slideIn(Node& node, Seconds delay)
 } // namespace
 
 // The blocker ends by itself, whatever becomes of the node.
-void blockTouches(const Node& node, Seconds time)
+void blockTouches(const Node& node, Seconds time, std::optional<Rect> area)
 {
     Stage* const stage = node.stage();
     if (!stage)
         return;
     auto& blocker = stage->scene().make<Panel>();
-    blocker.setSize(stage->size());
+    blocker.setSize(area ? area->size() : stage->size());
+    blocker.setCorner(area ? area->origin() : Vec2());
     blocker.setZOrder(WAIT_ORDER);
     blocker.setEnabled(true);
     blocker.run(act::sequence(act::delay(time), act::removeSelf()));

@@ -154,10 +154,11 @@ void Screen::ask(const Request& request, OnReply then, Sending sending)
 {
     Node* const locks = sending.locks.empty() ? tappedWidget().get() : &the<Node>(sending.locks);
     if (sending.closes)
-        then = [this, then = std::move(then)](const Content& reply) {
+        then = [this, tapped = Weak<Node>(locks), then = std::move(then)](const Content& reply) {
             if (then)
                 then(reply);
-            blockTouches(*this, HASTY_TAP); // or it would order what lies beneath
+            if (tapped) // or it would order what lies beneath
+                blockTouches(*this, HASTY_TAP, tapped->boundsOnStage());
             close();
         };
     keepUntilOver([&](auto over) {

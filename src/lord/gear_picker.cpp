@@ -21,7 +21,6 @@ LordChooseEquipView::LordChooseEquipView(const GearSlot& slot)
             return;
         tellChange(piece);
         grid_.showAnew(uidsOf(findsOfKind(use_)));
-        widget("Button_equip").lock(1s); // a second tap would take off what was put on
     });
     keepFresh([this] { grid_.show(uidsOf(findsOfKind(use_))); });
 }
@@ -43,7 +42,7 @@ void LordChooseEquipView::toggle()
 {
     const EtcItemData* const piece = findOf(grid_.selection().value_or(StackId()));
     if (piece)
-        session().send(piece->isWorn() ? msg::EquipUnLoad(piece->uid) : msg::bookEquip(piece->uid));
+        send(piece->isWorn() ? msg::EquipUnLoad(piece->uid) : msg::bookEquip(piece->uid), {.rests = true});
     takesOff_ = piece && piece->isWorn();
 }
 
