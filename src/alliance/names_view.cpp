@@ -107,11 +107,12 @@ void AllianceManage::rename(AllianceText which, const std::string& name)
 
 void AllianceManage::change(AllianceText which, const std::string& text)
 {
-    ask(msg::updateNoticeFamily(which, text), [this](const Content& reply) {
+    ask(msg::updateNoticeFamily(which, text), [this, changed = open_](const Content& reply) {
         if (!reply["notice"].toBool())
             return;
         showTips(tr("AMEND_SUCCEED"));
-        close();
+        if (open_ == changed) // else he writes in another one already
+            close();
     });
 }
 

@@ -141,9 +141,9 @@ bool isUnderConstruction(Tile tile)
 
 void finishBuilding(Tile tile)
 {
-    confirmDiamonds(
-        priceOf(FIRST_BASTION), [tile] { session().send(msg::levelUpSpeedUp(tile)); },
-        [tile] { return isUnderConstruction(tile); });
+    confirmPrice(
+        [tile] { return isUnderConstruction(tile) ? std::optional(priceOf(FIRST_BASTION)) : std::nullopt; },
+        [tile] { session().send(msg::levelUpSpeedUp(tile)); });
 }
 
 // The tile's menu stays, for who thinks better of it.

@@ -106,7 +106,8 @@ private:
                                                     }});
         countDown("Text_updateTime", baseData_.leftTime);
         onClick("Button_imm", [this] {
-            confirmDiamonds(diamondCost(), [this] { order(msg::levelUpSpeedUp(baseData_.pos)); });
+            confirmPrice([this] { return diamondCost(); },
+                         [this] { order(msg::levelUpSpeedUp(baseData_.pos)); });
         });
     }
 

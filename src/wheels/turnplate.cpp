@@ -71,6 +71,15 @@ public:
         isShowTimer();
     }
 
+protected:
+    // Who doesn't wait until it stops is told his prizes all the same.
+    void onExit() override
+    {
+        if (wheel_.isTurning())
+            showResults(curdate_);
+        ActivityPage::onExit();
+    }
+
 private:
     [[nodiscard]] const TurnplateData& record() const { return detail<TurnplateData>(); }
     [[nodiscard]] bool isOwn(const Json& c) const
@@ -115,10 +124,12 @@ private:
         if (!isOwn(c) || !c["itemId"].exists() || wheel_.isTurning())
             return;
         const Prize prize{ItemId(c["itemId"].toInt()), c["itemNumber"].toInt()};
+        if (curdate_.empty())
+            curdate_ = {prize};
         setPending(true);
-        wheel_.spinTo(prize, [this, prize] {
+        wheel_.spinTo(prize, [this] {
             setPending(false);
-            showResults(curdate_.empty() ? ItemAmounts{prize} : curdate_);
+            showResults(curdate_);
         });
     }
 

@@ -192,6 +192,21 @@ TEST(Alliance, DeputyRewritesTheNoticeAtOnce)
     EXPECT_TRUE(game.text("alliance_announcement").ends_with("Feast at dusk."));
 }
 
+TEST(Alliance, ANoticeCanBeWrittenWhileANewNameIsOnItsWay)
+{
+    Game game("leader");
+    game.tapThrough({ALLIANCE, "Button_rename", "allianceName/goBtn"});
+    game.type("nameBody/Input_text", "Elms");
+    game.relay().delay(MsgCode::FAMILY_NOTICE_EDIT);
+    game.tapThrough({"nameBody/doBtn", "btn_ok", "dec/goBtn", "editorBtn"});
+    game.type("decEb", "Feast at dusk.");
+    game.relay().grant(MsgCode::FAMILY_NOTICE_EDIT);
+    game.pass(1s);
+    EXPECT_TRUE(game.says(tr("AMEND_SUCCEED")));
+    game.tapThrough({"saveBtn"});
+    EXPECT_TRUE(game.text("alliance_announcement").ends_with("Feast at dusk."));
+}
+
 TEST(Alliance, NamesFlagsAndInvitationsCostWhatTheirScreensSay)
 {
     Game game("leader");

@@ -137,6 +137,10 @@ TEST_F(PlayLand, AnUpgradeCostsWhatItsScreensSayAndAStrongholdCanBeKeptAfterAll)
     EXPECT_FALSE(game.shows("Strong_Button"));
     choose(tile, "Button_hold_Info");
     EXPECT_FALSE(game.shows("Button_remove"));
+    game.tapThrough({"Button_imm"});
+    game.setUp("stock 0"); // with which it costs more than the question says
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("btn_ok"));
     const std::int64_t before = diamonds(), price = std::stoll(game.text("Text_imm_diamond"));
     game.tapThrough({"Button_imm", "btn_ok"});
     EXPECT_EQ(before - diamonds(), price);

@@ -139,8 +139,10 @@ void Relay::clientSays(RelayedLink& link, const std::string& text)
     asked_[code].push_back(message["c"]);
     if (const auto server = signsInTo(code))
         links_[*server] = link.weak_from_this();
-    for (auto& [request, waiting] : delayed_) // a ping behind it asks how far the realm is
-        if (code == request || (code == MsgCode::PING && !waiting.empty())) {
+    for (auto& [request, waiting] : delayed_)
+        if (code == request ||
+            // The ping behind a request that nothing answers asks whether it is through.
+            (code == MsgCode::PING && !waiting.empty() && infoOf(request).answerCount == 0)) {
             waiting.emplace_back(link.weak_from_this(), text);
             return;
         }

@@ -141,6 +141,20 @@ TEST(WheelOfPoints, WhoClosesItTooSoonIsToldHisPrizesAndItsMarkGoesOut)
     EXPECT_FALSE(getTipsMarkState(ActivityGroup::Centre, ACTIVITY_ID_TURNPLATE));
 }
 
+TEST(WheelOfPoints, WhoClosesItWhileItTurnsIsToldHisPrizesToo)
+{
+    Game game("town");
+    game.setUp("did dailyBuilding 10; did recharged 3700");
+    showPromotionView(ACTIVITY_ID_TURNPLATE);
+    game.wait("Button_Tence");
+    game.tapThrough({"Button_Tence"});
+    ASSERT_FALSE(game.driver().find("Panel_results"));
+    game.driver().key("Escape");
+    game.pass(1s);
+    ASSERT_TRUE(game.driver().find("Panel_results"));
+    EXPECT_EQ(game.driver().find("Panel_results")->children().size(), 10u);
+}
+
 TEST(WheelOfDiamonds, TheFreeSpinIsTakenOnceAndTenCostWhatTheButtonSays)
 {
     Game game("town");
