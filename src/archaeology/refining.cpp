@@ -66,6 +66,7 @@ void AdditionRefinedView::refine()
 
 void AdditionRefinedView::playAnimation()
 {
+    widget("Btn_upgrade").lock(1s); // the next hole costs more
     constexpr EffectPlay SLOWLY{"Animation", 0.5f, EffectPlay::End::Round};
     Panel& artifact = the("Panel_artifact");
     Armature& effect = artifact.add(createAnimation("servantStageUp", SLOWLY));

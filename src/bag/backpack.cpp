@@ -143,6 +143,8 @@ private:
         setShown("Text_empty", !uid);
         setShown("Button_user", uid && canUse(selected_));
         setShown("Button_from", !item.source.empty());
+        if (before.uid && !listed_.contains(before.uid)) // a second tap was meant for what is used up
+            widget("Button_user").lock(1s);
         if (!uid)
             return;
         setPicture("Image_thing", getItemIcon(item.id));

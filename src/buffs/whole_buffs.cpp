@@ -254,8 +254,7 @@ private:
     // twice.
     void buy(const Request& purchase)
     {
-        list().lock(1s);
-        send(purchase, {.locks = "ListView_content"});
+        send(purchase, {.locks = "ListView_content", .ended = [this](Outcome) { list().lock(1s); }});
     }
 
     void initDebuffItem(const Json& c)

@@ -127,6 +127,7 @@ private:
     void hearSide(const Json& content)
     {
         selectType(content);
+        lock(1s);                              // who taps twice to join would leave
         session().send(msg::signup_details()); // how many there are now
         showTips(side_ != SeaSide::None ? tr("SEAWARMANAGELAYER_JOIN_SUCCESS")
                                         : tr("SEAWARMANAGELAYER_JOIN_EXIT"),

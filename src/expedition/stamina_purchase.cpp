@@ -21,6 +21,7 @@ public:
         on(MsgCode::NEW_POWER_BUY, [this](const Content& c) {
             showTips(concat(tr("NEWPOWERBUY_TEXT"), " + ", c["addPower"].toInt()));
             showOffer(c["nextGem"].toInt(), c["addPower"].toInt());
+            widget("Button_buy").lock(1s);
         });
         askForOffer();
         onNewDay([this] { askForOffer(); });

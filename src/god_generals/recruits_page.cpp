@@ -97,6 +97,8 @@ private:
     void updateRes()
     {
         const bool trains = book().trainData.runsFor(type_);
+        if (!trains && the<Node>("Node_training").visible()) // a second tap to end it would order more
+            widget("Node_normal").lock(1s);
         setShown("Node_normal", !trains);
         setShown("Node_training", trains);
         trains ? showTraining() : showOrder();

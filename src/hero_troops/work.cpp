@@ -137,12 +137,13 @@ private:
 
     void toggle()
     {
-        widget("Button_explore").lock(1s); // tapped twice, it would take the order back
+        // Tapped twice, it would take the order back.
+        const auto rest = [this](Outcome) { widget("Button_explore").lock(1s); };
         if (troopDoes(HERO_TROOP_ACTION_EXPLORE))
-            session().send(msg::pveExproleStop());
+            send(msg::pveExproleStop(), {.ended = rest});
         else if (troopDoes(HERO_TROOP_ACTION_WAIT) && checkStamina(energyForARound(session().config)))
             ask(moveTo(ownTask()->place, HERO_TROOP_ACTION_EXPLORE),
-                [this](const Content&) { writeExploring(); });
+                [this](const Content&) { writeExploring(); }, {.ended = rest});
     }
 
     void showEncounter(const Content& c)

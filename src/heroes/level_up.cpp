@@ -258,6 +258,7 @@ private:
         if (!canUpStep(before))
             return showTips(tr("CN2_10304"), Tip::Red);
         ask(msg::servantStageUp(hero_), [this, before](const Content&) {
+            widget("Btn_upgrade").lock(1s); // the next stage costs more
             const ServantData promoted = heroAsShown(hero_);
             addAnimation("servantSummonWing", 0.7f, 0.8f);
             showLevelUpAni(before, promoted);

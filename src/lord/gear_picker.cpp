@@ -21,6 +21,7 @@ LordChooseEquipView::LordChooseEquipView(const GearSlot& slot)
             return;
         tellChange(piece);
         grid_.showAnew(uidsOf(findsOfKind(use_)));
+        widget("Button_equip").lock(1s); // a second tap would take off what was put on
     });
     keepFresh([this] { grid_.show(uidsOf(findsOfKind(use_))); });
 }

@@ -185,12 +185,13 @@ private:
 
     void buyTrade()
     {
-        confirmDiamonds(tradeCost_, [this] {
+        const auto buy = [this] {
             ask(msg::unionCityTradeNumAdd(), [this](const Content& c) {
                 takeTrades(c);
                 showTips(tr("USE_BUY_SUCCEED"));
             });
-        });
+        };
+        confirmPrice([this] { return tradeCost_; }, buy); // each one makes the next dearer
     }
 
     void refresh()

@@ -72,7 +72,7 @@ const PlayedOrders orders{
     {.name = "APromotionOfAHero",
      .request = MsgCode::SERVANT_STAGE_UP,
      .preset = "town",
-     .setUp = "hero 203 20 2; give 1507 20",
+     .setUp = "hero 203 80 2; give 1507 900",
      .open = [](Game&) { openHero(HeroId(203), HeroJump::NONE); },
      .taps = {"Button_stageUp", "Btn_upgrade"}},
     {.name = "ADrawForHeroes",

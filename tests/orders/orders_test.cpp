@@ -6,13 +6,9 @@
 
 namespace {
 
-class EveryOrder : public testing::TestWithParam<PlayedOrder>
-{};
-
-TEST_P(EveryOrder, IsCarriedOutOnceWhateverThePlayerDoesMeanwhile)
+// Up to his "yes"; tells where that is.
+Vec2 prepare(Game& game, const PlayedOrder& order)
 {
-    const PlayedOrder& order = GetParam();
-    Game game(order.preset);
     if (!order.setUp.empty())
         game.setUp(order.setUp);
     if (order.open)
@@ -20,8 +16,26 @@ TEST_P(EveryOrder, IsCarriedOutOnceWhateverThePlayerDoesMeanwhile)
     for (std::size_t i = 0; i + 1 < order.taps.size(); ++i)
         game.tapThrough({order.taps[i]});
     game.wait(order.taps.back());
+    return game.driver().find(order.taps.back())->boundsOnStage().centre();
+}
+
+std::size_t countOrders(Game& game)
+{
+    std::size_t count = 0;
+    for (const MsgInfo& message : allMessages())
+        count += message.once ? game.relay().asked(message.code).size() : 0;
+    return count;
+}
+
+class EveryOrder : public testing::TestWithParam<PlayedOrder>
+{};
+
+TEST_P(EveryOrder, IsCarriedOutOnceWhateverThePlayerDoesMeanwhile)
+{
+    const PlayedOrder& order = GetParam();
+    Game game(order.preset);
+    const Vec2 place = prepare(game, order);
     const std::size_t before = game.relay().asked(order.request).size();
-    const Vec2 place = game.driver().find(order.taps.back())->boundsOnStage().centre();
 
     game.relay().delay(order.request);
     for (int taps = 0; taps < 3; ++taps) {
@@ -45,5 +59,28 @@ TEST_P(EveryOrder, IsCarriedOutOnceWhateverThePlayerDoesMeanwhile)
 }
 INSTANTIATE_TEST_SUITE_P(Play, EveryOrder, testing::ValuesIn(PlayedOrders::all()),
                          [](const auto& order) { return std::string(order.param.name); });
+
+// He taps again just as the answer has made another order of the button: to use the next thing, to take off
+// what was put on, to leave again, to buy at a higher price.
+TEST(ASecondTap, GivesNoOtherOrderThanTheFirst)
+{
+    for (const std::string_view name :
+         {"AnItem", "AnotherHelmet", "ASocket", "APromotionOfAHero", "TheEndOfAnExploration",
+          "FasterMiracleSoldiers", "ASideInTheOceanWar", "Energy", "ABoostInTheList"}) {
+        SCOPED_TRACE(name);
+        const PlayedOrder& order = *std::ranges::find(PlayedOrders::all(), name, &PlayedOrder::name);
+        Game game(order.preset);
+        const Vec2 place = prepare(game, order);
+        const std::size_t before = countOrders(game);
+        game.relay().delay(order.request);
+        game.driver().tap(place);
+        game.pass(1200ms);
+        game.relay().grant(order.request);
+        game.pass(250ms);
+        game.driver().tap(place);
+        game.pass(1s);
+        EXPECT_EQ(countOrders(game), before + 1);
+    }
+}
 
 } // namespace

@@ -75,8 +75,8 @@ const PlayedOrders orders{
     {.name = "AnItem",
      .request = MsgCode::ROLE_BACKPACK_USE,
      .preset = "newcomer",
-     .setUp = "give 1201",
-     .open = inBag(1201),
+     .setUp = "give 1261; give 1281",
+     .open = inBag(1261),
      .taps = {"Button_user"}},
     {.name = "SomeChests",
      .request = MsgCode::ROLE_BACKPACK_USE,
@@ -106,6 +106,15 @@ const PlayedOrders orders{
      .preset = "town",
      .open = [](Game&) { goToForgeArchItem(ItemId(7262)); },
      .taps = {"Button_Altas"}},
+    {.name = "AnotherHelmet",
+     .request = MsgCode::BOOK_EQUIP,
+     .preset = "newcomer",
+     .setUp = "wear 7261; give 7263",
+     .open =
+         [](Game& game) {
+             game.tapThrough({"userInfoBtn", "left_equip_one"});
+         },
+     .taps = {"Table_gear/gearCell#1", "Button_equip"}},
     {.name = "ASocket",
      .request = MsgCode::MSG_REFINED,
      .preset = "town",

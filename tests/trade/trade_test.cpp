@@ -120,7 +120,12 @@ TEST_F(Trade, TradesRunOutAreBoughtAndComeBackWithTheDay)
         game.setUp("skip 15m");
     }
     const std::int64_t diamonds = owned(DIAMOND_GET);
-    game.tapThrough({"Button_trade", "btn_ok"});
+    game.relay().delay(MsgCode::MSG_UNION_CITY_TRADE_NUM_ADD);
+    game.tapThrough({"Button_trade", "btn_ok", "Button_trade#1"});
+    EXPECT_TRUE(game.says("Spend 200 diamonds?"));
+    game.relay().grant(MsgCode::MSG_UNION_CITY_TRADE_NUM_ADD);
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("btn_ok")) << "the next one costs more than the question says";
     EXPECT_TRUE(realm::war::marchesOf(game.lord()).empty());
     EXPECT_EQ(number("Text_TradeNum"), 1);
     EXPECT_EQ(diamonds - owned(DIAMOND_GET), 200);
