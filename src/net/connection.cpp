@@ -228,12 +228,14 @@ Scoped Connection::send(const Request& request, Waiting waiting)
     });
 }
 
-// The order before it, if that is the same and still waits. After another one it is a new wish, such as to
-// have a choice back.
+// The last order of its kind, if that is the same and still waits. After another choice it is a new wish,
+// such as to have the first one back.
 std::shared_ptr<Connection::Sent> Connection::sameOrder(const Request& request) const
 {
-    const auto last = std::ranges::find_if(sent_.rbegin(), sent_.rend(), [](const auto& sent) {
-        return infoOf(sent->request.code()).once && !sent->outcome;
+    if (!infoOf(request.code()).once)
+        return nullptr;
+    const auto last = std::ranges::find_if(sent_.rbegin(), sent_.rend(), [&request](const auto& sent) {
+        return sent->request.code() == request.code() && !sent->outcome;
     });
     return last != sent_.rend() && isSame((*last)->request, request) ? *last : nullptr;
 }

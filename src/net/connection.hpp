@@ -68,7 +68,7 @@ private:
     {
         Request request;
         Millis deadline;
-        std::vector<std::shared_ptr<Waiting>> waiting{}; // some more than once
+        std::vector<std::shared_ptr<Waiting>> waiting{}; // of each time it was sent
         int echo = 0;                                    // the pong that ends it, where no message answers it
         bool overtaken = false;                          // a later one was answered before it
         std::optional<Outcome> outcome{};                // until the next update tells the sender

@@ -20,8 +20,8 @@ public:
         return std::move(*this);
     }
     [[nodiscard]] Request&& at(Tile tile) && { return std::move(*this).with("x", tile.x).with("y", tile.y); }
-    // Tells its answer, or an `alertId` that says why not, from one to somebody else and from news that
-    // nobody has asked for.
+    // Tells its answer from one to somebody else, and from news that nobody has asked for. An `alertId`,
+    // which says why not, always answers it.
     [[nodiscard]] Request&& answeredIf(std::function<bool(const Json& content)> isAnswer) &&
     {
         isAnswer_ = std::move(isAnswer);

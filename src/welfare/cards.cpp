@@ -66,7 +66,10 @@ class CollectedCards : public Owner
 public:
     CollectedCards()
     {
-        on(MsgCode::UPDATE_MONTH, [](const Content& c) { updateStates(MonthWeekData(c).type, true); });
+        on(MsgCode::UPDATE_MONTH, [](const Content& c) {
+            if (const MonthWeekData card(c); card.status != Status::Claimable) // else it was bought
+                updateStates(card.type, true);
+        });
     }
 };
 const InEverySession<CollectedCards> collectedCards;

@@ -189,6 +189,8 @@ TEST(Connection, AnOrderThatIsRepeatedWhileItWaitsGoesOutOnce)
     EXPECT_EQ(ended, "again 0 elsewhere 0 ");
 
     order("next", ten); // a new wish
+    order("harvest", msg::getResource(PlotId(3)));
+    order("next again", ten); // whatever he has done meanwhile
     order("other", one);
     order("back", ten); // he has changed his mind
     play.pass(100ms);

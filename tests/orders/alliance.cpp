@@ -11,8 +11,7 @@ constexpr std::string_view ALLIANCE = "guildBtn/Button_open", MEMBERS = "Button_
 
 void openKingdom(Game& game)
 {
-    if (!pWorldMap())
-        goToMap(game);
+    goToMap(game);
     tapThrone(game);
     game.tapThrough({"Button_throne"});
 }
@@ -111,8 +110,7 @@ const PlayedOrders orders{
      .setUp = "alliance Oaks; throne open",
      .open =
          [](Game& game) {
-             if (!pWorldMap())
-                 goToMap(game);
+             goToMap(game);
              tapThrone(game);
              game.tapThrough({"Button_strategy"});
          },

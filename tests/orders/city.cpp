@@ -9,24 +9,17 @@
 
 namespace {
 
-// From the options of the first building of that type.
-std::function<void(Game&)> option(std::string_view type, std::string_view id)
-{
-    return [type, id](Game& game) { game.openOption(type, id); };
-}
-
 void beginAnUpgrade(Game& game)
 {
     game.openOption(BUILDING_TYPE_BARRACK, BTN_UPGRADE);
     game.tapThrough({"optBtn_lvup"});
 }
 
-// The same, and on to an option of the building.
+// The same, and on to an option of the barrack.
 std::function<void(Game&)> underWork(std::string_view id)
 {
     return [id](Game& game) {
-        if (game.user().city.buildingDateLine.empty())
-            beginAnUpgrade(game);
+        beginAnUpgrade(game);
         game.openOption(BUILDING_TYPE_BARRACK, id);
     };
 }
@@ -124,8 +117,6 @@ const PlayedOrders orders{
      .preset = "newcomer",
      .open =
          [](Game& game) {
-             if (game.shows("gainBtn"))
-                 return;
              jumpToRandomRes();
              game.tapThrough({"optBtn"});
              game.pass(45s);

@@ -79,7 +79,6 @@ const PlayedOrders orders{
      .request = MsgCode::WORLD_FORT_HERO_USE_SKILL,
      .preset = "town",
      .setUp = "god-book 52",
-     .open = [](Game&) {},
      .taps = {"Button_heroSkill", "Panel_unlocked", "Button_use"}},
     {.name = "AGodGeneralsSoldiers",
      .request = MsgCode::WORLD_FORT_SOLDIER_BUY,

@@ -2,30 +2,23 @@
 #include "game/open/heroes.hpp"
 #include "data/config/buildings.hpp"
 #include "game/open/hero_troops.hpp"
-#include "game/open/world.hpp"
 #include "game/scenes.hpp"
 #include "hero_troops/pieces.hpp"
 #include "net/codes.hpp"
 #include "net/msg/ocean.hpp"
 #include "ocean/sea_map.hpp"
+#include "tests/forts/fort_game.hpp"
 #include "tests/orders/orders.hpp"
 
 namespace {
 
 using namespace hero_troops;
 
-void waitForScene(Game& game, GameState scene)
-{
-    game.waitUntil([scene] { return currentGameState() == scene; });
-    game.pass(2s);
-}
-
 // --- The troop of a lord who has accepted a task ---
 
 void formTroop(Game& game)
 {
-    goToWorldMap({});
-    waitForScene(game, GameState::GAME_STATE_WORLDMAP);
+    goToMap(game);
     openServantAdventureView(ownTask()->place);
 }
 
@@ -56,7 +49,8 @@ void handTaskIn(Game& game)
 void enterSea(Game& game)
 {
     game.session().send(msg::oceanview_signupinit(0));
-    waitForScene(game, GameState::GAME_STATE_OCEAN);
+    game.waitUntil([] { return currentGameState() == GameState::GAME_STATE_OCEAN; });
+    game.pass(2s);
     game.tapThrough({"btn_ok"}); // "Welcome aboard"
     dynamic_cast<ocean::SeaMap&>(*game.driver().find("seaMap"))
         .centreOn(game.driver().find("buoy_6")->position());
@@ -89,7 +83,7 @@ const PlayedOrders orders{
     {.name = "AppointmentsOfHeroes",
      .request = MsgCode::HEROENTER_DATASEND,
      .preset = "town",
-     .open = [](Game& game) { game.openOption(BUILDING_TYPE_CASTLE, "HeroEnter"); },
+     .open = option(BUILDING_TYPE_CASTLE, "HeroEnter"),
      .taps = {"Button_quick", "Button_appointAll", "Button_close"}},
     {.name = "ATroopOfHeroes",
      .request = MsgCode::SERVANT_TROOP_STATE_CHANGE,

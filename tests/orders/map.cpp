@@ -10,16 +10,9 @@ namespace {
 
 constexpr std::string_view FIRST_MARCH = "Panel_troopLine/Button_Farter";
 
-void enterMap(Game& game)
-{
-    game.session();
-    if (!pWorldMap())
-        goToMap(game);
-}
-
 void chooseTile(Game& game, Tile tile)
 {
-    enterMap(game);
+    goToMap(game);
     openMenuOf(game, tile);
 }
 
@@ -38,7 +31,6 @@ void chooseOwnLand(Game& game)
 
 void chooseStronghold(Game& game)
 {
-    game.session();
     chooseTile(game, strongholds().begin()->second.pos);
 }
 
@@ -50,7 +42,7 @@ void beginPaidSearch(Game& game)
     do
         game.pass(1s);
     while (!game.world().act(game.lord().id(), MsgCode::WORLD_USER_SEARCH, wish));
-    enterMap(game);
+    goToMap(game);
 }
 
 const PlayedOrders orders{
@@ -111,13 +103,13 @@ const PlayedOrders orders{
      .request = MsgCode::WORLD_MAP_ARMY_CALL_BACK,
      .preset = "town",
      .setUp = "event 201 12; march explore 12 -1; skip 2m",
-     .open = enterMap,
+     .open = goToMap,
      .taps = {FIRST_MARCH, "btn_ok"}},
     {.name = "AFasterMarch",
      .request = MsgCode::SPEED_GOHOME_BUFF,
      .preset = "town",
      .setUp = "event 201 12; march explore 12 -1; give 1182 2",
-     .open = enterMap,
+     .open = goToMap,
      .taps = {FIRST_MARCH, "Button_use#1"}},
     {.name = "Scouts",
      .request = MsgCode::WORLD_MAP_SPY,
@@ -135,13 +127,13 @@ const PlayedOrders orders{
      .request = MsgCode::WORLD_TEAM_RELEASE,
      .preset = "ally",
      .setUp = "rally",
-     .open = enterMap,
+     .open = goToMap,
      .taps = {FIRST_MARCH, "Button_5"}},
     {.name = "AnAllySentHome",
      .request = MsgCode::WORLD_TEAM_REJECT_ARMY,
      .preset = "ally",
      .setUp = "reinforcements 2",
-     .open = [](Game& game) { game.openOption(BUILDING_TYPE_TOWER, "war"); },
+     .open = option(BUILDING_TYPE_TOWER, "war"),
      .taps = {"Button_reinforce", "relief_name", "Button_repatriate"}},
 };
 

@@ -16,6 +16,12 @@ struct PlayedOrder
     std::vector<std::string_view> taps{}; // in there; the last one is his "yes"
 };
 
+// The way to an option of the first building of that type.
+[[nodiscard]] inline std::function<void(Game&)> option(std::string_view type, std::string_view id)
+{
+    return [type, id](Game& game) { game.openOption(type, id); };
+}
+
 class PlayedOrders
 {
 public:

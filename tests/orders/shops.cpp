@@ -5,10 +5,9 @@
 #include "game/open/offers.hpp"
 #include "game/open/vip.hpp"
 #include "game/open/workers.hpp"
-#include "game/open/world.hpp"
 #include "game/option_ids.hpp"
-#include "game/scenes.hpp"
 #include "net/codes.hpp"
+#include "tests/forts/fort_game.hpp"
 #include "tests/orders/orders.hpp"
 
 namespace {
@@ -68,11 +67,6 @@ const PlayedOrders orders{
      .setUp = "give 9020 5",
      .open = [](Game&) { openCourageExchangeView(); },
      .taps = {"ware_101/Button_buy", "btn_add", "Button_use"}},
-    {.name = "ABoostForAMill",
-     .request = MsgCode::RES_BUILD_BUFF_BUY,
-     .preset = "town",
-     .open = [](Game& game) { game.openOption(BUILDING_TYPE_FOOD, BTN_FOODSPEED); },
-     .taps = {"reflash_btn", "btn_ok"}},
     {.name = "ACaravan",
      .request = MsgCode::MSG_TRADING_EXCHANGE,
      .preset = "town",
@@ -82,11 +76,7 @@ const PlayedOrders orders{
      .request = MsgCode::MSG_TRADING_BACK,
      .preset = "town",
      .setUp = "caravan",
-     .open =
-         [](Game& game) {
-             goToWorldMap({});
-             game.waitUntil([] { return currentGameState() == GameState::GAME_STATE_WORLDMAP; });
-         },
+     .open = goToMap,
      .taps = {"Panel_troopLine/Button_Farter", "btn_ok"}},
     {.name = "AnotherTrade",
      .request = MsgCode::MSG_UNION_CITY_TRADE_NUM_ADD,

@@ -13,11 +13,6 @@
 
 namespace {
 
-auto optionOf(std::string_view type, OptionId option)
-{
-    return [=](Game& game) { game.openOption(type, option); };
-}
-
 auto inBag(int item)
 {
     return [item](Game&) { openBackpackAt(ItemId(item)); };
@@ -39,22 +34,22 @@ const PlayedOrders orders{
     {.name = "Training",
      .request = MsgCode::CITY_P_SOLDIER,
      .preset = "town",
-     .open = optionOf(BUILDING_TYPE_BARRACK, BTN_TRAIN),
+     .open = option(BUILDING_TYPE_BARRACK, BTN_TRAIN),
      .taps = {"btn_train"}},
     {.name = "SoldiersAtOnce",
      .request = MsgCode::CITY_P_SOLDIER,
      .preset = "town",
-     .open = optionOf(BUILDING_TYPE_BARRACK, BTN_TRAIN),
+     .open = option(BUILDING_TYPE_BARRACK, BTN_TRAIN),
      .taps = {"btn_imme", "btn_ok"}},
     {.name = "Healing",
      .request = MsgCode::CITY_P_REVERT_SOLDIER,
      .preset = "town",
-     .open = optionOf(BUILDING_TYPE_ABBEY, BTN_TREAT),
+     .open = option(BUILDING_TYPE_ABBEY, BTN_TREAT),
      .taps = {"Button_All", "Button_Treat"}},
     {.name = "HealthAtOnce",
      .request = MsgCode::CITY_P_REVERT_SOLDIER,
      .preset = "town",
-     .open = optionOf(BUILDING_TYPE_ABBEY, BTN_TREAT),
+     .open = option(BUILDING_TYPE_ABBEY, BTN_TREAT),
      .taps = {"Button_All", "Button_Fast", "btn_ok"}},
     {.name = "ADismissal",
      .request = MsgCode::WOUNDED_SOLDIERS_DISBANDED,
@@ -69,13 +64,13 @@ const PlayedOrders orders{
     {.name = "AShip",
      .request = MsgCode::MSG_SHIP_START,
      .preset = "town",
-     .open = optionOf(BUILDING_TYPE_DOCK, BTN_BUILDINGSHIP),
+     .open = option(BUILDING_TYPE_DOCK, BTN_BUILDINGSHIP),
      .taps = {"btn_train"}},
     {.name = "ARepair",
      .request = MsgCode::MSG_REPAIR_START,
      .preset = "town",
      .setUp = "ship; ship-damage 30",
-     .open = optionOf(BUILDING_TYPE_DOCK, BTN_REPAIR),
+     .open = option(BUILDING_TYPE_DOCK, BTN_REPAIR),
      .taps = {"Button_fast", "btn_ok"}},
     {.name = "AnItem",
      .request = MsgCode::ROLE_BACKPACK_USE,

@@ -27,5 +27,5 @@ struct Record
 // The mails, which only their window asks for.
 void fetchMail(Game& game);
 
-// What keeps the player waiting there: the wait layer, or a widget that takes no taps. Empty where nothing does.
+// What keeps the player waiting there, if anything does: the wait layer, or a widget that takes no taps.
 [[nodiscard]] std::string whatWaits(const Node& group);

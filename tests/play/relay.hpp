@@ -75,8 +75,7 @@ private:
 
     std::map<Server, Link> links_; // the newest to each
     std::map<MsgCode, std::function<void(RelayedLink&, const std::string& text)>> ways_;
-    std::map<MsgCode, std::vector<std::pair<Link, std::string>>> held_;
-    std::map<MsgCode, std::vector<std::pair<Link, std::string>>> delayed_;
+    std::map<MsgCode, std::vector<std::pair<Link, std::string>>> held_, delayed_; // answers, requests
     std::map<MsgCode, std::string> ownAnswers_; // frames by their request; none where it is empty
     std::map<MsgCode, std::vector<Json>> asked_;
 };

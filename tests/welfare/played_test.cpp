@@ -1,6 +1,7 @@
 #include "data/config/products.hpp"
 #include "game/open/offers.hpp"
 #include "kit/screen.hpp"
+#include "model/tip_states.hpp"
 #include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "tests/play/midnight.hpp"
@@ -102,6 +103,14 @@ TEST(Welfare, ACollectedCardLeavesNoMarkThoughItsPageHasClosedBeforeTheAnswer)
     game.relay().grant(MsgCode::UPDATE_MONTH);
     game.pass(1s);
     EXPECT_FALSE(isMarked(game, OpenButtonID_Half_MonthCard));
+}
+
+TEST(Welfare, ABoughtCardPutsNoMarkOut)
+{
+    Game game("patron"); // who hasn't looked at his cards yet
+    tell(game, MsgCode::UPDATE_STATE, R"({"monthlyCard":1})");
+    tell(game, MsgCode::UPDATE_MONTH, R"({"id":1003,"type":2,"status":0})");
+    EXPECT_EQ(game.user().get<TipsStateDatas>().monthlyCardState, TipsStateDatas::CLAIMABLE);
 }
 
 TEST(Welfare, EachPageHandsOutItsRewardOnce)
