@@ -7,6 +7,9 @@
 
 namespace {
 
+// Before somebody says yes to another price than he was asked for.
+constexpr Seconds TO_READ_THE_PRICE = 1s;
+
 class MessageBox : public Screen
 {
 public:
@@ -123,9 +126,15 @@ Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()>
 Screen* confirmPrice(const PriceNow& price, std::function<void()> then)
 {
     const std::optional<std::int64_t> asked = price();
-    return confirmDiamonds(asked, std::move(then), [price, asked] {
+    return confirmDiamonds(asked, then, [price, then, asked, asker = tappedWidget()] {
         const std::optional<std::int64_t> now = price();
-        return now && *now <= *asked;
+        const bool hasRisen = now > asked;
+        if (hasRisen)
+            handleTapOn(asker, [&] {
+                if (Screen* const anew = confirmPrice(price, then))
+                    anew->lock(TO_READ_THE_PRICE);
+            });
+        return now && !hasRisen;
     });
 }
 

@@ -191,7 +191,8 @@ private:
                 showTips(tr("USE_BUY_SUCCEED"));
             });
         };
-        confirmPrice([this] { return tradeCost_; }, buy); // each one makes the next dearer
+        // Each one makes the next dearer.
+        confirmDiamonds(tradeCost_, buy, [this, price = tradeCost_] { return tradeCost_ == price; });
     }
 
     void refresh()

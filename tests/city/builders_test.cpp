@@ -1,3 +1,4 @@
+#include "data/number_text.hpp"
 #include "game/option_ids.hpp"
 #include "tests/play/game.hpp"
 
@@ -45,7 +46,14 @@ TEST(Builders, TheQuestionForDiamondsGoesWithTheWorkAndWhenThePriceRises)
     game.setUp("build barrack 7");
     game.openOption(BUILDING_TYPE_BARRACK, BTN_UPGRADE);
     game.tapThrough({"optBtn_imme"});
-    EXPECT_TRUE(game.shows("btn_ok"));
+    const std::string cheap = game.text("msgBox/msg");
     game.setUp("stock 0");
-    EXPECT_FALSE(game.shows("btn_ok"));
+    EXPECT_FALSE(game.shows("btn_ok")) << "the price has to be read";
+    game.wait("btn_ok");
+    game.pass(1s);
+    EXPECT_NE(game.text("msgBox/msg"), cheap);
+    const std::int64_t before = game.user().wealth.diamond;
+    const std::string price = game.text("optBtn_imme");
+    game.tapThrough({"btn_ok"});
+    EXPECT_NE(price.find(numberText(before - game.user().wealth.diamond)), std::string::npos);
 }

@@ -138,11 +138,11 @@ TEST_F(PlayLand, AnUpgradeCostsWhatItsScreensSayAndAStrongholdCanBeKeptAfterAll)
     choose(tile, "Button_hold_Info");
     EXPECT_FALSE(game.shows("Button_remove"));
     game.tapThrough({"Button_imm"});
-    game.setUp("stock 0"); // with which it costs more than the question says
+    game.setUp("stock 0"); // with which it costs more
     game.pass(1s);
-    EXPECT_FALSE(game.shows("btn_ok"));
     const std::int64_t before = diamonds(), price = std::stoll(game.text("Text_imm_diamond"));
-    game.tapThrough({"Button_imm", "btn_ok"});
+    EXPECT_TRUE(game.says(concat("Spend ", price)));
+    game.tapThrough({"btn_ok"});
     EXPECT_EQ(before - diamonds(), price);
     EXPECT_EQ(strongholdAt(tile)->lv, 2);
 
