@@ -464,7 +464,7 @@ constexpr MsgInfo MESSAGES[] = {
     toGame<KINGDOM_ADMIN_OFFICER>("type target:text degree").once().answered(),
     toGame<KINGDOM_CHANGE_MOTTO>("kingWorlds:text").once().answered(),
     toGame<KINGDOM_DONATE_ITEM>("defId count").once().unanswered(),
-    toGame<KINGDOM_FOUNDATION_DONATE>().once().answered(),
+    toGame<KINGDOM_FOUNDATION_DONATE>().answered(),
     toGame<KINGDOM_GIVEN_ITEM>("target:text food wood stone gold").once().answered(),
     toGame<KINGDOM_NATIONAL_POLICY_PUBLISH>("defId name:text").once().answered(),
     toGame<KINGDOM_TYPE_DETAIL>("type").answered(),

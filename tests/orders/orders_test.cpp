@@ -51,6 +51,7 @@ TEST_P(EveryOrder, IsCarriedOutOnceWhateverThePlayerDoesMeanwhile)
     EXPECT_EQ(whatWaits(game.stage().scene()), "");
 
     closeScreens();
+    awaitQuietMinute(game);
     fetchMail(game);
     const Record held = recordOf(game);
     game.comeBack();

@@ -21,8 +21,7 @@ TEST_P(RandomPlay, LeavesNothingWaitingAndBothSidesAgreed)
         ASSERT_TRUE(player.comeToRest()) << player.story() << game.driver().tree();
 
         game.pass(1min); // neighbours have answered what he has asked of them
-        for (int minutes = 0; minutes < 60 && recordOf(game).changesSoon(); ++minutes)
-            game.pass(1min);
+        awaitQuietMinute(game);
         std::string waits;
         for (int seconds = 0; seconds == 0 || (seconds < 120 && !waits.empty()); ++seconds) {
             game.pass(1s);

@@ -158,6 +158,12 @@ Record recordOf(Game& game)
     return Notes(game).taken();
 }
 
+void awaitQuietMinute(Game& game)
+{
+    for (int minutes = 0; minutes < 60 && recordOf(game).soonest < 1min; ++minutes)
+        game.pass(1min);
+}
+
 void fetchMail(Game& game)
 {
     for (const MailType tab : {MAILPERSONAL, MAILSYSTEM, MAILFIGHT})

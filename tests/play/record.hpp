@@ -18,12 +18,12 @@ struct Record
 
     // One line for each thing that isn't the same.
     [[nodiscard]] std::string differencesFrom(const Record& other) const;
-    // Something ends while he would sign in anew.
-    [[nodiscard]] bool changesSoon() const { return soonest < 1min; }
     // Something has befallen him since, as when his alliance has taken a fort.
     [[nodiscard]] bool hasNewsSince(const Record& other) const { return newestMail != other.newestMail; }
 };
 [[nodiscard]] Record recordOf(Game& game);
+// Until nothing ends while the player would sign in anew.
+void awaitQuietMinute(Game& game);
 // The mails, which only their window asks for.
 void fetchMail(Game& game);
 
