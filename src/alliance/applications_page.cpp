@@ -69,9 +69,12 @@ void ApplicationsPage::showApplicant(const Form& row, const FamilyMemberData& ap
     row.setText("i_a_level", applicant.level);
     row.setText("i_a_fight", applicant.power);
     row.setText("i_a_coordiate", coordinatesText({applicant.x, applicant.y}));
-    const PlayerId uid = applicant.uid;
-    row.onClick("i_a_Button_invite", [this, uid] { send(msg::applyinviteFamily(uid, true)); });
-    row.onClick("i_a_Button_refuse", [this, uid] { send(msg::applyinviteFamily(uid, false)); });
+    const auto answer = [this, uid = applicant.uid](bool admits) {
+        // With the answer the next one comes under his finger.
+        send(msg::applyinviteFamily(uid, admits), {.locks = "Node_i_a_tab", .rests = true});
+    };
+    row.onClick("i_a_Button_invite", [answer] { answer(true); });
+    row.onClick("i_a_Button_refuse", [answer] { answer(false); });
 }
 
 // --- Recruitment ---

@@ -251,8 +251,11 @@ private:
     }
 
     // Nothing asks first, and the answer makes the buttons anew: so all of them rest, for a finger that taps
-    // twice.
-    void buy(const Request& purchase) { send(purchase, {.locks = "ListView_content", .rests = true}); }
+    // twice. It may take the last item, and a building would be boosted for diamonds meanwhile.
+    void buy(const Request& purchase)
+    {
+        send(purchase, {.locks = "ListView_content", .waits = true, .rests = true});
+    }
 
     void initDebuffItem(const Json& c)
     {

@@ -79,11 +79,12 @@ private:
         });
     }
 
-    // Until the answer, the items that are shown may be used up, and another tap would cost diamonds.
+    // Until the answer, the items that are shown may be used up, and another tap would cost diamonds, also for
+    // another march.
     void order(const MarchSpeedRow& way, bool paid)
     {
         if (const std::optional<Request> request = picker_.order(way, paid))
-            send(*request, {.locks = "Panel_items"});
+            send(*request, {.waits = true});
     }
 
     const MarchPicker picker_;

@@ -128,8 +128,9 @@ private:
         const std::string password = typed("Input_pwd");
         if (checkTelAndCode() && checkWord(password, "PHONEBINDINGVIEW_TIPS_P4"_key))
             changeBinding(loginServer().bindAccount(storedPid(), tel(), code(), password),
-                          "PHONEBINDINGVIEW_TIPS_P9"_key,
-                          [password](const LoginReply&) { replacePassword(password); });
+                          "PHONEBINDINGVIEW_TIPS_P9"_key, [password](const LoginReply&) {
+                              changeSignIn({storedAccount().name, password});
+                          });
     }
 
     void cancelBindAccount()
@@ -146,7 +147,7 @@ private:
     static void keepName(const std::string& account)
     {
         if (!account.empty())
-            storeAccount({account, storedAccount().password});
+            changeSignIn({account, storedAccount().password});
     }
 
     void changeBinding(const std::string& url, std::string_view news,

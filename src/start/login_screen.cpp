@@ -371,6 +371,7 @@ private:
         history.erase(history.begin() + index);
         setUserHistoryAccounts(session().device.settings, history);
         setShown("Panel_historyMask", showHistory());
+        the<TableView>("Table_historyAccounts").lock(1s); // a second tap would remove the next one
         showLostCitiesButton();
     }
 

@@ -66,9 +66,8 @@ void storeAccount(const Account& account)
     session().device.settings.flush(); // after a quick start nobody else knows the password
 }
 
-void replacePassword(const std::string& password)
+void changeSignIn(const Account& account)
 {
-    const Account account{storedAccount().name, password};
     storeAccount(account);
     keepInHistory(account, session().part<LastSignIn>().ticket.pid);
 }

@@ -20,8 +20,9 @@ struct Account
 // The one that has signed in last on this device.
 [[nodiscard]] Account storedAccount();
 void storeAccount(const Account& account);
-// Of the account that is signed in: a lost link signs in again with what the device keeps.
-void replacePassword(const std::string& password);
+// How the account that is signed in does so from now on: also after a lost link, and from the list of former
+// accounts.
+void changeSignIn(const Account& account);
 // Letters, digits and underscores, which is all that names and passwords may hold.
 [[nodiscard]] bool isLegal(const Account& account);
 

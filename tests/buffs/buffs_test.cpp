@@ -153,6 +153,7 @@ TEST_F(Buffs, ABuffIsBoughtInTheListOnceForTwoTaps)
     game.tapThrough({"Image_9#2"});
     const std::string mill = game.text("wholeBuffOffer/Text_name");
     game.tap("Button_15");
+    EXPECT_TRUE(game.shows("netLoadingLayer")) << "the last item may be used, and serves no building then";
     game.pass(400ms);
     EXPECT_NE(game.driver().tap("Button_15"), "");
     game.pass(1s);

@@ -148,7 +148,8 @@ TEST_F(MarchLines, ThePickerSpendsAnItemOnceAndClosesOnlyWithItsOwnMarch)
     arrived_.clear();
     tapAndWait("Button_use");
     tap("Button_use");
-    EXPECT_EQ(tap("Button_use#1"), "Button_use is locked") << "nobody knows yet what is left";
+    EXPECT_EQ(tap("close"), "close is covered by netLoadingLayer")
+        << "nobody knows yet what is left for another march";
     pass(100ms);
     EXPECT_EQ(arrived_, std::vector{MsgCode::SPEED_GOHOME_BUFF});
 

@@ -39,6 +39,14 @@ const PlayedOrders orders{
              game.tapThrough({ALLIANCE, MEMBERS, "Button_alliance_exit"});
          },
      .taps = {"Button_N_E_exit", "btn_ok"}},
+    {.name = "AnApplicant",
+     .request = MsgCode::FAMILY_APPLY_INVITE,
+     .preset = "leader",
+     .open =
+         [](Game& game) {
+             game.tapThrough({ALLIANCE, MEMBERS, "Button_apply"});
+         },
+     .taps = {"i_a_Button_invite"}},
     {.name = "ANewNameOfTheAlliance",
      .request = MsgCode::FAMILY_NOTICE_EDIT,
      .preset = "leader",

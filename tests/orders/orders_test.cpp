@@ -66,7 +66,7 @@ INSTANTIATE_TEST_SUITE_P(Play, EveryOrder, testing::ValuesIn(PlayedOrders::all()
 TEST(ASecondTap, GivesNoOtherOrderThanTheFirst)
 {
     for (const std::string_view name :
-         {"AnItem", "AnotherHelmet", "ASocket", "APromotionOfAHero", "TheEndOfAnExploration",
+         {"AnApplicant", "AnItem", "AnotherHelmet", "ASocket", "APromotionOfAHero", "TheEndOfAnExploration",
           "FasterMiracleSoldiers", "ASideInTheOceanWar", "Energy", "ABoostInTheList"}) {
         SCOPED_TRACE(name);
         const PlayedOrder& order = *std::ranges::find(PlayedOrders::all(), name, &PlayedOrder::name);

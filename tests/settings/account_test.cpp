@@ -1,6 +1,7 @@
 #include "data/degree.hpp"
 #include "data/player/platform.hpp"
 #include "data/settings_keys.hpp"
+#include "data/settings_records.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/services.hpp"
 #include "game/open/account.hpp"
@@ -84,6 +85,22 @@ TEST(Account, APasswordIsChangedAndSignsIn)
     EXPECT_EQ(signIn(game, old.name, old.password), -3);
 }
 
+TEST(Account, ASecondTapRemovesNoOtherFormerAccount)
+{
+    Game game(NO_PRESET);
+    setUserHistoryAccounts(session().device.settings, {{"ann", "secret", 901}, {"bo", "secret", 902}});
+    openSettings(game);
+    game.tapThrough({"Button_acount", "logoutBtn"});
+    game.wait("Button_begin");
+    game.tapThrough({"Button_account", "Button_history"});
+    const Vec2 place = game.driver().find("Button_remove")->boundsOnStage().centre();
+    for (int taps = 0; taps < 2; ++taps) {
+        game.driver().tap(place);
+        game.pass(300ms);
+    }
+    EXPECT_EQ(getUserHistoryAccounts(session().device.settings).size(), 1U);
+}
+
 TEST(Account, APhoneIsBoundWithTheMailedCodeAndReleased)
 {
     Game game(NO_PRESET);
@@ -106,7 +123,7 @@ TEST(Account, APhoneIsBoundWithTheMailedCodeAndReleased)
     EXPECT_EQ(askPage(game, loginServer().loginUrl(TEL, "secret", ""))["cn"]["account"].toText(), name);
     EXPECT_EQ(storedAccount().password, "secret") << "a lost link signs in again with it";
 
-    storeAccount({std::string(TEL), "secret"});
+    changeSignIn({std::string(TEL), "secret"});
     game.setUp("skip 2m");
     withCode("Button_unbind");
     game.network().setSilent(true);
@@ -117,6 +134,7 @@ TEST(Account, APhoneIsBoundWithTheMailedCodeAndReleased)
     game.network().setSilent(false);
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(storedAccount().name, name) << "also from an answer that comes after the form has closed";
+    EXPECT_EQ(getUserHistoryAccounts(session().device.settings).at(0).account, name);
     EXPECT_EQ(signIn(game, TEL, "secret"), -3);
 }
 
