@@ -142,7 +142,7 @@ private:
         const HeroTaskRow& row = *rows_[pitch_];
         if (const PveTaskData* const task = takenAs(row))
             return send(task->state ? msg::servantGetRewardsTask(cityState_) : msg::servantGiveTask(),
-                        {.waits = true});
+                        {.waits = true, .rests = true});
         const auto accept = [this, id = row.id] { send(msg::servantGetTask(id, cityState_)); };
         if (powerOf(companyOf()) < row.sugForce)
             confirm(tr("PVETASKVIEW_TIPS_POWER_LOW"), accept);
@@ -152,11 +152,13 @@ private:
 
     void refresh()
     {
-        const auto request = [this] { send(msg::servantReflashTask(cityState_)); };
-        if (pveTaskList()["freeNum"].toInt() > 0)
+        const auto isFree = [] { return pveTaskList()["freeNum"].toInt() > 0; };
+        const auto request = [this] { send(msg::servantReflashTask(cityState_), {.rests = true}); };
+        if (isFree())
             request();
         else if (pveTaskList().has("cost"))
-            confirmDiamonds(pveTaskList()["cost"].toInt(), request);
+            confirmDiamonds(pveTaskList()["cost"].toInt(), request,
+                            [isFree] { return !isFree(); }); // midnight brings other tasks
     }
 
     const Tile cityState_;

@@ -9,7 +9,7 @@
 #include "realm/heroes/troop.hpp"
 #include "realm/map/homes.hpp"
 #include "rules/march_time.hpp"
-#include "tests/play/game.hpp"
+#include "tests/play/midnight.hpp"
 #include "world/world_view.hpp"
 
 namespace hero_troops {
@@ -321,6 +321,28 @@ TEST_F(HeroTroops, TheBoardIsRefreshedTwiceForNothingAndThenForWhatItSays)
     const std::string price = game.text("no_dimond_text");
     game.tapThrough({"Button_fresh", "btn_ok"});
     EXPECT_EQ(concat(diamonds - owned(DIAMOND_GET)), price);
+}
+
+TEST_F(HeroTroops, NobodyPutsAwayTasksOfTheBoardThatHeHasNotSeen)
+{
+    using enum MsgCode;
+    choose(nearestCityState(), "Button_task");
+    const auto& refreshes = game.relay().asked(SERVANT_REFLASH_TASK);
+    game.relay().delay(SERVANT_REFLASH_TASK);
+    game.tap("Button_fresh");
+    game.pass(1200ms);
+    game.relay().grant(SERVANT_REFLASH_TASK);
+    game.pass(300ms);
+    game.driver().tap("Button_fresh");
+    game.pass(1s);
+    EXPECT_EQ(refreshes.size(), 1U) << "the second tap was meant for the first order";
+
+    game.tapThrough({"Button_fresh"});
+    skipToLateEvening(game);
+    game.tapThrough({"Button_fresh"});
+    ASSERT_TRUE(game.shows("btn_ok"));
+    game.pass(30s);
+    EXPECT_FALSE(game.shows("btn_ok")) << "midnight has brought other tasks";
 }
 
 } // namespace

@@ -84,4 +84,21 @@ TEST(ASecondTap, GivesNoOtherOrderThanTheFirst)
     }
 }
 
+// An upgrade names no level: another one, given before the answer, would begin the next.
+TEST(AnUpgradeAtOnce, LeavesNoWayToAnotherUpgradeUntilTheAnswer)
+{
+    const PlayedOrder& order = *std::ranges::find(PlayedOrders::all(), "AnUpgradeAtOnce", &PlayedOrder::name);
+    Game game(order.preset);
+    const Vec2 place = prepare(game, order);
+    game.relay().delay(order.request);
+    game.driver().tap(place);
+    game.pass(1s);
+    game.driver().key("Escape");
+    game.pass(1s);
+    ASSERT_EQ(openScreens().size(), 1U);
+    game.relay().grant(order.request);
+    game.pass(1s);
+    EXPECT_TRUE(openScreens().empty());
+}
+
 } // namespace

@@ -148,7 +148,7 @@ private:
         send(standing() ? msg::buildingUpLevel(plan_.plot, 0, atOnce)
                         : msg::buildingStruct(plan_.offer, plan_.plot, 0, atOnce,
                                               queue ? queue->queueType : BQ_BUILDING_QUEUE_FIRST),
-             {.locks = "Panel_buttons"});
+             {.locks = "Panel_buttons", .waits = atOnce});
     }
 
     const Plan plan_;
