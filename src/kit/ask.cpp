@@ -42,7 +42,8 @@ Scoped askServer(const Request& request, OnReply then, Node* locks, Sending send
         locked->push_back(showWheel(*sending.wheelOver));
     const auto ended = [rests = Weak<Node>(sending.rests ? locks : nullptr),
                         call = std::move(sending.ended)](Outcome outcome) {
-        if (Widget* const widget = rests ? rests->asWidget() : nullptr)
+        if (Widget* const widget = rests ? rests->asWidget() : nullptr;
+            widget && outcome == Outcome::Answered)
             widget->lock(REST_AFTER_ANSWER);
         if (outcome == Outcome::TimedOut)
             showTips(tr("USE_REQUEST_OVERTIME"));

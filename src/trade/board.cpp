@@ -203,7 +203,7 @@ private:
             showMessageDialog(tr("DIAMOND_SHORTAGE"), {}, {.oneButton = true});
         else
             confirmDiamonds(
-                reflashGem_, [this] { send(msg::msgTradeRefalsh()); },
+                reflashGem_, [this] { send(msg::msgTradeRefalsh(), {.waits = true}); },
                 [this, price = reflashGem_] { return reflashGem_ == price; }); // midnight brings other routes
     }
 
