@@ -163,6 +163,7 @@ private:
 
     void hearOfNew(const Json& counts)
     {
+        chosen_ = shown_; // a reply is for the letter that he reads, and not for the new one
         for (const Json pair : counts)
             if (pair.at(0).toInt() == tab_ && pair.at(1).toInt() > std::ssize(list_))
                 return fetch(false);

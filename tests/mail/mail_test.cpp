@@ -41,18 +41,19 @@ TEST(Mail, AttachmentsAreCollectedOnceAndOnlyThoseOfTheMailThatWasNamed)
     const std::int64_t before = game.user().wealth.diamond;
     openTab(game, "Button_system");
 
+    game.setUp("skip 1m; mail 2 9008:5"); // while he looks at the one before
     game.tapThrough({"Button_goods"});
     EXPECT_EQ(game.user().wealth.diamond, before + 100);
     EXPECT_FALSE(game.shows("Button_goods"));
     EXPECT_TRUE(game.says("Collected"));
 
-    game.tapThrough({"mailIncell#2"});
+    game.tapThrough({"mailIncell#3"});
     EXPECT_EQ(game.text("In_Title_label"), "Welcome to Cairnhold");
     receive(game, MsgCode::ROLE_MAIL_GET_ITEM, R"({"uid": 3})"); // late, and of another one
     EXPECT_TRUE(game.shows("Button_goods"));
 
     game.tapThrough({"Button_system_read"});
-    EXPECT_EQ(game.user().wealth.diamond, before + 147);
+    EXPECT_EQ(game.user().wealth.diamond, before + 152);
     EXPECT_FALSE(game.shows("Button_system_read"));
     game.tapThrough({"Button_cancel"});
     EXPECT_FALSE(isDotLit(game));
