@@ -125,17 +125,18 @@ Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()>
 
 Screen* confirmPrice(const PriceNow& price, std::function<void()> then)
 {
-    const std::optional<std::int64_t> asked = price();
-    return confirmDiamonds(asked, then, [price, then, asked, asker = tappedWidget()] {
-        const std::optional<std::int64_t> now = price();
-        const bool hasRisen = now > asked;
-        if (hasRisen)
-            handleTapOn(asker, [&] {
-                if (Screen* const anew = confirmPrice(price, then))
-                    anew->lock(TO_READ_THE_PRICE);
-            });
-        return now && !hasRisen;
-    });
+    const std::optional<std::int64_t> first = price();
+    Screen* const box = confirmDiamonds(first, std::move(then), [price] { return price().has_value(); });
+    if (box)
+        box->on<DataChanged>([box, price, asked = first](const DataChanged&) mutable {
+            const std::optional<std::int64_t> now = price();
+            if (now <= asked)
+                return;
+            asked = now;
+            Form(static_cast<Node&>(*box)).setText("msg", tr("MSGBOX_DIAMOND_SPEND_WARNING", *now));
+            box->lock(TO_READ_THE_PRICE);
+        });
+    return box;
 }
 
 Screen& showMessageDialogSelectNum(int highest, std::function<void(int)> then, const DialogSetup& setup)

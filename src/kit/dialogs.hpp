@@ -56,8 +56,8 @@ enum class Spending
 // The dialog is nullptr when there is nothing to ask.
 Screen* confirmDiamonds(std::optional<std::int64_t> price, std::function<void()> then, AsLongAs asLongAs = {},
                         Spending kind = Spending::Usual);
-// The same for a price that changes with time, stores or workers. When it has risen the question is asked
-// anew; when there is none any more it closes.
+// The same for a price that changes with time, stores or workers. The question follows when it rises, and
+// closes when there is none any more.
 using PriceNow = std::function<std::optional<std::int64_t>()>;
 Screen* confirmPrice(const PriceNow& price, std::function<void()> then);
 
