@@ -169,7 +169,7 @@ private:
         stopAnimation();
         bookmark() = {book, entry};
         turnWheel(WHEEL_TURNS);
-        // The new pages would come behind the question how many to make, and OK would make something else.
+        // It would still make what stood on the old pages.
         send(msg::initBook(book), {.locks = "Button_Altas"});
     }
 

@@ -137,11 +137,11 @@ private:
     {
         if (!checkTelAndCode())
             return;
-        // The account's own name signs in before and after: without the answer nobody would learn it.
-        keepName(session().part<LastSignIn>().ticket.account);
         changeBinding(loginServer().cancelBindAccount(storedPid(), tel(), code()),
                       "PHONEBINDINGVIEW_TIPS_P10"_key,
                       [](const LoginReply& reply) { keepName(reply.cn["account"].toText()); });
+        // The account's own name signs in before and after: without the answer nobody would learn it.
+        keepName(session().part<LastSignIn>().ticket.account);
     }
 
     static void keepName(const std::string& account)
@@ -153,19 +153,22 @@ private:
     void changeBinding(const std::string& url, std::string_view news,
                        std::function<void(const LoginReply&)> keepChange)
     {
-        session().part<AccountRequests>().get(
-            asPlayer(url), [form = Weak<PhoneBindingView>(this), news, keepChange](const HttpReply& answer) {
-                const LoginReply reply(answer);
-                if (!reply.ok()) {
-                    tellVerdict(answer, OF_A_BINDING);
-                    if (form && reply.rs == WRONG_CODE)
-                        form->offerCode(true);
-                    return;
-                }
-                keepChange(reply);
-                ::showMessageDialog(tr(news), {}); // it outlasts the form
-                session().signals.raise(AccountBoundUpdate{});
-            });
+        const auto answered = [form = Weak<PhoneBindingView>(this), before = storedAccount(), news,
+                               keepChange](const HttpReply& answer) {
+            const LoginReply reply(answer);
+            if (!reply.ok()) {
+                if (reply.arrived)
+                    changeSignIn(before);
+                tellVerdict(answer, OF_A_BINDING);
+                if (form && reply.rs == WRONG_CODE)
+                    form->offerCode(true);
+                return;
+            }
+            keepChange(reply);
+            ::showMessageDialog(tr(news), {}); // it outlasts the form
+            session().signals.raise(AccountBoundUpdate{});
+        };
+        session().part<AccountRequests>().get(asPlayer(url), answered);
     }
 
     void updateUserPwd()

@@ -126,6 +126,11 @@ TEST(Account, APhoneIsBoundWithTheMailedCodeAndReleased)
     changeSignIn({std::string(TEL), "secret"});
     game.setUp("skip 2m");
     withCode("Button_unbind");
+    const std::string code = game.stage().scene().find<TextInput>("Input_verifyCode")->text();
+    fillIn(game, {{"Input_verifyCode", "wrong"}});
+    game.tapThrough({"Button_ok", "btn_ok"});
+    EXPECT_EQ(storedAccount().name, TEL) << "which still signs in";
+    fillIn(game, {{"Input_verifyCode", code}});
     game.network().setSilent(true);
     game.tapThrough({"Button_ok", "btn_ok"});
     EXPECT_EQ(storedAccount().name, name) << "before the answer, which may never come";
