@@ -193,6 +193,20 @@ TEST_F(Saves, TheDiceAndTheDayOfFoundingStay)
     EXPECT_NE(world->dice("bandits", 1, 2), cast);
 }
 
+TEST_F(Saves, ADayThatIsOverIsPaidOnceHoweverSoonTheNextStartComes)
+{
+    open();
+    setUp(newLord(), "open 12; did tradeArmy 50");
+    pass(24h - world->now() % 24h - 20s);
+    pass(30s);
+    const auto prizes = [this] {
+        return world->db().integer("SELECT count(*) FROM mail WHERE json_extract(content, '$.id') = 3201");
+    };
+    EXPECT_EQ(prizes(), 1);
+    reopen();
+    EXPECT_EQ(prizes(), 1);
+}
+
 TEST_F(Saves, HoldTheNewestNoticesThatALordHasMissedUntilHeIsBack)
 {
     open();
