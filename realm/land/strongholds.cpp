@@ -137,8 +137,7 @@ void finishWork(const Player& player, Stronghold& hold)
 void beginWork(const Player& player, Stronghold& hold, const BastionRow& level, bool atOnce)
 {
     if (atOnce) {
-        payAtOnce(player, asItems(costOf(level)),
-                  priceAtOnce(player.config(), level, level.time, stockOf(player)));
+        payAtOnce(player, asItems(costOf(level)), priceAtOnce(player.config(), level, stockOf(player)));
         return finishWork(player, hold);
     }
     pay(player, costOf(level));
@@ -192,15 +191,12 @@ void upgrade(Player& player, const Json& content)
     player.send(MsgCode::WORLD_STRONG_HOLD_UPlEVEL);
 }
 
-// At the price that clients show: a site costs its whole time, an upgrade what is left.
 void finishAtOnce(Player& player, const Json& content)
 {
     Stronghold hold = ownStronghold(player, content);
     if (hold.state == BASTION_NORMAL)
         throw Refusal{"STRONG_HOLD_IDLE"};
-    const BastionRow& level = player.config()[hold.level];
-    const Millis time = hold.state == BASTION_BUILDING ? Millis(level.time) : timeLeft(player.world(), hold);
-    payDiamonds(player, priceAtOnce(player.config(), level, time, stockOf(player)));
+    payDiamonds(player, priceToFinish(player.config(), timeLeft(player.world(), hold)));
     finishWork(player, hold);
     player.send(MsgCode::WORLD_STRONG_HOLD_SPEEDUP);
 }

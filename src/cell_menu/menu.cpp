@@ -124,7 +124,9 @@ void MapOptMenuLayer::addButton(const CellAction& action, std::string_view capti
     button.setText("Text_title", tr(caption.empty() ? look.caption : caption));
     if (action.price) {
         button.setShown("Text_price", true);
-        button.setText("Text_price", action.price(cp_));
+        const auto showPrice = [this, button, &action] { button.setText("Text_price", action.price(cp_)); };
+        showPrice();
+        every(1s, showPrice); // it may fall with the time that is left
     }
     if (likeliest)
         the<Button>(look.name).setLook("gold");

@@ -18,8 +18,7 @@ namespace {
 
 std::int64_t priceOf(BastionId id)
 {
-    const BastionRow& level = session().config[id];
-    return priceAtOnce(session().config, level, level.time, session().user.wealth.stock);
+    return priceAtOnce(session().config, session().config[id], session().user.wealth.stock);
 }
 
 class BastionDialog : public Screen
@@ -130,20 +129,20 @@ private:
     const BastionId level_;
 };
 
-// Its record may come later than the tile.
-bool isUnderConstruction(Tile tile)
+// None unless it is under construction. Its record may come later than the tile.
+std::optional<std::int64_t> finishingPrice(Tile tile)
 {
     const MapCellData* const cell = getMapCellData(gameMap(), tile);
     const BastionData* const stronghold = strongholdAt(tile);
-    return cell && cell->pointType == POINT_STRONG_HOLD &&
-           (!stronghold || stronghold->state == BASTION_BUILDING);
+    if (!cell || !cell->stronghold || (stronghold && stronghold->state != BASTION_BUILDING))
+        return std::nullopt;
+    return priceToFinish(session().config, cell->stronghold->strongHoldtime.left(session().device.clock));
 }
 
 void finishBuilding(Tile tile)
 {
-    confirmPrice(
-        [tile] { return isUnderConstruction(tile) ? std::optional(priceOf(FIRST_BASTION)) : std::nullopt; },
-        [tile] { session().send(msg::levelUpSpeedUp(tile)); });
+    confirmPrice([tile] { return finishingPrice(tile); },
+                 [tile] { session().send(msg::levelUpSpeedUp(tile)); });
 }
 
 // The tile's menu stays, for who thinks better of it.
@@ -154,8 +153,8 @@ bool offerStronghold(Tile tile)
 }
 
 const CellActions actions({{.button = CellButton::BuildStrongHold, .attempt = offerStronghold},
-                           {.button = CellButton::BuildImm, .run = finishBuilding, .price = [](Tile) {
-                                return priceOf(FIRST_BASTION);
+                           {.button = CellButton::BuildImm, .run = finishBuilding, .price = [](Tile tile) {
+                                return finishingPrice(tile).value_or(0);
                             }}});
 
 } // namespace

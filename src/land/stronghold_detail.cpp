@@ -94,8 +94,7 @@ private:
 
     [[nodiscard]] std::int64_t diamondCost() const
     {
-        return priceAtOnce(session().config, level_, baseData_.leftTime.left(session().device.clock),
-                           session().user.wealth.stock);
+        return priceToFinish(session().config, baseData_.leftTime.left(session().device.clock));
     }
 
     void offerToFinish()

@@ -22,7 +22,12 @@ Stock costOf(const BastionRow& level)
     return {level.food, level.wood, level.stone, level.gold};
 }
 
-std::int64_t priceAtOnce(const Config& config, const BastionRow& level, Millis time, const Stock& owned)
+std::int64_t priceAtOnce(const Config& config, const BastionRow& level, const Stock& owned)
 {
-    return getGemCost(config, {.needed = costOf(level), .time = time}, owned);
+    return getGemCost(config, {.needed = costOf(level), .time = level.time}, owned);
+}
+
+std::int64_t priceToFinish(const Config& config, Millis left)
+{
+    return getGemCost(config, {.time = left}, {});
 }

@@ -25,9 +25,10 @@ inline constexpr BastionId FIRST_BASTION{1};
 inline constexpr int LONGEST_BASTION_NAME = 12; // characters, of one that the player types
 
 [[nodiscard]] Stock costOf(const BastionRow& level);
-// In diamonds: for `time`, and for what `owned` lacks of that level's cost.
-[[nodiscard]] std::int64_t priceAtOnce(const Config& config, const BastionRow& level, Millis time,
-                                       const Stock& owned);
+// In diamonds: for its time, and for what `owned` lacks of its cost.
+[[nodiscard]] std::int64_t priceAtOnce(const Config& config, const BastionRow& level, const Stock& owned);
+// Finishing a level that is under way, whose cost is paid.
+[[nodiscard]] std::int64_t priceToFinish(const Config& config, Millis left);
 
 // The square of an alliance's move reaches so far from its centre.
 [[nodiscard]] constexpr int reachOfMove(int side)

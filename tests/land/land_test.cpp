@@ -103,8 +103,10 @@ TEST_F(PlayLand, AStrongholdIsBuiltNamedMannedAndAttackedFrom)
     game.type("Image_Input", "Oakhold");
     game.tapThrough({"okBtn"});
     EXPECT_FALSE(game.shows("optBtn_create"));
+    game.setUp("skip 8m");
     select(tile);
     const std::int64_t before = diamonds(), price = std::stoll(game.text("Button_buildImm/Text_price"));
+    EXPECT_EQ(price, 3) << "for the last two of ten minutes";
     game.tapThrough({"Button_buildImm", "btn_ok"});
     EXPECT_EQ(before - diamonds(), price);
 
@@ -137,10 +139,10 @@ TEST_F(PlayLand, AnUpgradeCostsWhatItsScreensSayAndAStrongholdCanBeKeptAfterAll)
     EXPECT_FALSE(game.shows("Strong_Button"));
     choose(tile, "Button_hold_Info");
     EXPECT_FALSE(game.shows("Button_remove"));
-    game.tapThrough({"Button_imm"});
-    game.setUp("stock 0"); // with which it costs more
-    game.pass(1s);
     const std::int64_t before = diamonds(), price = std::stoll(game.text("Text_imm_diamond"));
+    game.tapThrough({"Button_imm"});
+    game.setUp("stock 0"); // the cost is paid
+    game.pass(1s);
     EXPECT_TRUE(game.says(concat("Spend ", price)));
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(before - diamonds(), price);
@@ -180,6 +182,7 @@ TEST_F(PlayLand, MenuAndListFollowALossAndTheListKeepsItsMarks)
     const Tile first = field();
     select(first);
     ASSERT_TRUE(game.shows("Button_GiveUp"));
+    EXPECT_FALSE(game.says("Guards"));
     inRealm([&] { realm::releaseLand(game.world(), {first}); });
     EXPECT_FALSE(game.shows("Button_GiveUp"));
 
