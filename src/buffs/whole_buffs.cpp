@@ -4,6 +4,7 @@
 #include "data/number_text.hpp"
 #include "data/texts.hpp"
 #include "display/buttons.hpp"
+#include "game/buy_dialog.hpp"
 #include "game/open/buffs.hpp"
 #include "kit/countdown.hpp"
 #include "kit/fraction.hpp"
@@ -246,12 +247,17 @@ private:
             Node& cell = details_->add(loadLayout("wholeBuffOffer"));
             showOffer(cell, offer);
             if (const std::optional<Request> purchase = purchaseOf(offer, row))
-                Form(cell).onClick("Button_15", [this, purchase] { buy(*purchase); });
+                Form(cell).onClick("Button_15", [this, purchase, item = ItemId(offer["itemId"].toInt())] {
+                    if (const std::optional<std::string> clash = buffClashOf(session().config[item]))
+                        confirm(*clash, [this, purchase] { buy(*purchase); });
+                    else
+                        buy(*purchase);
+                });
         }
     }
 
-    // Nothing asks first, and the answer makes the buttons anew: so all of them rest, for a finger that taps
-    // twice. It may take the last item, and a building would be boosted for diamonds meanwhile.
+    // Mostly nothing asks first, and the answer makes the buttons anew: so all of them rest, for a finger
+    // that taps twice. It may take the last item, and a building would be boosted for diamonds meanwhile.
     void buy(const Request& purchase)
     {
         send(purchase, {.locks = "ListView_content", .waits = true, .rests = true});

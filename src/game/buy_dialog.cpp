@@ -45,9 +45,10 @@ private:
 
     void GoodsUse()
     {
-        if (entry_.shop != FARMERSHOP_TYPE)
+        const std::optional<std::string> clash =
+            termsOf(entry_.shop).usesAtOnce ? buffClashOf(session().config[entry_.defid]) : std::nullopt;
+        if (!clash && entry_.shop != FARMERSHOP_TYPE)
             return buy();
-        const std::optional<std::string> clash = buffClashOf(session().config[entry_.defid]);
         confirm(clash ? *clash : tr("BACKPACK_BUYWORKER", total()), [this] { buy(); });
     }
 

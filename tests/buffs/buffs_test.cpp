@@ -1,6 +1,7 @@
 #include "city/city_view.hpp"
 #include "data/player/buffs.hpp"
 #include "data/player/items.hpp"
+#include "game/buy_dialog.hpp"
 #include "kit/screen.hpp"
 #include "net/codes.hpp"
 #include "realm/city/harvest.hpp"
@@ -96,6 +97,15 @@ TEST_F(Buffs, TheSameBuffLastsLongerAndAnotherTakesItsPlaceAfterAWarning)
     EXPECT_EQ(property("OutTypeAll"), 0.25);
     ASSERT_EQ(running.size(), 1u);
     EXPECT_LE(running[0].countDown.left(game.stage().clock()), 8h);
+
+    showBackpackBuy({GETMORESHOP_TYPE, GoodsId(1101), ItemId(1625), 30});
+    game.tapThrough({"BackpackBuy/btn_ok"});
+    EXPECT_TRUE(game.says("takes the place of All output"));
+    closeScreens();
+    game.tapThrough({"maincity_wholebuff/Button_open", "Image_9#1", "Button_15"});
+    EXPECT_TRUE(game.says("takes the place of All output"));
+    game.tapThrough({"btn_ok"});
+    EXPECT_EQ(property("OutTypeAll"), 0.1);
 }
 
 TEST_F(Buffs, OneThatRunsOutLeavesItsListAndTheDisplay)
