@@ -12,8 +12,6 @@
 #include "realm/neighbours.hpp"
 #include "rules/typed_text.hpp"
 
-#include <cctype>
-
 namespace realm {
 namespace {
 
@@ -28,9 +26,7 @@ int freeRenames(const Player& player)
 bool isKept(std::string_view name)
 {
     constexpr std::string_view LORD = "lord";
-    const auto lowered = [](unsigned char c) { return char(std::tolower(c)); };
-    return name.size() > LORD.size() && std::ranges::equal(name.substr(0, LORD.size()), LORD, {}, lowered) &&
-           isPureNumber(name.substr(LORD.size()));
+    return isSameName(name.substr(0, LORD.size()), LORD) && isPureNumber(name.substr(LORD.size()));
 }
 
 // Reports name the computer's sides with ":" and "@", alliances stand in brackets, and commas part the fields
@@ -58,7 +54,7 @@ void rename(Player& player, const Json& content)
     const std::string name(trim(content["name"].toText()));
     if (!isFitName(name))
         throw Refusal{"CHANGENAME_ERROR"};
-    if (const int length = getStringLength(name); length < SHORTEST_LORD_NAME || length > LONGEST_LORD_NAME)
+    if (isTooShort(name, SHORTEST_LORD_NAME) || getStringLength(name) > LONGEST_LORD_NAME)
         throw Refusal{"CHANGENAME_LENGTH"};
     if (player.db().has("SELECT 1 FROM lord WHERE name = ?1 OR (name = ?1 COLLATE NOCASE AND id != ?2)", name,
                         player.id()))

@@ -286,6 +286,11 @@ void openWindow(const WindowKind& kind, ActivityId first = {})
 
 const Provides centre(showPromotionView, [](ActivityId first) { openWindow(CENTRE, first); });
 const Provides recharge(showMisteryShopView, [](ActivityId first) { openWindow(RECHARGE, first); });
+const Provides ofGroup(openActivities, [](ActivityGroup group, ActivityId first) {
+    for (const WindowKind& kind : {CENTRE, RECHARGE, FESTIVAL, OPENING})
+        if (kind.group == group)
+            openWindow(kind, first);
+});
 
 const DisplayButtons buttons({{.name = "promotionBtn",
                                .place = DisplayPlace::Activities,

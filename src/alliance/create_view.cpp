@@ -13,6 +13,7 @@
 #include "kit/tips.hpp"
 #include "kit/typing.hpp"
 #include "net/msg/alliance.hpp"
+#include "rules/typed_text.hpp"
 
 namespace alliance {
 namespace {
@@ -159,7 +160,10 @@ private:
     {
         if (name.empty())
             return showTips(tr("ALLIANCE_APPLY_NOT_NULL_A_NAME"));
-        const auto named = std::ranges::find(listed_, name, &FamilyData::name);
+        auto named = std::ranges::find(listed_, name, &FamilyData::name); // other servers may have both
+        if (named == listed_.end())
+            named = std::ranges::find_if(
+                listed_, [name](const FamilyData& alliance) { return isSameName(alliance.name, name); });
         if (named == listed_.end())
             return showTips(tr("ALLIANCE_NOT_ALLIANCE"));
         apply(named->uid);

@@ -68,7 +68,7 @@ void LineList::addRow(const MsgData& line)
 {
     NodePtr made = copyOf(the<Node>(isMySelf(line) ? "Button_ownItem" : "Button_otherItem"));
     made->setName("Button_item");
-    showLine(*made, line);
+    showLine(*made, line, bool(tapped_));
     Node& row = list_.insert(std::move(made));
     rows_.push_back({line.serial, &row});
 
@@ -80,8 +80,6 @@ void LineList::addRow(const MsgData& line)
     };
     if (tapped_)
         dynamic_cast<Widget&>(row).onClick(withLine(tapped_));
-    else
-        Form(row).setShown("Image_go", false);
     Form(row).onClick("Button_translate", withLine([this](MsgData& foreign) {
                           translate(*this, foreign, [this](const MsgData& turned) { showAgain(turned); });
                       }));
@@ -91,7 +89,7 @@ void LineList::showAgain(const MsgData& line)
 {
     const bool wasAtEnd = list_.atEnd();
     if (const auto row = std::ranges::find(rows_, line.serial, &Row::serial); row != rows_.end())
-        showLine(*row->node, line);
+        showLine(*row->node, line, bool(tapped_));
     if (wasAtEnd)
         list_.scrollToEnd();
 }

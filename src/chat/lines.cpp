@@ -98,12 +98,13 @@ std::string_view bubbleOf(const MsgData& line)
 
 } // namespace
 
-std::vector<MarkupRun> wordsOf(const MsgData& line)
+std::vector<MarkupRun> wordsOf(const MsgData& line, bool leads)
 {
     if (line.isTyped()) {
         const std::string text = line.showTranslate ? *line.contentTranslate : line.rebuildChatString();
-        return withLink({plainRun(text, line.title ? line.title->contentColor : textLook("text").colour)},
-                        line);
+        const std::vector<MarkupRun> words{
+            plainRun(text, line.title ? line.title->contentColor : textLook("text").colour)};
+        return leads ? withLink(words, line) : words;
     }
     std::vector<MarkupRun> words;
     if (line.share)
@@ -113,7 +114,7 @@ std::vector<MarkupRun> wordsOf(const MsgData& line)
     if (words.empty())
         return {
             plainRun(tr("CHAT_CANT_BE_SHOWN"), textLook(isOnDark(line) ? "text mist" : "text faint").colour)};
-    return isRallyCall(line) ? withLink(std::move(words), line) : words;
+    return leads && isRallyCall(line) ? withLink(std::move(words), line) : words;
 }
 
 std::optional<Tile> placeIn(const MsgData& line)
@@ -129,18 +130,18 @@ bool isMySelf(const MsgData& line)
     return line.uid == session().user.lord.uid && !isHeralds(line);
 }
 
-void showLine(Node& row, const MsgData& line)
+void showLine(Node& row, const MsgData& line, bool leads)
 {
     const Form form(row);
     showSpeaker(form, line);
     showAge(form, line);
     auto& words = form.the<RichText>("Text_content");
     words.setWrapWidth(0);
-    words.show(richRuns(wordsOf(line)));
+    words.show(richRuns(wordsOf(line, leads)));
     if (words.size().width > WIDEST_WORDS)
         words.setWrapWidth(WIDEST_WORDS);
     form.the("Panel_bubble").setLook(bubbleOf(line));
-    form.setShown("Image_go", line.share || (isRallyCall(line) && placeIn(line)));
+    form.setShown("Image_go", leads && (line.share || (isRallyCall(line) && placeIn(line))));
     form.setShown("Button_translate", !isMySelf(line) && offersTranslation(line));
 }
 

@@ -26,7 +26,7 @@ inline constexpr Millis SHARE_COOL_DOWN = 10s; // one for all ways
 struct SharedActivity
 {
     std::int64_t activityId = 0;
-    int groupId = 0; // 1 the activity centre, 3 the recharge activities, 4 festivals
+    int groupId = 0; // 1 the activity centre, 3 the recharge activities, 4 festivals, 7 the opening
 };
 struct SharedEvent
 {

@@ -51,8 +51,8 @@ LordCard::LordCard(const LordFacts& lord) : Screen("lordCard", {.popIn = "Panel_
     const std::string post = lord.degree ? alliancedegree(*lord.degree) : "";
     show("Text_dep", !post.empty(), tr("USE_POST"), post);
     setShown("Button_mail", lord.uid != session().user.lord.uid);
-    onClick("Button_mail", [this, lord] {
-        popupMailView(lord.name);
+    onClick("Button_mail", [this, uid = lord.uid, name = lord.name] {
+        openLetterTo(uid, name);
         close();
     });
 }

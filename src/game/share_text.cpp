@@ -20,12 +20,14 @@ MarkupRun words(std::string_view text, std::string_view look = "text warn")
     return plainRun(text, textLook(look).colour);
 }
 
-MarkupRun picture(std::string_view name)
+// As high as the words beside it.
+constexpr float FLAG_SCALE = 0.24f, ICON_SCALE = 0.5f;
+
+MarkupRun picture(std::string_view name, float scale)
 {
-    constexpr float BESIDE_WORDS = 0.24f;
     MarkupRun run = plainRun(name);
     run.kind = MarkupRun::Kind::Picture;
-    run.scale = {BESIDE_WORDS, BESIDE_WORDS};
+    run.scale = {scale, scale};
     return run;
 }
 
@@ -49,9 +51,9 @@ Runs runsOf(const SharedEvent& share)
 {
     Runs runs;
     if (const Resource* const resource = findResource(&Resource::item, share.resTypeId))
-        runs.push_back(picture(resource->picture));
+        runs.push_back(picture(resource->picture, ICON_SCALE));
     else if (share.resTypeId == DIAMOND_GET)
-        runs.push_back(picture("icon/diamond"));
+        runs.push_back(picture("icon/diamond", ICON_SCALE));
     if (const MapEventRow* const event = getEventDataById(session().config, share.eventId)) {
         runs.push_back(
             words(concat(event->name, share.leftNum > 0 ? concat('[', share.leftNum, ']') : "", ", ")));
@@ -91,7 +93,7 @@ Runs runsOf(const SharedCity& share)
 {
     Runs runs;
     if (session().config.find(share.familyFlag))
-        runs.push_back(picture(concat("heraldry/flag-", share.familyFlag.number())));
+        runs.push_back(picture(concat("heraldry/flag-", share.familyFlag.number()), FLAG_SCALE));
     runs.push_back(words(concat('[', allianceOr(share.familyName), ']', share.playerName, ", ")));
     runs.push_back(invitation(share.position));
     return runs;

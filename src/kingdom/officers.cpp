@@ -97,7 +97,7 @@ std::optional<std::string> faultOf(const std::string& motto)
 {
     if (motto.empty())
         return tr("KINGDOMVIEW_OFFICER_TIPS_P4");
-    if (getStringLength(motto) < SHORTEST_MOTTO)
+    if (isTooShort(motto, SHORTEST_MOTTO))
         return tr("KINGDOMVIEW_OFFICER_TIPS_P1");
     if (getStringLength(motto) > LONGEST_MOTTO)
         return tr("KINGDOMVIEW_OFFICER_TIPS_P2");

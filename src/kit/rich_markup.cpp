@@ -72,9 +72,18 @@ struct WrittenPlace
     std::size_t end = 0;
 };
 
+std::optional<int> readCoordinate(std::string_view digits)
+{
+    const auto number = parseInt(digits);
+    const bool isPadded = digits.size() > 1 && digits.front() == '0';
+    return number && !isPadded && std::in_range<int>(*number) ? std::optional(int(*number)) : std::nullopt;
+}
+
+// But "1,000" and "1,200,345" are amounts.
 std::vector<WrittenPlace> placesIn(std::string_view text, std::string_view comma)
 {
     std::vector<WrittenPlace> places;
+    std::size_t endOfLast = 0;
     for (std::size_t at = text.find(comma); at != text.npos; at = text.find(comma, at + 1)) {
         const std::size_t behind = at + comma.size();
         std::size_t begin = at;
@@ -83,10 +92,15 @@ std::vector<WrittenPlace> placesIn(std::string_view text, std::string_view comma
             --begin;
         while (end < text.size() && isDigit(text[end]))
             ++end;
-        const auto x = parseInt(text.substr(begin, at - begin));
-        const auto y = parseInt(text.substr(behind, end - behind));
-        if (x && y && std::in_range<int>(*x) && std::in_range<int>(*y))
-            places.push_back({{int(*x), int(*y)}, begin, end});
+        const auto x = readCoordinate(text.substr(begin, at - begin));
+        const auto y = readCoordinate(text.substr(behind, end - behind));
+        if (!x || !y)
+            continue;
+        const std::string_view rest = text.substr(end);
+        const bool goesOn =
+            rest.starts_with(comma) && rest.size() > comma.size() && isDigit(rest[comma.size()]);
+        if (begin >= std::exchange(endOfLast, end) && !goesOn)
+            places.push_back({{*x, *y}, begin, end});
     }
     return places;
 }

@@ -234,8 +234,9 @@ private:
     {
         const Mailbox& box = mailbox();
         for (const MailTab& tab : TABS)
-            setShown(tab.hint, (tab.type != tab_ && box.newMail.contains(tab.type)) ||
-                                   (tab.type == MAILSYSTEM && box.getMailSystemHintRed()));
+            setShown(tab.hint,
+                     (tab.type != tab_ && (box.newMail.contains(tab.type) || box.hasUnread(tab.type))) ||
+                         (tab.type == MAILSYSTEM && box.getMailSystemHintRed()));
         setShown("Button_wirte_mail", tab_ == MAILPERSONAL);
         setShown("Button_system_read", tab_ == MAILSYSTEM && box.getMailSystemHintRed());
         setShown("Button_fight_read", tab_ == MAILFIGHT && box.getMailHintRed());
@@ -292,7 +293,10 @@ private:
     void write()
     {
         const MailData& mail = mailWith(shown_);
-        popupMailView(mail.sent ? "" : mail.source);
+        if (mail.roleuid != PlayerId())
+            openLetterTo(mail.roleuid, mail.source);
+        else
+            popupMailView(mail.sent ? "" : mail.source);
     }
 
     void answerOrCollect()

@@ -116,12 +116,7 @@ private:
 
 void follow(const SharedActivity& share)
 {
-    const auto show = [share] {
-        if (share.groupId == int(ActivityGroup::Centre))
-            showPromotionView(ActivityId(share.activityId));
-        else if (share.groupId == int(ActivityGroup::Recharge))
-            showMisteryShopView(ActivityId(share.activityId));
-    };
+    const auto show = [share] { openActivities(ActivityGroup(share.groupId), ActivityId(share.activityId)); };
     session().device.stage.scene().run(act::sequence(act::delay(ACTIVITY_OPENS_AFTER), act::call(show)));
 }
 

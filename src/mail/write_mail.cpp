@@ -10,6 +10,7 @@
 #include "model/mail.hpp"
 #include "net/msg/alliance.hpp"
 #include "net/msg/mail.hpp"
+#include "net/msg/session.hpp"
 #include "rules/typed_text.hpp"
 
 namespace mail {
@@ -23,7 +24,7 @@ class SendMailCell : public Screen
 {
 public:
     // A tap beside it must not throw a letter away.
-    explicit SendMailCell(std::string_view mailName)
+    explicit SendMailCell(std::string_view mailName, PlayerId lord = {})
         : Screen("sendMailCell", {.popIn = "bg_frame", .backdropCloses = false})
     {
         setText("TextField_name", mailName);
@@ -37,6 +38,12 @@ public:
         on(MsgCode::MSG_FAMILY_INIT_MEMBER_LIST, [this](const Content&) { takeMembers(); });
         if (hasAlliance())
             session().send(msg::getListMember());
+        if (lord != PlayerId())
+            ask(msg::roleInfor(lord).via(Route::Game), // which delivers the letter
+                [this, told = std::string(mailName)](const Content& c) {
+                    if (typed("TextField_name") == told)
+                        setText("TextField_name", c["name"].toText());
+                });
     }
 
 private:
@@ -194,6 +201,8 @@ private:
 };
 
 const Provides writing(popupMailView, [](const std::string& name) { open<SendMailCell>(name); });
+const Provides writingTo(openLetterTo,
+                         [](PlayerId lord, const std::string& name) { open<SendMailCell>(name, lord); });
 
 } // namespace
 } // namespace mail

@@ -12,6 +12,7 @@
 #include "engine/base/text.hpp"
 #include "engine/draw/sprite.hpp"
 #include "game/cell_actions.hpp"
+#include "game/coordinates.hpp"
 #include "game/map_pictures.hpp"
 #include "model/cross_war.hpp"
 #include "model/strongholds.hpp"
@@ -166,7 +167,7 @@ std::string firstNameOf(Tile tile)
         if (const OverLordData* const owner = getOwnerData(gameMap(), *cell))
             return owner->name;
     const LandRow& land = getMapConfigData(session().config, gameMap().get<MapFloor>(), tile);
-    return concat(land.name, '(', tile.x, "，", tile.y, ')');
+    return land.name + coordinatesText(tile);
 }
 
 const CellActions
@@ -279,9 +280,10 @@ bool renameMapPoint(const MarkedPlace& place, std::string_view name)
 std::string cutString(std::string_view name)
 {
     constexpr int ROOM = 8;
+    constexpr char32_t FIRST_WIDE = 0x2E80; // the Chinese ones begin there
     std::size_t end = 0;
     for (int weight = 0; end < name.size() && weight < ROOM;)
-        weight += nextCodePoint(name, end) < 0x80 ? 1 : 2;
+        weight += nextCodePoint(name, end) < FIRST_WIDE ? 1 : 2;
     return std::string(name.substr(0, end));
 }
 

@@ -27,7 +27,7 @@ void removeMapPoint(Tile tile);
 [[nodiscard]] std::vector<MarkedPlace> markedPlaces();
 // False if a bookmark has that name already.
 [[nodiscard]] bool renameMapPoint(const MarkedPlace& place, std::string_view name);
-// As much as a name may have: eight Latin letters, or four wide ones.
+// As much as a name may have: eight letters, or four wide ones.
 [[nodiscard]] std::string cutString(std::string_view name);
 
 void showSignLayer();

@@ -24,6 +24,11 @@ int getStringLength(std::string_view text)
     return int(ascii + (std::ssize(text) - ascii) / 3 * 2);
 }
 
+bool isTooShort(std::string_view text, int shortest)
+{
+    return getStringLength(text) < shortest && int(countCharacters(text)) < shortest;
+}
+
 bool haveIllegalCharacter(std::string_view text)
 {
     return !holdsOnly(text, [](char c) { return isDigit(c) || isLetter(c) || c == '_'; });
@@ -52,4 +57,10 @@ static bool isUnseen(char32_t c)
 bool hasUnseenCharacter(std::string_view text)
 {
     return std::ranges::any_of(fromUtf8(text), isUnseen);
+}
+
+bool isSameName(std::string_view name, std::string_view other)
+{
+    const auto lowered = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
+    return std::ranges::equal(name, other, {}, lowered, lowered);
 }

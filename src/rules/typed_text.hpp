@@ -6,6 +6,8 @@
 // The measure of all limits on names, announcements and letters: an ASCII character counts 1, three bytes of
 // others count 2. So a Chinese character is as long as two letters.
 [[nodiscard]] int getStringLength(std::string_view text);
+// By that measure an accented letter alone is nothing, so whoever has typed enough characters passes too.
+[[nodiscard]] bool isTooShort(std::string_view text, int shortest);
 
 // Accounts, passwords and codes hold letters, digits and "_" only; an empty one is no better.
 [[nodiscard]] bool haveIllegalCharacter(std::string_view text);
@@ -14,5 +16,7 @@
 [[nodiscard]] bool isNotIDNumber(std::string_view text);
 // Controls, and blanks other than the usual one, would let two names look alike.
 [[nodiscard]] bool hasUnseenCharacter(std::string_view text);
+// "Oak" and "OAK" name the same: the realm compares the letters from A to Z so.
+[[nodiscard]] bool isSameName(std::string_view name, std::string_view other);
 
 inline constexpr int SHORTEST_LORD_NAME = 4, LONGEST_LORD_NAME = 20; // by getStringLength

@@ -3,6 +3,7 @@
 #include "data/texts.hpp"
 #include "engine/ui/lists.hpp"
 #include "game/open/activities.hpp"
+#include "game/open/mail.hpp"
 #include "game/open/market.hpp"
 #include "kit/screen.hpp"
 #include "net/codes.hpp"
@@ -59,6 +60,10 @@ TEST(NewRealm, ItsWindowShowsAllThatItsListNamesAndGoesAfterTheLordsFirstWeek)
     EXPECT_TRUE(game.shows("activity_21"));
     receive(game, MsgCode::ACTIVITY_LIST, list);
     EXPECT_TRUE(game.shows("activity_21")) << "also when the server sends it by itself";
+    closeScreens();
+    shareJump(SharedActivity{21, int(ActivityGroup::Opening)});
+    game.pass(1s);
+    EXPECT_TRUE(game.shows("activity_21")) << "also for whom another lord has shown it to";
     closeScreens();
     game.setUp("skip 8d");
     game.pass(1s);

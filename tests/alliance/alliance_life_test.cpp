@@ -107,7 +107,7 @@ TEST(AllianceLife, ALonePlayerHasTheSameCompanyAmongTheNeighbours)
 {
     Game game("neighbours");
     game.tapThrough({ALLIANCE, "Button_alliance_list"});
-    game.type("Input_search", "Oakwardens");
+    game.type("Input_search", "oakwardens");
     game.tapThrough({"application_Button"});
     game.wait("Button_log", 1min);
     game.tapThrough({"Button_cancel"});

@@ -271,10 +271,11 @@ TEST(Chat, CampAndCrossShowOnTheCrossServer)
     receive(game, MsgCode::CROSS_CHAT_RECORD, R"({"campList": [{"content": "a", "date": 5}]})",
             Server::Cross);
     openChat(game);
-    hear(game, lineBy(7, "hello").member("camp", "S2"), MsgCode::CROSS_CHAT_INFO);
+    hear(game, lineBy(7, "hold 120,340").member("camp", "S2"), MsgCode::CROSS_CHAT_INFO);
     EXPECT_EQ(game.text("camp_notread"), "+1");
     game.tapThrough({"chat_Cross", "Button_item"});
     EXPECT_EQ(game.text("Button_item/Text_tag"), "S2 ");
+    EXPECT_EQ(game.text("Button_item/Text_content"), "hold 120,340") << "a link has brackets";
     EXPECT_FALSE(game.driver().find("Panel_Info"));
     EXPECT_EQ(chatOf(game).getTotalNoRead(), 1);
     receive(game, MsgCode::CROSS_SEVER_ONEXIT, "{}");

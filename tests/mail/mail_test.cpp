@@ -64,6 +64,15 @@ TEST(Mail, AttachmentsAreCollectedOnceAndOnlyThoseOfTheMailThatWasNamed)
     EXPECT_FALSE(game.shows("Button_system_read"));
 }
 
+TEST(Mail, ATabKeepsItsMarkForTheLettersThatWereNotRead)
+{
+    Game game("neighbours");
+    game.setUp("letter Hello one; letter Hello two");
+    openTab(game, "Button_personal"); // which shows the newer one
+    game.tapThrough({"Button_system"});
+    EXPECT_TRUE(game.driver().find("mail_personal_hint")->visible());
+}
+
 TEST(Mail, ALetterArrivesAsTypedAndIsAnswered)
 {
     const std::string text = "<txt0118,ff0000>a|b;c & %s %d\\ שלום&";
@@ -90,6 +99,8 @@ TEST(Mail, ALetterArrivesAsTypedAndIsAnswered)
     EXPECT_EQ(bo.text("Text_mailContent"), text);
     bo.tapThrough({"Button_pople_info"});
     EXPECT_EQ(bo.text("Panel_Info/Text_name"), ann.user().lord.name);
+    ASSERT_FALSE(
+        ann.world().act(ann.lord().id(), MsgCode::LORD_RENAME, JsonWriter().member("name", "Maren")));
     bo.tapThrough({"Panel_Info/Button_close", "Button_goods"});
     bo.type("TextField_balabla", "я"); // too short to be measured, but not empty
     bo.tapThrough({"Button_send"});

@@ -70,7 +70,7 @@ TEST_F(Bookmarks, WhatHeroesHaveToDoKeepsTheNameThatItIsGiven)
 TEST(BookmarkNames, AreCutBetweenCharacters)
 {
     EXPECT_EQ(cutString("abcdefghi"), "abcdefgh");
-    EXPECT_EQ(cutString("Дорога"), "Доро");
+    EXPECT_EQ(cutString("Дорога к морю"), "Дорога к");
     EXPECT_EQ(cutString("abcdefg城堡"), "abcdefg城");
 }
 

@@ -1,3 +1,4 @@
+#include "net/codes.hpp"
 #include "tests/mail/samples.hpp"
 #include "world/world_view.hpp"
 
@@ -19,6 +20,8 @@ TEST(Play, TwoLordsChatWriteShareABattleAndFindThemselvesInTheRanks)
 
     bo.tapThrough({"Panel_chatBoard", "Button_item#0", "btn_ok"});
     EXPECT_EQ(bo.text("m_f_Panel_type"), figures);
+    ASSERT_FALSE(
+        ann.world().act(ann.lord().id(), MsgCode::LORD_RENAME, JsonWriter().member("name", "Maren")));
     bo.tapThrough({"mailFightInfor/Button_cancel", "Button_item#1", "Button_info", "Button_mail"});
     bo.type("TextField_balabla", "Well fought");
     bo.tapThrough({"sendMailCell/Button_send"});

@@ -171,6 +171,9 @@ TEST(TypedText, Length)
                                                          {"ab城堡", 6}, {"я", 0},   {"яяя", 4}};
     for (const auto& [text, length] : cases)
         EXPECT_EQ(getStringLength(text), length) << text;
+    EXPECT_TRUE(isTooShort("Zoé", 4));
+    for (const std::string_view enough : {"João", "城堡", "яяя"})
+        EXPECT_FALSE(isTooShort(enough, 4)) << enough;
 }
 
 TEST(TypedText, Characters)

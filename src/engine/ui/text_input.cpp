@@ -244,7 +244,11 @@ void TextInput::insert(std::string_view text)
     std::size_t room = limit_ > 0 ? std::size_t(limit_) : SIZE_MAX;
     room -= std::min(room, countCharacters(text_) - countCharacters(selection()));
     for (std::size_t at = 0; at < text.size() && room > 0;) {
-        const char32_t c = nextCodePoint(text, at);
+        char32_t c = nextCodePoint(text, at);
+        if (!manyLines_ && c < ' ') { // the words of several lines stay apart on one
+            at = text.find_first_not_of("\t\r\n", at);
+            c = !added.empty() && at < text.size() ? ' ' : 0;
+        }
         const bool wanted =
             c == '\n' ? manyLines_ : c >= ' ' && c != 127 && (!numeric_ || (c >= '0' && c <= '9'));
         if (wanted) {

@@ -8,6 +8,8 @@
 inline constinit Opener<ActivityId> showPromotionView;
 // The activities that reward purchases.
 inline constinit Opener<ActivityId> showMisteryShopView;
+// The window of that group, if it has one.
+inline constinit Opener<ActivityGroup, ActivityId> openActivities;
 // Asks for the wheel of diamonds, and shows it.
 inline constinit Opener<> openturntableview;
 // The lords by the level of their town centres.

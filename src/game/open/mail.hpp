@@ -10,6 +10,8 @@ inline constinit Opener<> openMailReports;
 inline constinit Opener<> openEventNotices;
 // A letter to that lord, by his name; with an empty one the player says to whom.
 inline constinit Opener<std::string> popupMailView;
+// The same for who may have changed his name since it was told: the letter takes the one that he has now.
+inline constinit Opener<PlayerId, std::string> openLetterTo;
 
 // Asks where it shall go: into a mail or a chat.
 inline constinit Opener<Share> openShareSelect;

@@ -522,6 +522,9 @@ TEST_F(InputTest, KeepsItsLimitInCharactersAndItsKind)
     driver.key("Backspace");
     EXPECT_EQ(input.text(), "你好吗");
     input.setText("");
+    driver.type("a\r\n\tb\n");
+    EXPECT_EQ(input.text(), "a b");
+    input.setText("");
     input.setNumeric(true);
     driver.type("-1a2\n3");
     EXPECT_EQ(input.text(), "123");
