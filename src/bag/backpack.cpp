@@ -143,8 +143,6 @@ private:
         setShown("Text_empty", !uid);
         setShown("Button_user", uid && canUse(selected_));
         setShown("Button_from", !item.source.empty());
-        if (before.uid && !listed_.contains(before.uid)) // a second tap was meant for what is used up
-            widget("Button_user").lock(1s);
         if (!uid)
             return;
         setPicture("Image_thing", getItemIcon(item.id));
@@ -186,7 +184,8 @@ private:
 
     void useOne(const EtcItemData& stack)
     {
-        send(bag::useOf(stack, 1), {.locks = "Button_user", .ended = beginUse(stack, 1)});
+        // With the answer the next item takes its place.
+        send(bag::useOf(stack, 1), {.locks = "Button_user", .rests = true, .ended = beginUse(stack, 1)});
     }
 
     bag::BackpackUse::Ended beginUse(const EtcItemData& stack, int count)

@@ -8,9 +8,12 @@
 #include "kit/tips.hpp"
 #include "kit/wait.hpp"
 
+#include <algorithm>
+
 namespace {
 
-constexpr Seconds REST_AFTER_ANSWER = 1s; // for a finger that taps twice
+// A double tap takes up to half a second. Who has waited longer has tapped again meanwhile, and stops later.
+constexpr Seconds SHORTEST_REST = 0.5s, LONGEST_REST = 1s;
 
 // Leaves the stage with its scene, and takes its requests along.
 class SceneRequests : public Node, public Owner
@@ -41,10 +44,12 @@ Scoped askServer(const Request& request, OnReply then, Node* locks, Sending send
     if (sending.wheelOver)
         locked->push_back(showWheel(*sending.wheelOver));
     const auto ended = [rests = Weak<Node>(sending.rests ? locks : nullptr),
+                        asked = session().device.clock.elapsed(),
                         call = std::move(sending.ended)](Outcome outcome) {
         if (Widget* const widget = rests ? rests->asWidget() : nullptr;
             widget && outcome == Outcome::Answered)
-            widget->lock(REST_AFTER_ANSWER);
+            widget->lock(
+                std::clamp<Seconds>(session().device.clock.elapsed() - asked, SHORTEST_REST, LONGEST_REST));
         if (outcome == Outcome::TimedOut)
             showTips(tr("USE_REQUEST_OVERTIME"));
         if (call)

@@ -13,7 +13,7 @@ struct Sending
     bool waits = false;       // the wait layer is up
     Panel* wheelOver{};       // a wheel turns over this screen when the answer takes long
     bool closes = false;      // its answer closes the screen that sent it
-    bool rests = false;       // its answer makes another order of the button, which then rests for a second
+    bool rests = false;       // its answer makes another order of the button, which then rests a moment
     std::function<void(Outcome)> ended{};
 };
 using OnReply = std::function<void(const Content&)>;

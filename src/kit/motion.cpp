@@ -14,8 +14,27 @@
 namespace {
 
 constexpr Seconds POP_IN = 0.19s;
+constexpr Seconds HASTY_TAP = 0.5s;
 constexpr int CLICK_ANI = 0xC11C; // the key of the action
 constexpr int PULSE = 100;
+
+// The blocker ends by itself, whatever becomes of the node that it is for.
+void block(Node& scene, const Rect& area, int order, Seconds time)
+{
+    auto& blocker = scene.make<Panel>();
+    blocker.setSize(area.size());
+    blocker.setCorner(area.origin());
+    blocker.setZOrder(order);
+    blocker.setEnabled(true);
+    blocker.run(act::sequence(act::delay(time), act::removeSelf()));
+}
+
+// While panels move nothing can be tapped.
+void blockTouches(const Node& node, Seconds time)
+{
+    if (Stage* const stage = node.stage())
+        block(stage->scene(), stage->scene().boundsOnStage(), WAIT_ORDER, time);
+}
 
 float leftOutside(const Node& node)
 {
@@ -49,18 +68,16 @@ void slideIn(Node& node, Seconds delay)
 
 } // namespace
 
-// The blocker ends by itself, whatever becomes of the node.
-void blockTouches(const Node& node, Seconds time, std::optional<Rect> area)
+// What opens meanwhile lies above it.
+void coverPlaceOf(const Node& button)
 {
-    Stage* const stage = node.stage();
+    Stage* const stage = button.stage();
     if (!stage)
         return;
-    auto& blocker = stage->scene().make<Panel>();
-    blocker.setSize(area ? area->size() : stage->size());
-    blocker.setCorner(area ? area->origin() : Vec2());
-    blocker.setZOrder(WAIT_ORDER);
-    blocker.setEnabled(true);
-    blocker.run(act::sequence(act::delay(time), act::removeSelf()));
+    const Node* window = &button;
+    while (window->parent() && window->parent() != &stage->scene())
+        window = window->parent();
+    block(stage->scene(), button.boundsOnStage(), window->zOrder(), HASTY_TAP);
 }
 
 void showLayer(Widget& screen, Node& panel)

@@ -8,8 +8,8 @@
 void showLayer(Widget& screen, Node& panel);
 void hideLayer(Widget& screen, Node& panel, std::function<void()> then);
 
-// Nothing on the node's scene can be tapped for so long; or only nothing in that area of the stage.
-void blockTouches(const Node& node, Seconds time, std::optional<Rect> area = {});
+// A window closes with the answer to that button: a hasty tap that follows orders nothing that lay beneath.
+void coverPlaceOf(const Node& button);
 
 // A panel leaves to the left, another one comes in from the right. Nothing can be tapped meanwhile.
 void leftOut(Node& out);

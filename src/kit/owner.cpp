@@ -1,7 +1,15 @@
 #include "kit/owner.hpp"
 
 #include "engine/scene/stage.hpp"
+#include "kit/time_text.hpp"
 #include "kit/wait.hpp"
+
+namespace {
+
+// The two clocks differ by a moment, and the server must be past midnight too.
+constexpr Seconds ASKS_AFTER_MIDNIGHT = 2s;
+
+} // namespace
 
 Started Owner::keep(Scoped thing)
 {
@@ -40,6 +48,15 @@ Started Owner::after(Seconds delay, std::function<void()> call)
             over();
             call();
         });
+    });
+}
+
+void Owner::onNewDay(std::function<void()> call)
+{
+    every(1s, [this, call = std::move(call), day = getEventTimeMark()]() mutable {
+        const auto last = std::exchange(day, getEventTimeMark());
+        if (last && last != day)
+            after(ASKS_AFTER_MIDNIGHT, call);
     });
 }
 

@@ -57,6 +57,8 @@ public:
 
     Started every(Seconds interval, std::function<void()> call); // 0: every frame
     Started after(Seconds delay, std::function<void()> call);
+    // For what tells of today: `call` asks anew when the server's day ends, also after the game has slept.
+    void onNewDay(std::function<void()> call);
     // `done` hears whether the job did its work.
     Started start(Job job, std::function<void(bool)> done = {});
     // An HTTP request, with the wait layer if it takes long. `then` is called in any case: see HttpReply::ok.

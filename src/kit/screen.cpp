@@ -4,18 +4,11 @@
 #include "engine/scene/stage.hpp"
 #include "kit/costs.hpp"
 #include "kit/motion.hpp"
-#include "kit/time_text.hpp"
 
 #include <algorithm>
 #include <ranges>
 
 namespace {
-
-// The two clocks differ by a moment, and the server must be past midnight too.
-constexpr Seconds ASKS_AFTER_MIDNIGHT = 2s;
-
-// One more of them may still come where the button was.
-constexpr Seconds HASTY_TAP = 0.5s;
 
 std::vector<Screen*> screensOn(const Node& scene)
 {
@@ -157,8 +150,8 @@ void Screen::ask(const Request& request, OnReply then, Sending sending)
         then = [this, tapped = Weak<Node>(locks), then = std::move(then)](const Content& reply) {
             if (then)
                 then(reply);
-            if (tapped) // or it would order what lies beneath
-                blockTouches(*this, HASTY_TAP, tapped->boundsOnStage());
+            if (tapped)
+                coverPlaceOf(*tapped);
             close();
         };
     keepUntilOver([&](auto over) {
@@ -168,15 +161,6 @@ void Screen::ask(const Request& request, OnReply then, Sending sending)
                 call(outcome);
         };
         return askServer(request, std::move(then), locks, std::move(sending));
-    });
-}
-
-void Screen::onNewDay(std::function<void()> call)
-{
-    every(1s, [this, call = std::move(call), day = getEventTimeMark()]() mutable {
-        const auto last = std::exchange(day, getEventTimeMark());
-        if (last && last != day)
-            after(ASKS_AFTER_MIDNIGHT, call);
     });
 }
 

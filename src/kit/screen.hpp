@@ -52,9 +52,6 @@ protected:
     // The same; `then` gets the answer to this very request, after the record has taken it in.
     void ask(const Request& request, OnReply then, Sending sending = {});
 
-    // For what tells of today: `call` asks anew when the server's day ends, also after the game has slept.
-    void onNewDay(std::function<void()> call);
-
     // A screen that makes no sense without this one, and closes with it.
     template<class Kind, class... Arguments>
     Kind& openChild(Arguments&&... arguments);

@@ -11,6 +11,7 @@
 #include "kit/rich_markup.hpp"
 #include "kit/tier_list.hpp"
 #include "model/activity_records.hpp"
+#include "net/msg/activities.hpp"
 #include "rules/rebate.hpp"
 
 namespace paid_pages {
@@ -131,7 +132,10 @@ private:
         card.setShown("Image_coupon", cheaper);
         if (cheaper)
             card.setPicture("Image_coupon", getItemIcon(packs().itemid));
-        card.onClick("Button_buy", [this, id = pack.content["id"].toInt()] { claim(id); });
+        card.onClick("Button_buy", [this, id = ActivityEntryId(pack.content["id"].toInt())] {
+            // It may take the last coupon, for which the other packs are still cheaper.
+            send(msg::updateActivityDetail(activityId(), id), {.locks = "Table_packs"});
+        });
     }
 };
 

@@ -108,13 +108,14 @@ private:
         if (!asked_.insert(look.kind).second)
             return;
         Form(the(look.panel)).setShown("Panel_nobody", false); // not known yet
-        send(msg::rankList(look.kind), {.locks = look.panel, .ended = [this, &look](Outcome outcome) {
-                                            if (outcome == Outcome::Answered)
-                                                return;
-                                            asked_.erase(look.kind);
-                                            if (shown_ == &look)
-                                                noteFailure();
-                                        }});
+        send(msg::rankList(look.kind),
+             {.locks = look.panel, .wheelOver = &the(look.panel), .ended = [this, &look](Outcome outcome) {
+                  if (outcome == Outcome::Answered)
+                      return;
+                  asked_.erase(look.kind);
+                  if (shown_ == &look)
+                      noteFailure();
+              }});
     }
 
     void setRankType()

@@ -22,6 +22,8 @@ public:
         const bool isChannel = session().device.profile.isChannelPackage();
         setText("Text_6", tr("LABEL", tr("LOGOUTVIEW_CUR_ID")));
         setText("account", storedAccount().name);
+        on<AccountBoundUpdate>(
+            [this](const AccountBoundUpdate&) { setText("account", storedAccount().name); });
         setShown("bindingBtn", !isChannel && texts().language() == "hans");
         onClick("bindingBtn", [] { showBindingSelectView(); });
         onClick("logoutBtn", [this, isChannel] { isChannel ? leaveChannel() : backToLogin(); });

@@ -179,13 +179,15 @@ private:
             !checkWord(old, "PHONEBINDINGVIEW_TIPS_P12"_key) ||
             !checkWord(now, "PHONEBINDINGVIEW_TIPS_P13"_key))
             return;
-        const auto answered = [form = Weak<PhoneBindingView>(this), account](const HttpReply& answer) {
+        const auto answered = [form = Weak<PhoneBindingView>(this), account, now](const HttpReply& answer) {
             const LoginReply reply(answer);
             if (!reply.ok() && reply.cn.has("wait"))
                 return showTips(tr("LOGIN_TOO_MANY_TRIES", reply.cn["wait"].toInt()));
             tellVerdict(answer, OF_A_PASSWORD);
             if (!reply.ok())
                 return;
+            if (storedAccount().name == account) // else he has signed in as another meanwhile
+                storeAccount({account, now});
             session().signals.raise(PasswordChanged{account});
             if (form)
                 form->close();

@@ -368,11 +368,13 @@ private:
 
     void removeFromHistory(std::vector<HistoryAccount> history, int index)
     {
+        const std::string question = tr("LOGIN_FORGET_ACCOUNT", history[std::size_t(index)].account);
         history.erase(history.begin() + index);
-        setUserHistoryAccounts(session().device.settings, history);
-        setShown("Panel_historyMask", showHistory());
-        the<TableView>("Table_historyAccounts").lock(1s); // a second tap would remove the next one
-        showLostCitiesButton();
+        ::confirm(question, [this, history] {
+            setUserHistoryAccounts(session().device.settings, history);
+            setShown("Panel_historyMask", showHistory());
+            showLostCitiesButton();
+        }).lock(1s); // a second tap on the bin would say yes
     }
 
     // --- Servers ---

@@ -180,7 +180,8 @@ private:
             [this](const Content&) {
                 the<ListView>("Panel_items").scrollToStart();
                 showTradeAni();
-            });
+            },
+            {.rests = true});
     }
 
     void buyTrade()

@@ -84,6 +84,23 @@ TEST(ASecondTap, GivesNoOtherOrderThanTheFirst)
     }
 }
 
+// A quick server's answer is there before he taps the next one.
+TEST(AQuickAnswer, LeavesTheNextOrderToTheNextTap)
+{
+    for (const std::string_view name : {"AnApplicant", "AnItem", "AnotherHelmet"}) {
+        SCOPED_TRACE(name);
+        const PlayedOrder& order = *std::ranges::find(PlayedOrders::all(), name, &PlayedOrder::name);
+        Game game(order.preset);
+        const Vec2 place = prepare(game, order);
+        const std::size_t before = countOrders(game);
+        for (int taps = 0; taps < 2; ++taps) {
+            game.driver().tap(place);
+            game.pass(700ms);
+        }
+        EXPECT_EQ(countOrders(game), before + 2);
+    }
+}
+
 // An upgrade names no level: another one, given before the answer, would begin the next.
 TEST(AnUpgradeAtOnce, LeavesNoWayToAnotherUpgradeUntilTheAnswer)
 {

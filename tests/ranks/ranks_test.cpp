@@ -92,6 +92,7 @@ TEST_F(RankWindow, ATapOnTheChosenTabAsksAgainOnlyAfterARefusal)
     openOn(rankView::PVPSCORE, lords(3));
     tap("Button_alliance_list");
     pass(100ms);
+    EXPECT_TRUE(find("alliance_bg/netLoadingLayer"));
     say(MsgCode::ERROR_ALERT, JsonWriter().member("alert", "SYSTEM_BUSY"));
     pass(100ms);
     tap("Button_alliance_list");

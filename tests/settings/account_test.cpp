@@ -12,6 +12,7 @@
 #include "model/mail.hpp"
 #include "net/codes.hpp"
 #include "settings/requests.hpp"
+#include "settings/screens.hpp"
 #include "start/sign_in.hpp"
 #include "tests/expected_log.hpp"
 #include "tests/play/phone.hpp"
@@ -78,6 +79,7 @@ TEST(Account, APasswordIsChangedAndSignsIn)
     game.pass(1s);
     EXPECT_EQ(game.stage().scene().find<TextInput>("loginBox/TextField_psw")->text(), "")
         << "the answer counts also when its form has closed";
+    EXPECT_EQ(storedAccount().password, "fresh_1") << "for who quits now";
     game.type("loginBox/TextField_psw", "fresh_1");
     game.tapThrough({"loginBox/Button_login"});
     game.wait("buildBtn/Button_open", 60s);
@@ -85,7 +87,7 @@ TEST(Account, APasswordIsChangedAndSignsIn)
     EXPECT_EQ(signIn(game, old.name, old.password), -3);
 }
 
-TEST(Account, ASecondTapRemovesNoOtherFormerAccount)
+TEST(Account, AFormerAccountIsRemovedAfterAQuestionAndASecondTapRemovesNoOther)
 {
     Game game(NO_PRESET);
     setUserHistoryAccounts(session().device.settings, {{"ann", "secret", 901}, {"bo", "secret", 902}});
@@ -98,6 +100,8 @@ TEST(Account, ASecondTapRemovesNoOtherFormerAccount)
         game.driver().tap(place);
         game.pass(300ms);
     }
+    EXPECT_EQ(getUserHistoryAccounts(session().device.settings).size(), 2U);
+    game.tapThrough({"btn_ok"});
     EXPECT_EQ(getUserHistoryAccounts(session().device.settings).size(), 1U);
 }
 
@@ -136,8 +140,10 @@ TEST(Account, APhoneIsBoundWithTheMailedCodeAndReleased)
     EXPECT_EQ(storedAccount().name, name) << "before the answer, which may never come";
     storeAccount({std::string(TEL), "secret"});
     closeScreens();
+    settings::openLogoutView();
     game.network().setSilent(false);
     game.tapThrough({"btn_ok"});
+    EXPECT_EQ(game.text("account"), name);
     EXPECT_EQ(storedAccount().name, name) << "also from an answer that comes after the form has closed";
     EXPECT_EQ(getUserHistoryAccounts(session().device.settings).at(0).account, name);
     EXPECT_EQ(signIn(game, TEL, "secret"), -3);

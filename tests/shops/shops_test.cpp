@@ -39,6 +39,13 @@ TEST(ShopHall, ABargainAndThreeOfAnItemAreBoughtAndOnlyTheFirstRefreshIsFree)
     }
     EXPECT_TRUE(game.says(tr("TID_PURCHASED")));
     EXPECT_EQ(game.relay().asked(MsgCode::GOLDSHOP_BUY).size(), 1U) << "and not what lies beneath";
+    for (const char* const ware : {"item_name#1", "item_name#2"}) {
+        game.driver().tap(game.driver().find(ware)->boundsOnStage().centre());
+        game.pass(250ms);
+        game.driver().tap(place);
+        game.pass(250ms);
+    }
+    EXPECT_EQ(game.relay().asked(MsgCode::GOLDSHOP_BUY).size(), 3U) << "in a steady rhythm";
 
     game.relay().refuse(MsgCode::SHOP_INIT);
     game.tapThrough({"shop_12"}); // the bargains stay, and go on as before
@@ -162,6 +169,9 @@ TEST(Market, ItsBadgeCallsForTradeGoodsBeforeTheFreeRefresh)
     for (const int free : {0, 1})
         hear(game, MsgCode::UPDATE_STATE, JsonWriter().member("shopFreeCount", free));
     game.tapThrough({"marketBtn", "GoldShopView/close"});
+    skipToLateEvening(game);
+    game.pass(30s);
+    game.tapThrough({"marketBtn", "GoldShopView/close"}); // the new day's
 }
 
 TEST(Market, TheCoachBringsWhatTheLandsYield)
