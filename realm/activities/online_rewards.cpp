@@ -8,7 +8,7 @@ namespace realm::calendar {
 namespace {
 
 constexpr ActivityId ONLINE_REWARDS{220}; // its steps need seconds
-constexpr std::string_view RIPENS = "onlineReward";
+constexpr std::string_view RIPENS = "onlineReward", PLAYED = "played";
 
 std::int64_t secondsOnline(const Player& player)
 {
@@ -28,7 +28,6 @@ const ActivityStepRow* nextGift(const Player& player)
 void tellNextGift(const Player& player)
 {
     constexpr int COOLING = 1, CLAIMABLE = 2, DONE = 3;
-    Millis again = untilTomorrow(player);
     JsonWriter gift = JsonWriter().member("status", DONE);
     if (const ActivityStepRow* const step = nextGift(player)) {
         const Millis left = std::max(0ms, step->need * 1s - timeOnlineToday(player));
@@ -37,10 +36,14 @@ void tellNextGift(const Player& player)
                    .member("status", left > 0ms ? COOLING : CLAIMABLE)
                    .member("award", asPairs(step->items))
                    .member("times", left.count());
-        if (left > 0ms)
-            again = std::min(again, left);
     }
     player.send(MsgCode::PACKAGE_UPDATE, gift);
+    const Millis online = timeOnlineToday(player);
+    note(player, runOf(player, ONLINE_REWARDS), PLAYED, 0, online / 1s);
+    Millis again = untilTomorrow(player);
+    for (const ActivityStepRow* const step : stepsOf(player.config(), ONLINE_REWARDS)) // while one waits, too
+        if (const Millis left = step->need * 1s - online; left > 0ms)
+            again = std::min(again, left);
     player.setTimer(RIPENS, 0, player.now() + again);
 }
 
@@ -50,6 +53,12 @@ void ripen(Player& player, std::int64_t)
         return;
     notePresence(player); // so that a realm that ends abruptly takes no ripe gift back
     tellNextGift(player);
+}
+
+// Presence knows only today's time.
+void mailGiftsLeft(Player& player, const Run& run)
+{
+    mailStepsLeft(player, run, noted(player, run, PLAYED));
 }
 
 void showGifts(Player& player, const Json&)
@@ -101,6 +110,7 @@ const Feature feature({
                  {MsgCode::MSG_ONLINEREWARDS_GET, claimInWindow},
                  {MsgCode::GET_PACKAGE, claimAtMarket}},
     .timers = {{RIPENS, ripen}},
+    .hooks = {Activity{.id = ONLINE_REWARDS, .ends = mailGiftsLeft}},
     .tell = [](Player& player) { tellNextGift(player); },
 });
 

@@ -2,6 +2,7 @@
 
 #include "realm/army/army.hpp"
 #include "realm/goods.hpp"
+#include "realm/neighbours.hpp"
 #include "realm/presence.hpp"
 #include "realm/properties.hpp"
 
@@ -13,7 +14,10 @@ namespace {
 
 constexpr std::string_view TIMER = "meal";
 constexpr Millis BETWEEN_MEALS = 1h;
+constexpr Millis LONGEST_MEAL = 12h; // after an absence: by then the farms are full and bring nothing more
 constexpr std::int64_t CRUMBS = 1'000'000; // in one food
+
+using Minutes = std::chrono::duration<double, std::ratio<60>>;
 
 struct Bill
 {
@@ -25,10 +29,14 @@ Bill billOf(const Player& player)
 {
     DbRows rows = player.db().query("SELECT crumbs, since, due FROM upkeep WHERE player = ?", player.id());
     const DbRow* const row = rows.first();
-    const std::chrono::duration<double, std::ratio<60>> passed =
-        row ? std::max(0ms, player.now() - Millis(row->integer(1))) : 0ms;
     const double rate = upkeepOf(player);
-    const std::int64_t crumbs = (row ? row->integer(0) : 0) + std::llround(rate * passed.count() * CRUMBS);
+    const auto eatenIn = [rate](Minutes time) {
+        return std::int64_t(std::llround(rate * time.count() * CRUMBS));
+    };
+    const std::int64_t owed = row ? row->integer(0) : 0;
+    const Millis passed = row ? std::max(0ms, player.now() - Millis(row->integer(1))) : 0ms;
+    // However often it is reckoned up meanwhile, an absence ends with one meal.
+    const std::int64_t crumbs = std::max(owed, std::min(owed + eatenIn(passed), eatenIn(LONGEST_MEAL)));
     const bool running = row && (rate > 0 || crumbs >= CRUMBS);
     return {crumbs, running ? Millis(row->integer(2)) : player.now() + BETWEEN_MEALS};
 }
@@ -56,7 +64,11 @@ const Feature upkeep({
     .name = "upkeep",
     .tables =
         {"CREATE TABLE upkeep (player INTEGER PRIMARY KEY, crumbs INTEGER, since INTEGER, due INTEGER)"},
-    .timers = {{TIMER, [](Player& player, std::int64_t) { eatIfDue(player); }}},
+    .timers = {{TIMER,
+                [](Player& player, std::int64_t) {
+                    if (isSignedIn(player) || isNeighbour(player)) // others pay when they are back
+                        eatIfDue(player);
+                }}},
     .tell = eatIfDue,
     .describe = [](Player& player, JsonWriter& record) { record.member("costFood", upkeepOf(player)); },
 });

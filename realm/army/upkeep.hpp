@@ -1,5 +1,5 @@
-// Soldiers eat, at home and away: once an hour what has come together, and after an absence all at once. Who
-// has too little food gives what there is, and owes nothing.
+// Soldiers eat, at home and away: once an hour what has come together, and after an absence all at once, but
+// for no longer than farms take to fill. Who has too little food gives what there is, and owes nothing.
 #pragma once
 
 #include "realm/player.hpp"

@@ -1,8 +1,11 @@
 // The tasks that begin anew each day, and the chests for doing enough of them.
 #include "data/config_row.hpp"
+#include "data/item_amounts.hpp"
 #include "net/codes.hpp"
+#include "realm/activities/calendar.hpp"
 #include "realm/buttons.hpp"
 #include "realm/goods.hpp"
+#include "realm/housekeeping.hpp"
 #include "realm/presence.hpp"
 #include "realm/tasks/tasks.hpp"
 
@@ -13,6 +16,7 @@ namespace {
 
 constexpr std::string_view CHEST_CLAIMED = "dailyChest"; // a deed, by the chest's id
 constexpr std::string_view MIDNIGHT = "daily tasks";
+constexpr ActivityId DAY_OF_QUESTS{221}; // as mails name it
 
 struct DailyChestRow
 {
@@ -37,6 +41,27 @@ std::vector<const TaskRow*> dailiesOf(const Player& player)
     return rows;
 }
 
+// What he had finished on the last day that he began, and not collected.
+void mailLeft(const Player& player, const std::vector<const TaskRow*>& rows)
+{
+    const std::int64_t last = player.db().integer("SELECT day FROM task_day WHERE player = ?", player.id());
+    if (last < dayOf(player.now() - REMEMBERED_FOR))
+        return; // nobody knows any more what he did
+    const Days day{last, last};
+    ItemAmounts left;
+    int done = 0;
+    for (const TaskRow* const row : rows)
+        if (doneFor(player, Goal(row->comConType), day) >= row->count) {
+            ++done;
+            if (hasTask(player, *row))
+                addTo(left, row->awards);
+        }
+    for (const DailyChestRow& chest : player.config().all<DailyChestRow>())
+        if (done >= chest.num && tally(player, CHEST_CLAIMED, chest.id, day) == 0)
+            addTo(left, chest.awards);
+    calendar::mailUncollected(player, {.id = DAY_OF_QUESTS}, left);
+}
+
 void beginDay(Player& player)
 {
     const std::int64_t day = dayOf(player.now());
@@ -45,6 +70,7 @@ void beginDay(Player& player)
     const std::vector<const TaskRow*> rows = dailiesOf(player);
     if (rows.empty())
         return;
+    mailLeft(player, rows);
     player.db().run("INSERT OR REPLACE INTO task_day VALUES (?, ?)", player.id(), day);
     for (const TaskRow* const row : rows)
         begin(player, *row);

@@ -207,6 +207,11 @@ Progress progressOf(const Player& player, const TaskRow& row)
     return progressOf(player, findTask(player, row.id).value_or(Task{.row = &row}));
 }
 
+bool hasTask(const Player& player, const TaskRow& row)
+{
+    return findTask(player, row.id).has_value();
+}
+
 JsonWriter describe(const Player& player, const TaskRow& row)
 {
     const std::optional<Task> task = findTask(player, row.id);

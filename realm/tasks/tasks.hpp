@@ -9,6 +9,8 @@ namespace realm::tasks {
 // In place of the same task, if the lord has it.
 void begin(const Player& player, const TaskRow& row);
 [[nodiscard]] Progress progressOf(const Player& player, const TaskRow& row);
+// Until he claims it.
+[[nodiscard]] bool hasTask(const Player& player, const TaskRow& row);
 // As messages carry it. One that the lord doesn't have counts as claimed.
 [[nodiscard]] JsonWriter describe(const Player& player, const TaskRow& row);
 // How much of what a goal asks for he did on those days.

@@ -174,6 +174,7 @@ PageMark news()
         {OpenButtonID_Half_MonthCard, &Tips::monthlyCardState},
         {OpenButtonID_Half_MonthCard, &Tips::weeklyCardState},
         {OpenButtonID_GrowthFund, &Tips::growthFund},
+        {OpenButtonID_SevenLogin, &Tips::sevenDayLoginState},
         {OpenButtonID_ChinaZeroLogin, &Tips::loginNewYearsState},
         {OpenButtonID_GlobelZeroLogin, &Tips::loginChristmasState},
         {OpenButtonID_RechargeWelfare, nullptr},

@@ -30,11 +30,13 @@ protected:
         setUp(lord, commands);
         pass(0s);
     }
-    // All that his mails carry.
+    // All that his mails carry, but for what he has left elsewhere.
     std::int64_t mailed(const TestPlayer& lord, int item)
     {
         ItemAmounts all;
-        for (const DbRow& row : world->db().query("SELECT items FROM mail WHERE player = ?", lord.id())) {
+        for (const DbRow& row : world->db().query("SELECT items FROM mail WHERE player = ?"
+                                                  " AND json_extract(content, '$.id') IS NOT 3104",
+                                                  lord.id())) {
             ItemAmounts items;
             EXPECT_TRUE(unpack(row.text(0), items));
             addTo(all, items);

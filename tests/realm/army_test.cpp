@@ -192,9 +192,16 @@ TEST_F(Army, SoldiersEatForTheTimeThatTheyServeAndLeaveNoDebt)
     pass(3h);
     EXPECT_EQ(food(), 0);
     EXPECT_TRUE(army::isHungry(lord()));
-    setUp(ann, "own 9001 5000");
+    setUp(ann, "own 9001 50000");
     pass(1h);
-    EXPECT_EQ(food(), 5000 - 1200);
+    EXPECT_EQ(food(), 50000 - 1200);
+
+    ann.disconnect();
+    pass(7 * 24h);
+    EXPECT_EQ(attempt([&] { army::bankUpkeep(lord()); }), "");
+    pass(7 * 24h);
+    ann.enter();
+    EXPECT_EQ(food(), 50000 - (1 + 12) * 1200);
 }
 
 TEST(SoldierRules, PropertiesShortenTimesAndLowerPrices)

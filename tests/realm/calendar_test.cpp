@@ -219,6 +219,14 @@ TEST_F(Calendar, OnlineTimeAddsUpOverADayAndGiftsComeAnewWithTheNext)
     EXPECT_EQ(claim(1), "ACTIVITY_TASK_NOT_FINISH");
     pass(1min);
     EXPECT_EQ(claim(1), "");
+
+    TestPlayer bo = newLord();
+    pass(5min);
+    EXPECT_EQ(bo.refusal(MSG_ONLINEREWARDS_GET, JsonWriter().member("id", 1)), "");
+    bo.disconnect();
+    pass(48h);
+    bo.enter();
+    EXPECT_EQ(broughtAfter(bo, 220), config()[Id<ActivityStepRow>(220002)].items);
 }
 
 TEST_F(Calendar, TheStagesAreSoldInTheirOrderAndLeadToVipFive)

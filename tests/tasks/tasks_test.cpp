@@ -258,6 +258,16 @@ TEST_F(TaskRules, NothingIsGivenTwiceOrUnearned)
         EXPECT_EQ(daily().empty(), first);
         EXPECT_EQ(achieve(31).empty(), first);
     }
+
+    setUp(ann, "did collect 1; did dailyBuilding 1");
+    for (int visit = 0; visit < 2; ++visit) {
+        ann.disconnect();
+        pass(48h);
+        ann.enter();
+        EXPECT_EQ(writeItemAmounts(broughtAfter(ann, 221)),
+                  "1232:1,9006:180,1202:1,1222:2,1113:1,1203:1,1213:1,1103:1")
+            << "three tasks and the second chest";
+    }
     EXPECT_NE(chest(2), "");
     EXPECT_NE(chest(99), "");
     EXPECT_NE(achieve(32), "");

@@ -134,6 +134,15 @@ TEST(Welfare, EachPageHandsOutItsRewardOnce)
         EXPECT_NE(game.text("Panel_right"), words);
         EXPECT_FALSE(game.says("already collected"));
     }
+
+    openTab(game, OpenButtonID_MonthlySignIn);
+    openTab(game, OpenButtonID_Half_MonthCard);
+    for (const bool waits : {false, true}) {
+        tell(game, MsgCode::UPDATE_STATE,
+             concat(R"({"monthSign":0,"growthFund":0,"loginNewYearsState":0,"loginChristmasState":0,)",
+                    R"("sevenDayLoginState":)", int(waits), '}'));
+        EXPECT_EQ(game.driver().find("growthFundBtn/Image_mark")->visible(), waits);
+    }
 }
 
 TEST(Welfare, AChestOpensByAllDaysAndALongMonthShowsItsLastDay)

@@ -40,6 +40,10 @@ public:
                 std::ranges::count(goods, lacking.resource.item, &ItemAmounts::value_type::first) > 0;
         });
         keepFresh([this] { seeGain(); });
+        onNewDay([this] {
+            reminded_ = false;
+            seeGain();
+        });
     }
 
 private:
