@@ -74,6 +74,15 @@ void requireAllowed(const Player& player, const TechRow& tech, const Building& b
         throw Refusal{"BUILD_LEVEL_NOT_ENOUGH"};
 }
 
+// Where its scholars are: for a lord who has no such school yet, in the building itself.
+Building scholarsOf(const Player& player, const Building& building)
+{
+    for (const Building& school : buildingsOf(player))
+        if (school.row->type == schoolOf(building.row->type))
+            return school;
+    return building;
+}
+
 void study(Player& player, const Json& content)
 {
     const Building building = buildingAt(player, PlotId(content["bid"].toInt()));
@@ -82,7 +91,10 @@ void study(Player& player, const Json& content)
     if (!tech)
         throw Refusal{"TECH_UNLOCK"};
     requireAllowed(player, *tech, building);
-    const Seconds time = getTechTime(*tech, *building.row, building.workers, propertiesOf(player));
+    const Building school = scholarsOf(player, building);
+    if (school.staff().tooFew())
+        throw Refusal{"WORKER_NOT_ENOUGH"};
+    const Seconds time = getTechTime(*tech, *school.row, school.workers, propertiesOf(player));
     beginWork(player, {.plot = building.plot,
                        .kind = WorkKind::Research,
                        .subject = tech->id.number(),

@@ -89,6 +89,8 @@ void gain(const Player& player, std::int64_t points, Millis time)
 
 void usePoints(Player& player, const ItemRow& item, std::int64_t count)
 {
+    if (vipLevelOf(player) == topVipLevel(player.config()))
+        throw Refusal{"ALREADY_MAX_LEVEL"};
     gain(player, std::int64_t(item.useEffect) * count, 0ms);
 }
 

@@ -1,9 +1,12 @@
 #include "realm/city/buildings.hpp"
 
+#include "data/resources.hpp"
 #include "net/codes.hpp"
 #include "realm/city/builders.hpp"
 #include "realm/city/harvest.hpp"
 #include "realm/city/workers.hpp"
+#include "realm/properties.hpp"
+#include "rules/land.hpp"
 
 #include <algorithm>
 
@@ -136,6 +139,11 @@ void tellCity(const Player& player)
     recallSurplus(player);
     const Workers workers = workersOf(player);
     const Production production = productionOf(player);
+    Stock hourly = production.hourly;
+    if (highestOf(player, BUILDING_TYPE_COACH).level > 0) // which brings what his lands yield
+        for (const auto& [item, amount] : hourlyYield(propertiesOf(player)))
+            if (const Resource* const resource = findResource(&Resource::item, item))
+                hourly.*resource->amount += std::int64_t(amount);
     player.send(MsgCode::CITY_UPDATE, JsonWriter()
                                           .member("farmer", workers.owned)
                                           .member("workFarmer", workers.busy)
@@ -144,10 +152,10 @@ void tellCity(const Player& player)
                                           .member("maxStone", production.capacity.stone)
                                           .member("maxGold", production.capacity.gold));
     player.send(MsgCode::ROLE_OUT_INFO, JsonWriter()
-                                            .member("food", production.hourly.food)
-                                            .member("wood", production.hourly.wood)
-                                            .member("stone", production.hourly.stone)
-                                            .member("gold", production.hourly.gold));
+                                            .member("food", hourly.food)
+                                            .member("wood", hourly.wood)
+                                            .member("stone", hourly.stone)
+                                            .member("gold", hourly.gold));
 }
 
 } // namespace realm

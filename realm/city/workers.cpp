@@ -10,6 +10,8 @@
 #include "realm/goods.hpp"
 #include "realm/setups.hpp"
 #include "realm/shops.hpp"
+#include "rules/ocean.hpp"
+#include "rules/research.hpp"
 
 #include <algorithm>
 
@@ -34,11 +36,18 @@ public:
         keep(player_, building);
         const auto work = workAt(player_, building.plot);
         JsonWriter entry;
-        if (work && work->kind != WorkKind::Building)
+        if (work && work->kind == SHIP_REPAIR) // as fast with few as with many, but not without any
+            entry = describeTimes(player_, retime(player_, *work, building.staff(), workers));
+        else if (work && work->kind != WorkKind::Building)
             entry = describeTimes(player_, retime(player_, *work, before, workers));
         else
             entry.member("index", building.plot).member("build", 0).member("farmer", workers);
         list_.push_back(entry.member("addFarmer", workers - before.count));
+        // Scholars also do what has begun in another building of their school.
+        for (const Work& research : workOf(player_))
+            if (research.kind == WorkKind::Research && research.plot != building.plot &&
+                schoolOf(buildingAt(player_, research.plot).row->type) == building.row->type)
+                list_.push_back(describeTimes(player_, retime(player_, research, before, workers)));
     }
 
     void tell() const

@@ -119,8 +119,9 @@ private:
         settling_.stop();
         hero_ = heroAsShown(hero_.id);
         stacks_ = getExpEtcWithSort();
-        setText("Text_Hint",
-                stacks_.empty() ? tr("SERVANT_TEXT_OBTAIN_EXP_HINT") : tr("SERVANT_TEXT_UPGRADE_HINT"));
+        setText("Text_Hint", hero_.lv >= maxHeroLevel(session().config) ? tr("CN2_10049")
+                             : stacks_.empty()                          ? tr("SERVANT_TEXT_OBTAIN_EXP_HINT")
+                                                                        : tr("SERVANT_TEXT_UPGRADE_HINT"));
         initEtc();
         initInformation();
     }

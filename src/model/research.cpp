@@ -3,6 +3,7 @@
 #include "data/player/army.hpp"
 #include "engine/base/find.hpp"
 #include "model/city.hpp"
+#include "model/plots.hpp"
 #include "net/codes.hpp"
 #include "rules/work.hpp"
 
@@ -144,9 +145,12 @@ const Teching* techingIn(std::string_view buildingType)
 
 Seconds getTechUpgradeTime(const TechRow& tech, PlotId plot)
 {
-    const BuildingRow* const building = buildingAt(plot);
-    if (!building)
+    if (const BuildingRow* const building = buildingAt(plot))
+        if (const PlotId school = plotOf(schoolOf(building->type)))
+            plot = school;
+    const BuildingRow* const school = buildingAt(plot);
+    if (!school)
         return tech.time1;
-    return getTechTime(tech, *building, session().user.city.building.at(plot).worker,
+    return getTechTime(tech, *school, session().user.city.building.at(plot).worker,
                        session().user.lord.propertyValue);
 }

@@ -43,5 +43,5 @@ struct TechData
 [[nodiscard]] std::vector<TechData> getTechTypeDatas(int field);
 // The research that buildings of that kind share (see schoolOf). nullptr while they have none.
 [[nodiscard]] const Teching* techingIn(std::string_view buildingType);
-// With the workers that the building has now.
+// With the workers that its school has now (see schoolOf).
 [[nodiscard]] Seconds getTechUpgradeTime(const TechRow& tech, PlotId plot);

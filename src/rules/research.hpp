@@ -21,7 +21,8 @@ enum FlagTech : int
     return base + int(country.number());
 }
 
-// The kind of building whose fields a building teaches. All that have the same do one research at a time.
+// The kind of building whose fields a building teaches. All that have the same do one research at a time,
+// with the workers of that one.
 [[nodiscard]] std::string_view schoolOf(std::string_view buildingType);
 
 // nullptr where the country has no such level.

@@ -91,6 +91,7 @@ private:
         setText("needpoint",
                 onTop ? tr("VIPVIEW_TOP") : tr("VIPVIEW_NEED_POINTS", bound - points, level + 1));
         setText("getPoint", tr("VIPVIEW_GET_TODAY", lord.todayExp));
+        setActive("getBtn", !onTop);
         setShown("vipPremium_aniPanel", session().user.get<TipsStateDatas>().vipPakgState);
         the<Button>("enableBtn").setDimmed(level == 0);
         showTime();

@@ -49,11 +49,13 @@ const BuildingRow* buildingOf(const Workplace& place)
                                                          : buildingAt(place.plot);
 }
 
-// Of the work that these very workers do; 0 if there is none.
+// Of the work that these very workers do; 0 if there is none. Few mend a ship as fast as many.
 Millis timeLeftOf(const Workplace& place)
 {
     const BuildingWork work = workAt(place.plot);
-    return work.building() == (place.job == JOB_BUILDER) ? work.end.left(session().device.clock) : 0ms;
+    const bool isTheirs = work.building() == (place.job == JOB_BUILDER) &&
+                          work.state != BuildingState::BUILDINGSTATE_WORK_TREAT;
+    return isTheirs ? work.end.left(session().device.clock) : 0ms;
 }
 
 int idle()

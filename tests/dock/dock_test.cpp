@@ -102,7 +102,10 @@ TEST(Dock, ARepairShowsItsProgressStandsStillWithoutWorkersAndEndsByItself)
 
     game.setUp("staff dock 0");
     EXPECT_TRUE(workAt(dock).end.halted());
+    const Millis left = workAt(dock).end.left(game.session().device.clock);
     game.setUp("staff dock 4");
+    EXPECT_NEAR(double(workAt(dock).end.left(game.session().device.clock).count()), double(left.count()),
+                1000);
     game.openOption(dock, BTN_REPAIR);
     game.wait("Text_leftTime");
     game.setUp("skip 3h");

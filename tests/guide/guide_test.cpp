@@ -228,7 +228,7 @@ TEST(Guide, ALessonOfTheCityCallsTheLordHomeFromTheMap)
     EXPECT_TRUE(game.plotOf(BUILDING_TYPE_BARRACK));
 }
 
-TEST(Guide, TheLessonOnTradeWaitsForACaravanThatIsAway)
+TEST(Guide, WhoHasSentACaravanHimselfNeedsNoLessonOnTrade)
 {
     Pupil game;
     game.beginTask(guideBuildBarrack_TaskID, "build center 5; build market 1; build barrack 1");
@@ -238,8 +238,6 @@ TEST(Guide, TheLessonOnTradeWaitsForACaravanThatIsAway)
     game.setUp(concat("task ", guideUnionCityTrade_TaskID.number()));
     game.pass(2s);
     EXPECT_FALSE(game.isLed());
-    game.setUp("skip 30m");
-    game.followChain();
     EXPECT_EQ(game.mainTask().progress, TaskData::Progress::completeAble);
 }
 

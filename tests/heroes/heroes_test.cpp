@@ -97,6 +97,7 @@ TEST_F(Heroes, FeedingStopsAtTheHighestLevelAndARefusalBlocksNothing)
     game.pass(1s);
     EXPECT_EQ(ownHero(MEIRIN)->lv, 100);
     EXPECT_EQ(200 - held(ItemId(1404)), (getNextLevelExp(realmConfig(), 99) + 19999) / 20000);
+    EXPECT_EQ(game.text("Text_Hint"), "This is the highest level");
 }
 
 TEST_F(Heroes, APromotionNeedsMaterialsAndLevelAndOpensASkill)

@@ -22,6 +22,9 @@ TEST(Profile, ItShowsTheRecordAndFollowsIt)
     game.tapThrough({"userInfoBtn"});
     EXPECT_EQ(game.text("overlordView/Text_name"), game.user().lord.name);
     EXPECT_EQ(game.text("Text_Conquer"), "0/44");
+    const std::int64_t food = game.user().wealth.perHour.food;
+    game.setUp("lands 20");
+    EXPECT_GT(game.user().wealth.perHour.food, food);
     EXPECT_EQ(game.text("Text_FoodPer"), shortNumber(game.user().wealth.perHour.food) + "/h");
     game.setUp("take 9007 30");
     EXPECT_EQ(game.text("Text_perNum_strength"), "70/100");
@@ -73,13 +76,16 @@ TEST(Profile, TheFirstNameBringsAGiftTheNextCostsALetterThenDiamonds)
     tryName(game, "Ada");
     EXPECT_TRUE(game.says("too short"));
     game.tapThrough({"btn_ok"});
+    tryName(game, "Александр Великий");
+    EXPECT_TRUE(game.says("Use 3 to 16 characters"));
+    game.tapThrough({"btn_ok"});
     tryName(game, "Rowan");
     EXPECT_EQ(game.text("overlordView/Text_name"), "Rowan");
     EXPECT_EQ(game.user().wealth.diamond, 200);
 
     game.tapThrough({"close", "bagBtn/Button_open", "Button_user"});
     EXPECT_EQ(game.text("price"), " x 1");
-    tryName(game, "Maren");
+    tryName(game, "João");
     EXPECT_EQ(owned(game.lord(), LETTER_OF_NAME), 0);
     EXPECT_EQ(game.user().wealth.diamond, 200);
 

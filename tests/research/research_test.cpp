@@ -176,10 +176,17 @@ TEST_F(Research, BusyScholarsBeginNothingElse)
 TEST_F(Research, EveryBuildingThatOffersItHasTheSameFieldsAndScholars)
 {
     const PlotId hall = game.plotOf(BUILDING_TYPE_CASTLE);
+    game.setUp("staff college 5");
+    const Seconds time = getTechUpgradeTime(row(CROP_ROTATION, 1), college);
+    EXPECT_EQ(getTechUpgradeTime(row(CROP_ROTATION, 1), hall), time);
     game.openOption(hall, BTN_STUDY);
     game.tapThrough({"Field_1/Button_checkTech", "Tech_1/Button_center", "Button_study", "btn_ok"});
     game.pass(1s);
     EXPECT_EQ(workAt(hall).state, BuildingState::BUILDINGSTATE_WORK_STUDY);
+    const Millis left = workAt(hall).end.left(game.session().device.clock);
+    EXPECT_LT(left, time);
+    game.setUp("staff college 1");
+    EXPECT_GT(workAt(hall).end.left(game.session().device.clock), left);
 
     begin(STEEL_EDGES, 1);
     EXPECT_EQ(workAt(college).state, BuildingState::BUILDINGSTATE_NORMAL);

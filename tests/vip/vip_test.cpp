@@ -74,6 +74,7 @@ TEST(Vip, TheWindowOpensOnTheLordsOwnPageAndStopsAtTheLast)
         game.pass(1s);
         EXPECT_EQ(game.text("lowVipNum"), page);
         EXPECT_EQ(isActive(game, "Button_right"), level == 5);
+        EXPECT_EQ(isActive(game, "getBtn"), level < 10);
         EXPECT_EQ(nextVipWithMarchSlot(game.session().config, level), level == 5 ? 8 : 0);
     }
     EXPECT_EQ(game.text("proNum"), "200,000 / 200,000");

@@ -105,8 +105,9 @@ def finds():
     for goods, (_, family, _) in SITES.items():
         for grade, (name, icon) in enumerate(MATERIALS[family], 1):
             first, last = LAND_LEVELS[grade - 1]
+            grounds = GROUNDS[goods] if grade == 1 else GROUNDS[goods].split(' and ')[0]  # the wild has low levels only
             yield 'item', item(material(family, grade), name, 'The blacksmith makes gear and tools of it.', icon,
-                               grade + 1, 230, source=f'Dug up on {GROUNDS[goods]}, Lv. {first}-{last}.')
+                               grade + 1, 230, source=f'Dug up on {grounds}, Lv. {first}-{last}.')
     yield 'item', item(DUST, 'Rune dust',
                        'It refines sockets, writes scrolls, and takes heroes to their highest ranks.',
                        'rune-dust', 3, 231, source='Dug up everywhere, and left when gear is broken down.')
