@@ -10,7 +10,8 @@ class Node;
 
 namespace cross {
 
-// Every button that leads onto its map: signs in there if need be, and changes the scene.
+// Every button that leads onto its map: signs in there if need be, and changes the scene. Who isn't away yet
+// is asked first, since his army stays there.
 void enterCross();
 // For good, as far as this round goes.
 void leaveCross();

@@ -93,8 +93,8 @@ public:
                                .format = labelledTime(prefix)});
         setActive("Button_goto", event.isOpen || isOneStepAway());
         onClick("Button_goto", [this] {
-            enterCross();
             closeWindow();
+            enterCross();
         });
         onClick("Button_reward", [] { showRewardTable(CROSSSERVEREVENT); });
         onClick("Button_rank", showRecords);

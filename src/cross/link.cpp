@@ -6,6 +6,7 @@
 #include "data/profile.hpp"
 #include "data/texts.hpp"
 #include "game/open/city.hpp"
+#include "kit/dialogs.hpp"
 #include "kit/tips.hpp"
 #include "kit/wait.hpp"
 #include "model/cross_status.hpp"
@@ -242,7 +243,11 @@ const InEverySession<CrossLink> crossLink;
 
 void enterCross()
 {
-    session().part<CrossLink>().enter();
+    const auto enter = [] { session().part<CrossLink>().enter(); };
+    if (isAway())
+        enter();
+    else
+        confirm(tr("CROSS_ARMY_STAYS"), enter);
 }
 
 void leaveCross()

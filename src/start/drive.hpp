@@ -12,8 +12,8 @@ inline constexpr std::string_view WAY_INTO_THE_CITY[] = {"Button_fastRegister", 
 inline constexpr std::string_view SIGN_OF_THE_CITY = "buildBtn/Button_open";
 // One of these may greet him there, and lie over it until it is closed.
 inline constexpr std::string_view GREETINGS[] = {
-    "sevenDaysPoster/Button_close", "NewPushBackLayer/Button_close", "packageShowView/Button_close",
-    "NewActivityWealView/Button_close", "promotionView/Button_close"};
+    "sevenDaysPoster/Button_close",     "NewPushBackLayer/Button_close", "packageShowView/Button_close",
+    "NewActivityWealView/Button_close", "promotionView/Button_close",    "Layer_cross_city/Button_close"};
 
 // What lies beyond the client.
 struct Backstage

@@ -62,6 +62,10 @@ protected:
         mainCity()->lookAt(cityMap().point("Cross_throne"));
         game.pass(2s);
         game.tap("Cross_throne");
+        if (isAway())
+            return;
+        game.wait("btn_ok");
+        game.tap("btn_ok");
     }
     void enter()
     {
@@ -468,7 +472,7 @@ TEST_F(CrossWar, TheRoundsWindowSaysWhyNotAndLeadsIntoTheOpenRound)
     game.setUp("cross-rounds");
     game.tapThrough({"Cross_one_explian"});
     EXPECT_THAT(game.text("Text_des"), HasSubstr("first round"));
-    game.tapThrough({"Panel_8", "Cross_one_enter"});
+    game.tapThrough({"Panel_8", "Cross_one_enter", "btn_ok"});
     game.waitUntil([] { return currentGameState() == GAME_STATE_WORLDMAP_NETBATTLE; });
 }
 

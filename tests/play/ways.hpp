@@ -26,6 +26,7 @@
 #include "game/open/workers.hpp"
 #include "game/open/world.hpp"
 #include "game/scenes.hpp"
+#include "model/cross_status.hpp"
 #include "model/plots.hpp"
 #include "net/msg/ocean.hpp"
 #include "start/sign_in.hpp"
@@ -96,6 +97,11 @@ inline const Way WAYS[] = {
     {"recharges", [] { showMisteryShopView(ActivityId()); }},
     {"world map", [] { goToWorldMap({}); }, GameState::GAME_STATE_WORLDMAP},
     {"sea", [] { session().send(msg::oceanview_signupinit(0)); }, GameState::GAME_STATE_OCEAN, "fleet"},
-    {"cross map", cross::enterCross, GameState::GAME_STATE_WORLDMAP_NETBATTLE, "cross"},
+    {"cross map",
+     [] {
+         session().user.get<CrossStatusPart>().Cross_Sever_Status = mCross_Sever; // who is away isn't asked
+         cross::enterCross();
+     },
+     GameState::GAME_STATE_WORLDMAP_NETBATTLE, "cross"},
     {"captives", simply<openCaptiveView>, GameState::GAME_STATE_CITY, "captive"},
 };
