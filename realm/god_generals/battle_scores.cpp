@@ -9,6 +9,7 @@
 #include "realm/goods.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mail.hpp"
+#include "realm/neighbours.hpp"
 #include "realm/war/battle.hpp"
 
 namespace realm::god_battle {
@@ -167,16 +168,16 @@ void claim(Player& player, const Json& content)
     player.send(MsgCode::GOD_GENERAL_BATTLE_RECEIVE, JsonWriter().member("defId", step->id));
 }
 
-void mailMerit(Player& player, const calendar::Run& run)
+void mailMerit(const Player& player, const Battle& battle)
 {
-    const std::int64_t merit = meritOf(player, battleOf(player.world(), run));
+    const std::int64_t merit = meritOf(player, battle);
     ItemAmounts left;
     for (const GodRewardRow& step : player.config().all<GodRewardRow>())
-        if (merit >= step.awardCondition && !calendar::isClaimed(player, run, step.id.number())) {
-            calendar::markClaimed(player, run, step.id.number());
+        if (merit >= step.awardCondition && !calendar::isClaimed(player, battle.run, step.id.number())) {
+            calendar::markClaimed(player, battle.run, step.id.number());
             addTo(left, step.award);
         }
-    calendar::mailUncollected(player, run, left);
+    calendar::mailUncollected(player, battle.run, left);
 }
 
 void describeActivity(const Player& player, const calendar::Run& run, JsonWriter& detail)
@@ -205,8 +206,7 @@ const Feature feature({
     .requests = {{MsgCode::GOD_GENERAL_BATTLE_RANK, showRanks},
                  {MsgCode::GOD_GENERAL_BATTLE_REWORD, showRewards},
                  {MsgCode::GOD_GENERAL_BATTLE_RECEIVE, claim}},
-    .hooks = {calendar::Activity{
-        .id = ACTIVITY_ID_FORTFIGHT, .describe = describeActivity, .ends = mailMerit}},
+    .hooks = {calendar::Activity{.id = ACTIVITY_ID_FORTFIGHT, .describe = describeActivity}},
 });
 
 } // namespace
@@ -254,6 +254,8 @@ void reward(World& world, const Battle& battle)
                  {{SACRED_EMBLEM, won ? EMBLEMS_OF_WINNERS : EMBLEMS_OF_LOSERS}}, names);
             if (const GodRewardRow* const prize = world.config().find(GodRewardId(++rank)))
                 mail(lord, won ? MAIL_RANK_OF_WINNERS : MAIL_RANK_OF_LOSERS, prize->awards, names);
+            if (!isNeighbour(lord))
+                mailMerit(lord, battle);
             if (won)
                 startBuff(lord, favour, FAVOUR_LASTS);
         }

@@ -140,17 +140,24 @@ bool hasten(Player& player, const GodSkillRow& skill, WorkKind kind, JsonWriter&
     return true;
 }
 
-bool heal(const Player& player, const GodSkillRow& skill, JsonWriter& notice)
+// A notice names one kind of soldier, so each has its own.
+bool heal(const Player& player, const GodSkillRow& skill, std::vector<JsonWriter>& notices)
 {
-    const SoldierCounts wounded = army::at(player, army::Place::Wounded);
+    SoldierCounts wounded = army::at(player, army::Place::Wounded);
     if (wounded.empty())
         return false;
-    const auto best = std::ranges::max_element(
-        wounded, {}, [&player](const auto& each) { return player.config()[each.first].power; });
-    const std::int64_t count = std::min(best->second, skill.nums);
-    army::transfer(player, army::Place::Wounded, army::Place::Home, {{best->first, count}});
-    notice.member("soilderId", best->first).member("nums", count);
-    proclaimSoldiers(player, skill, TOLD_HEALING, count);
+    SoldierCounts healed;
+    notices.clear();
+    while (!wounded.empty() && sumOf(healed) < skill.nums) {
+        const auto best = std::ranges::max_element(
+            wounded, {}, [&player](const auto& each) { return player.config()[each.first].power; });
+        const std::int64_t count = std::min(best->second, skill.nums - sumOf(healed));
+        notices.push_back(JsonWriter().member("soilderId", best->first).member("nums", count));
+        healed[best->first] = count;
+        wounded.erase(best);
+    }
+    army::transfer(player, army::Place::Wounded, army::Place::Home, healed);
+    proclaimSoldiers(player, skill, TOLD_HEALING, sumOf(healed));
     return true;
 }
 
@@ -173,8 +180,9 @@ bool callCarriage(const Player& player, const GodSkillRow& skill)
     return false;
 }
 
-bool work(Player& player, const GodSkillRow& skill, JsonWriter& notice)
+bool work(Player& player, const GodSkillRow& skill, std::vector<JsonWriter>& notices)
 {
+    JsonWriter& notice = notices.front();
     switch (skill.typeId) {
     case LEVY:
         army::enlist(player, {{skill.soldier, skill.nums}});
@@ -182,7 +190,7 @@ bool work(Player& player, const GodSkillRow& skill, JsonWriter& notice)
         proclaimSoldiers(player, skill, TOLD_LEVY, skill.nums);
         return true;
     case HEALING:
-        return heal(player, skill, notice);
+        return heal(player, skill, notices);
     case CARRIAGE:
         return callCarriage(player, skill);
     case FASTER_BUILDING:
@@ -217,15 +225,17 @@ void use(Player& player, const Json& content)
         throw Refusal{"NOT_LEARN_SKILL"};
     if (coolingOf(player, *skill) > 0ms)
         throw Refusal{"SKILL_COLDING"};
-    JsonWriter notice;
-    notice.member("skillId", skill->id).member("time", Millis(skill->time).count());
-    const bool success = work(player, *skill, notice);
+    std::vector<JsonWriter> notices(1);
+    const bool success = work(player, *skill, notices);
     if (success) {
         player.db().run("INSERT OR REPLACE INTO god_skill VALUES (?, ?, ?)", player.id(), skill->id.number(),
                         (player.now() + skill->coldtime).count());
         did(player, "godSkill", 1, skill->id.number());
     }
-    player.send(MsgCode::HERO_SKILL_NOTICE, notice.member("success", success));
+    for (JsonWriter& notice : notices)
+        player.send(MsgCode::HERO_SKILL_NOTICE, notice.member("skillId", skill->id)
+                                                    .member("time", Millis(skill->time).count())
+                                                    .member("success", success));
     player.send(MsgCode::WORLD_FORT_HERO_USE_SKILL, describeTime(skill->id, coolingOf(player, *skill)));
 }
 

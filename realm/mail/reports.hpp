@@ -1,5 +1,5 @@
-// A report is kept once, for as long as a mail points to it. Each mail brings its own head: who won, and who
-// was who.
+// A report is kept once for all who read the same, for as long as a mail points to it. Each mail brings its
+// own head: who won, and who was who.
 #pragma once
 
 #include "data/mail_kinds.hpp"

@@ -68,7 +68,7 @@ JsonWriter summaryOf(const Config& config, const Side& side)
                 trapsLost = trapsLost.value_or(0) + fate.dead + fate.wounded;
                 continue;
             }
-            sum.alive += fate.alive;
+            sum.alive += config[kind].bigType == SoldierKind::Ship ? 0 : fate.alive;
             sum.dead += fate.dead;
             sum.wounded += fate.wounded;
         }
@@ -81,11 +81,11 @@ JsonWriter summaryOf(const Config& config, const Side& side)
     return summary;
 }
 
-JsonWriter summaryOf(const Config& config, const war::BattleReport& battle)
+JsonWriter summaryOf(const Config& config, const war::BattleReport& battle, const ItemAmounts& loot)
 {
     Stock resources;
     ItemAmounts items;
-    for (const auto& [item, count] : battle.loot)
+    for (const auto& [item, count] : loot)
         if (const Resource* const resource = findResource(&Resource::item, item))
             resources.*resource->amount += count;
         else
@@ -261,8 +261,15 @@ void reportRaid(World& world, const war::BattleReport& battle)
 
 void reportBattle(World& world, const war::BattleReport& battle)
 {
-    const JsonWriter summary = summaryOf(world.config(), battle), troops = troopsOf(world.config(), battle);
-    const std::int64_t report = reports::keep(world, summary, troops);
+    const JsonWriter troops = troopsOf(world.config(), battle);
+    const bool isShared =
+        std::ranges::any_of(battle.attackers, [](const war::Member& member) { return !member.loot.empty(); });
+    struct Report
+    {
+        std::int64_t id = 0;
+        JsonWriter summary{};
+    };
+    std::map<ItemAmounts, Report> kept; // by the loot that each tells of
     const int errand = battle.ground == FightKind::Wilds ? EXPED_STATE_PILLAGE : EXPED_STATE_OCC;
     // Only a battle between lords is worth interrupting them on the map.
     const bool popsUp = battle.attackers.front().party.lord != 0 && battle.defenders.front().party.lord != 0;
@@ -273,6 +280,12 @@ void reportBattle(World& world, const war::BattleReport& battle)
             if (!told.insert(member.party.lord).second)
                 continue;
             const Player lord = lordOn(world, member.party.lord, battle.place);
+            const ItemAmounts& loot = attacked && isShared ? member.loot : battle.loot;
+            auto& [report, summary] = kept[loot];
+            if (report == 0) {
+                summary = summaryOf(world.config(), battle, loot);
+                report = reports::keep(world, summary, troops);
+            }
             mailbox::deliver(
                 lord, {.type = MAILFIGHT, .content = head.text(), .process = errand, .report = report});
             if (popsUp)

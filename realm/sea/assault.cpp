@@ -82,6 +82,8 @@ void assault(const Player& player, war::March& fleet)
     report.worn = report.attackersWon ? before.hp : before.hp - after.hp;
     report.taken = report.attackersWon;
     contribute(player, stronghold.rank * std::max<std::int64_t>(1, report.worn));
+    for (const war::Member& defender : report.defenders)
+        contribute({world, defender.party.lord}, stronghold.rank);
     recordBattle(world, JsonWriter()
                             .member("uid", player.id())
                             .member("name", nameOf(player))

@@ -87,9 +87,6 @@ ItemAmounts plunder(const Player& victor, const Cell& cell, std::int64_t room)
     for (const ScoutReport::Store& store : stores)
         addTo(loot, {{store.item, std::int64_t(double(store.plunder) * share)}});
     take(victim, loot, Process::Lost);
-    for (const auto& [item, count] : loot)
-        did(victor, "pillage", count, item.number());
-    did(victor, "pvpCenterVic");
     victim.on(victor.link()).send(MsgCode::ATTACKEDFAILED_SHOWFIR, entryAt(cell.centre).member("win", false));
     return loot;
 }
@@ -104,6 +101,19 @@ ItemAmounts stormCity(const Player& victor, const Cell& cell, std::int64_t room)
     ItemAmounts loot = plunder(victor, cell, room);
     alliance::breach(victor, lord);
     return loot;
+}
+
+// Each lord is credited with what he himself carries off. Who drives out occupiers plunders nobody.
+void creditRaiders(World& world, const BattleReport& battle)
+{
+    if (battle.ground != FightKind::City || !battle.attackersWon || battle.defenders.front().party.lord == 0)
+        return;
+    for (const Member& raider : battle.attackers) {
+        const Player lord(world, raider.party.lord);
+        for (const auto& [item, count] : raider.loot)
+            did(lord, "pillage", count, item.number());
+        did(lord, "pvpCenterVic");
+    }
 }
 
 // --- The march ---
@@ -157,7 +167,8 @@ const Feature feature({
                      [](World& world, const Cell& cell) {
                          return garrisonOf({world, cell.lord, Link(cell.place.map)});
                      },
-                     stormCity}},
+                     stormCity},
+              HearsOfWar{.battle = creditRaiders}},
     .grant = grantLands,
 });
 

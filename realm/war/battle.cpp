@@ -39,6 +39,7 @@ Party partyOf(const Config& config, const Cell& cell, const Event& event)
         boss.properties["HpBigType5"] = double(event.left) / double(count * config[kind].hp) - 1;
     }
     boss.soldiers = {{kind, count}};
+    boss.isOne = true;
     return boss;
 }
 

@@ -98,8 +98,10 @@ void countHealth(BattleReport& result, std::int64_t left, std::int64_t lost)
             inHealth(fate.kills);
         std::ranges::for_each(member.outcome.heroKills, inHealth);
     }
-    for (auto& [kind, fate] : result.defenders.front().outcome.stacks)
+    Member& boss = result.defenders.front();
+    for (auto& [kind, fate] : boss.outcome.stacks)
         fate = {.alive = left, .dead = lost, .kills = fate.kills};
+    boss.party.properties.clear(); // which gave its soldiers that health
     result.worn = lost;
 }
 
@@ -157,7 +159,7 @@ bool clearTheWay(const Player& player, March& march, const Cell& cell)
     if (result.attackersWon && areBandits(cell))
         result.loot = breakUpCamp(player, cell);
     else if (result.attackersWon && gatherer)
-        result.loot = robGatherers(world, gatherer->id, roomIn(world.config(), march));
+        result.loot = robGatherers(world, *gatherer, roomIn(world.config(), march));
     addTo(march.load, result.loot);
     conclude(world, result);
     return result.attackersWon && !areBandits(cell);

@@ -40,12 +40,14 @@ struct Unit
     std::int64_t hp = 0; // 0 for what can't be hit
     std::int64_t wall = 0;
     bool shoots = false;
+    bool isOne = false;
 
     std::int64_t suffered = 0;
     std::int64_t dealt = 0;
     std::int64_t kills = 0;
 
     [[nodiscard]] std::int64_t fallen() const { return hp == 0 ? 0 : suffered / hp; }
+    [[nodiscard]] std::int64_t losses() const { return isOne ? suffered / FINE : fallen(); }
     [[nodiscard]] std::int64_t health() const { return count * hp - suffered; }
     [[nodiscard]] SoldierKind kind() const { return row ? row->bigType : SoldierKind::None; }
     [[nodiscard]] std::int64_t exposure() const
@@ -68,7 +70,8 @@ Unit stackOf(const Config& config, const Party& party, const SoldierRow& row, st
             .defense = shareOf(raised(row.defense, bonus.defense), spirit, WHOLE),
             .hp = raised(row.hp, bonus.hp),
             .wall = party.wall * WHOLE / 100,
-            .shoots = row.atkRange > 1 || row.isTrap()};
+            .shoots = row.atkRange > 1 || row.isTrap(),
+            .isOne = party.isOne};
 }
 
 // For each party its stacks, then its heroes, then its tower.
@@ -138,29 +141,35 @@ std::int64_t blow(const Config& config, const Unit& striker, const Unit& target)
     return beats(striker.kind(), target.kind()) ? shareOf(damage, WHOLE + UPPER_HAND, WHOLE) : damage;
 }
 
-// Each unit spreads its blows over the enemy as it stood when the round began.
+// Each unit spreads its blows over the enemy as it stood when the round began. Where they are more
+// than it can suffer, each counts for its part.
 void strike(const Config& config, const Side& before, Side& side, const Side& enemyBefore, Side& enemy,
             bool onlyShots)
 {
     const std::int64_t front = sum(enemyBefore, [](const Unit& unit) { return unit.exposure(); });
-    for (std::size_t i = 0; i < side.size(); ++i) {
-        const std::int64_t strikers = before[i].count - before[i].fallen();
-        if (strikers == 0 || (onlyShots && !side[i].shoots))
-            continue;
-        for (std::size_t j = 0; j < enemy.size(); ++j) {
-            const std::int64_t aimed =
-                shareOf(strikers * blow(config, side[i], enemy[j]), enemyBefore[j].exposure(), front);
-            const std::int64_t damage = std::min(aimed, enemy[j].health());
-            enemy[j].suffered += damage;
-            side[i].dealt += enemy[j].row ? damage : 0;
+    for (std::size_t j = 0; j < enemy.size(); ++j) {
+        std::vector<std::int64_t> aimed(side.size());
+        for (std::size_t i = 0; i < side.size(); ++i)
+            if (const std::int64_t strikers = before[i].count - before[i].fallen();
+                strikers > 0 && (side[i].shoots || !onlyShots))
+                aimed[i] =
+                    shareOf(strikers * blow(config, side[i], enemy[j]), enemyBefore[j].exposure(), front);
+        std::int64_t blows = std::reduce(aimed.begin(), aimed.end());
+        std::int64_t damage = std::min(blows, enemy[j].health());
+        enemy[j].suffered += damage;
+        for (std::size_t i = 0; i < side.size(); ++i) {
+            const std::int64_t part = shareOf(damage, aimed[i], blows);
+            side[i].dealt += enemy[j].row ? part : 0;
+            blows -= aimed[i];
+            damage -= part;
         }
     }
 }
 
-// The enemy's fallen go to the units by the damage that they did, and add up exactly.
+// The enemy's losses go to the units by the damage that they did, and add up exactly.
 void creditKills(Side& side, const Side& enemy)
 {
-    const std::int64_t fallen = sum(enemy, [](const Unit& unit) { return unit.row ? unit.fallen() : 0; });
+    const std::int64_t fallen = sum(enemy, [](const Unit& unit) { return unit.row ? unit.losses() : 0; });
     const std::int64_t all = sum(side, [](const Unit& unit) { return unit.dealt; });
     std::int64_t dealt = 0, credited = 0;
     for (Unit& unit : side) {

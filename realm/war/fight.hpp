@@ -37,6 +37,7 @@ struct Party
     int wall = 0; // percent on their defence, but not against siege engines
     Tower tower{};
     int woundedPercent = 0; // of the fallen; the others die
+    bool isOne = false;     // a boss, whose health is counted in place of the fallen
 };
 
 struct Fate

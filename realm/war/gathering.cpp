@@ -92,20 +92,25 @@ void followLosses(World& world, const BattleReport& battle)
                 reckonAnew({world, march->lord}, *march, *carriage);
 }
 
+void takeFrom(World& world, Place place, Event carriage, std::int64_t amount)
+{
+    carriage.left -= amount;
+    if (carriage.left > 0)
+        keepAndTell(world, place, carriage);
+    else
+        endEvent(world, place);
+}
+
 void loadUp(const Player& player, March& march)
 {
     World& world = player.world();
-    std::optional<Event> carriage = carriageAt(world, march.place());
+    const std::optional<Event> carriage = carriageAt(world, march.place());
     const std::int64_t gathered = carriage ? gatheredBy(world, march, *carriage) : 0;
     march.amount = gathered;
     if (gathered == 0)
         return;
     const MapEventRow& row = *carriage->row;
-    carriage->left -= gathered;
-    if (carriage->left > 0)
-        keepAndTell(world, march.place(), *carriage);
-    else
-        endEvent(world, march.place());
+    takeFrom(world, march.place(), *carriage, gathered);
     const std::int64_t won = march.isLucky ? LUCKY_LOAD * gathered : gathered;
     const HaulReport haul{player.id(), march.place(), HaulReport::Gathered, row.id, {{row.reward, won}}};
     addTo(march.load, haul.goods);
@@ -165,21 +170,28 @@ void beginGathering(const Player& player, March& march)
     gatherOn(player.world(), march, *cell.event);
 }
 
-ItemAmounts robGatherers(World& world, MarchId beaten, std::int64_t room)
+ItemAmounts robGatherers(World& world, const March& beaten, std::int64_t room)
 {
     const Config& config = world.config();
-    std::optional<March> march = findMarch(world, beaten);
-    if (!march || march->amount == 0)
-        return {};
     const double share = constant(config, ConstKey::CK_GATHER_STRIKE_RESOURCE_PERCENT);
     ItemAmounts taken;
-    for (auto& [item, count] : march->load) {
+    const auto rob = [&](ItemId item, std::int64_t count) {
         const std::int64_t part = std::min(-wholePart(-share * double(count)), room / weightOf(config, item));
         addTo(taken, {{item, part}});
-        count -= part;
         room -= part * weightOf(config, item);
+        return part;
+    };
+    if (std::optional<March> march = findMarch(world, beaten.id)) {
+        if (march->amount == 0)
+            return {};
+        for (auto& [item, count] : march->load)
+            count -= rob(item, count);
+        keepAndTell(world, *march);
+    } else { // nobody is left to carry it home, so that it is still in the carriage
+        const Event carriage = carriageAt(world, beaten.place()).value();
+        takeFrom(world, beaten.place(), carriage,
+                 rob(carriage.row->reward, gatheredBy(world, beaten, carriage)));
     }
-    keepAndTell(world, *march);
     return taken;
 }
 

@@ -20,6 +20,7 @@
 #include "model/alliance.hpp"
 #include "model/cross_status.hpp"
 #include "model/map.hpp"
+#include "net/codes.hpp"
 
 namespace expedition {
 namespace {
@@ -88,6 +89,12 @@ public:
         if (march_.isDig())
             updateMaxTroops();
         keepFresh([this] { followLord(); });
+        on(MsgCode::WORLD_TEAM_RELEASE, [this](const Content& c) {
+            if (!march_.joinsRally() || RallyId(c["teamId"].toInt()) != march_.plan.rally.teamId)
+                return;
+            showTips(tr("CN2_10189"));
+            close();
+        });
         announce(GuideEvent::MarchArmyFilled, &the<Node>("Button_Battle"));
     }
 

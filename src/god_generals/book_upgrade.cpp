@@ -45,22 +45,28 @@ public:
             for (const ItemId item : row.destid)
                 if (row.soureid == source)
                     targets.emplace_back(row.id, item);
-        showHeldMaterial(the("Item_material"), source, ownedOf(source));
         setShown("Image_UseItem", false);
         setShown("Table_targets", true);
         targets_.show(targets);
-        const int most = targets.empty() ? 0 : int(ownedOf(source)), least = std::min(1, most);
-        showAmountSlider(*this, {.lowest = least, .highest = most, .value = least}, [this](int count) {
-            selectNum_ = count;
-            setText("Text_currentNum", count);
-            the<TableView>("Table_targets").refresh();
-        });
-        setActive("Button_use", most > 0);
         onClick("Button_use", [this] { exchange(); });
+        keepFresh([this, source] { showHeld(source); }); // an earlier exchange may be answered only now
     }
 
 private:
     using Target = std::pair<HeroMaterialId, ItemId>;
+
+    void showHeld(ItemId source)
+    {
+        showHeldMaterial(the("Item_material"), source, ownedOf(source));
+        const int most = targets_.selection() ? int(ownedOf(source)) : 0, least = std::min(1, most);
+        showAmountSlider(*this, {.lowest = least, .highest = most, .value = std::max(least, selectNum_)},
+                         [this](int count) {
+                             selectNum_ = count;
+                             setText("Text_currentNum", count);
+                             the<TableView>("Table_targets").refresh();
+                         });
+        setActive("Button_use", most > 0);
+    }
 
     // The chosen one shows the amount.
     void showTarget(Node& cell, Target target)

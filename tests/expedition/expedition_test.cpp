@@ -320,7 +320,7 @@ TEST_F(Expeditions, WhoWouldMissARallyIsAskedAndMayStay)
 {
     game.setUp("shield 0s; soldiers 101 300; alliance Oaks");
     ConvergeStrong(beside(20), TEAM_ARMY_JOIN, TEAM_TYPE_CITY,
-                   {.room = 120, .leaves = EndTime(game.stage().clock(), 30s)});
+                   {.teamId = RallyId(9), .room = 120, .leaves = EndTime(game.stage().clock(), 30s)});
     game.tapThrough({"Button_mobilize", "Button_Add"});
     EXPECT_EQ(game.text("Text_TroopsNum"), "120/500");
     EXPECT_TRUE(game.says(tr("CN2_118")));
@@ -328,6 +328,9 @@ TEST_F(Expeditions, WhoWouldMissARallyIsAskedAndMayStay)
     EXPECT_TRUE(game.says(tr("CN2_132")));
     game.tapThrough({"btn_cancel"});
     EXPECT_TRUE(game.shows("bg/Button_Battle"));
+    game.relay().say(MsgCode::WORLD_TEAM_RELEASE, R"({"teamId":9})");
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("bg/Button_Battle"));
 }
 
 TEST_F(Expeditions, AFleetSailsAtItsOwnSpeedWithItsShipAndWithoutPets)

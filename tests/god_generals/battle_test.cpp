@@ -128,11 +128,17 @@ TEST(GodBattle, EachStateRefusesWhatItMust)
     EXPECT_EQ(march(game, GODGENERAL_BATTLE_MASS, forts[0]), "FIGHTING_NOT_TROOP");
     game.setUp("god-battle");
     EXPECT_EQ(march(game, GODGENERAL_BATTLE_MASS, forts[0]), "TRUCEING_NOT_TROOP");
-    game.setUp("god-battle");
+    game.setUp("god-battle; god-battle; god-battle; god-battle");
     EXPECT_EQ(march(game, GODGENERAL_BATTLE_MASS, forts[0]), "");
-    EXPECT_EQ(refusalOf(game.world().act(game.lord().id(), MsgCode::GOD_GENERAL_BATTLE_RECEIVE,
-                                         JsonWriter().member("defId", 1))),
-              "GOD_BATTLE_MERIT_LOW");
+    const auto claim = [&game] {
+        return refusalOf(game.world().act(game.lord().id(), MsgCode::GOD_GENERAL_BATTLE_RECEIVE,
+                                          JsonWriter().member("defId", 1)));
+    };
+    EXPECT_EQ(claim(), "GOD_BATTLE_MERIT_LOW");
+    game.setUp("close 42");
+    EXPECT_EQ(claim(), "ACTIVITY_TASK_REWAR_OVER");
+    EXPECT_TRUE(game.lord().db().has("SELECT 1 FROM mail WHERE content LIKE '{\"id\":3104,%\"42\"%'"))
+        << "what the last round has earned comes by mail";
 }
 
 TEST(GodBattle, ItGoesOnWithoutTheLordAndBringsHisArmyHome)

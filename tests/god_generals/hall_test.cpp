@@ -209,7 +209,7 @@ TEST(GodHall, MissingMaterialIsBoughtOnlyWhenTickedOrGotByExchange)
 TEST(GodHall, EveryActiveSkillDoesWhatItSaysOrKeepsItsCharge)
 {
     Game game("town");
-    game.setUp("soldiers none; wounded 101 30");
+    game.setUp("soldiers none; wounded 101 30; wounded 201 20");
     const auto use = [&game](int god) {
         game.setUp(concat("god-book ", god, 2));
         game.pass(2s);

@@ -103,7 +103,11 @@ TEST(RallyPlay, ALordCallsAlliesJoinOneIsSentHomeAndAllReadTheSameReport)
     EXPECT_TRUE(bo.says(tr("ALLIANCECONVERGE_HINT")));
     EXPECT_FALSE(bo.session().user.get<AlliancePart>().allianceConvergeHint.any());
     EXPECT_NE(lastReport(ann), 0);
-    EXPECT_EQ(lastReport(ann), lastReport(bo));
+    EXPECT_EQ(ann.world().db().integer("SELECT count(*) FROM report JOIN report AS his USING (index2)"
+                                       " WHERE report.id = ? AND his.id = ?",
+                                       lastReport(ann), lastReport(bo)),
+              1)
+        << "the same troops, but each with his own spoils";
     bo.tapThrough({"Button_record"});
     EXPECT_EQ(bo.text("Next_attack_pople_num"), concat(gone.size()));
 }

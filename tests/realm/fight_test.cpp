@@ -111,6 +111,14 @@ TEST(Fight, EverySoldierAndEveryKillIsAccountedFor)
     }
 }
 
+TEST(Fight, WhoStrikeTogetherShareTheKillsHoweverFewTheEnemiesAre)
+{
+    const std::vector<Party> rally{army(POACHERS), army(POACHERS)}, few{army(MILITIA, 10)};
+    const auto outcome = fight(config(), rally, few);
+    EXPECT_EQ(outcome.attackers[0].kills(), 5);
+    EXPECT_EQ(outcome.attackers[1].kills(), 5);
+}
+
 // A newcomer has sixty militia and finds land of both first levels at his gate; the highest lord has some
 // 42,000 of the best in a march, and all research.
 TEST(Fight, TheWildGivesWayToWhomItIsMeantFor)

@@ -22,7 +22,7 @@ namespace {
 using namespace realm;
 using enum MsgCode;
 
-constexpr SoldierId MILITIA{101}, RIDERS{201}, ARCHERS{301};
+constexpr SoldierId MILITIA{101}, SHIELDMEN{107}, RIDERS{201}, ARCHERS{301};
 
 struct Chronicle
 {
@@ -265,6 +265,15 @@ TEST_F(Marches, OfTwoForOneCarriageTheSecondTurnsBackAndMayComeAgainToRob)
             lord->ask(ROLE_MAIL_CARAVAN_REPORT, JsonWriter().member("uid", mail.first()->integer(0)));
         EXPECT_EQ(report["item"].at(0).at(1).toInt(), robbed);
     }
+
+    setUp(ann, "soldiers 107 1000");
+    finishStep(ann);
+    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage, {{SHIELDMEN, 1000}}), "");
+    const war::March loading = marchOf(bob);
+    finishStep(ann);
+    ASSERT_TRUE(war::marchesOf(inRealm(bob)).empty()) << "nobody has survived";
+    const double had = Seconds(world->now() - loading.begins).count() * (loading.rate + loading.extraRate);
+    EXPECT_NEAR(double(chronicle.battles.at(1).loot.at(0).second), 0.3 * had, 1);
 }
 
 TEST_F(Marches, ACampThatIsGoneOnArrivalCostsNoStamina)
@@ -447,17 +456,21 @@ TEST_F(Marches, HeroesWhoHaveMovedOnGoTheWholeWayHomeWhoeverCallsThem)
 TEST_F(Marches, ABossKeepsItsWounds)
 {
     TestPlayer ann = warlord("boss 1001 2; soldiers 201 333; soldiers 301 77");
-    ASSERT_EQ(
-        send(ann, SPRING_FESTIVAL_ATTACK, beside(ann, 2), {{MILITIA, 500}, {RIDERS, 333}, {ARCHERS, 77}}),
-        "");
-    pass(1min);
-    const std::int64_t damage = chronicle.battles.at(0).attackers[0].outcome.damage;
-    EXPECT_GT(damage, 0);
-    EXPECT_EQ(chronicle.battles.at(0).attackers[0].outcome.kills(), damage);
-    EXPECT_EQ(cellAt(*world, {beside(ann, 2)}).event->left, config()[BEAST_OF_THE_YEAR].hp - damage);
-    EXPECT_EQ(chronicle.battles.at(0).worn, damage);
-    EXPECT_EQ(chronicle.battles.at(0).attackers[0].loot, chronicle.battles.at(0).loot);
-    EXPECT_EQ(chronicle.battles.at(0).defenders[0].outcome.count(&war::Fate::dead).begin()->second, damage);
+    std::int64_t left = config()[BEAST_OF_THE_YEAR].hp;
+    for (const SoldierCounts& army :
+         {SoldierCounts{{MILITIA, 500}, {RIDERS, 333}, {ARCHERS, 77}}, SoldierCounts{{MILITIA, 20}}}) {
+        ASSERT_EQ(send(ann, SPRING_FESTIVAL_ATTACK, beside(ann, 2), army), "");
+        pass(1min);
+        const war::BattleReport& battle = chronicle.battles.back();
+        const std::int64_t damage = battle.attackers[0].outcome.damage;
+        EXPECT_GT(damage, 0);
+        EXPECT_EQ(battle.attackers[0].outcome.kills(), damage);
+        EXPECT_EQ(cellAt(*world, {beside(ann, 2)}).event->left, left -= damage);
+        EXPECT_EQ(battle.worn, damage);
+        EXPECT_EQ(battle.attackers[0].loot, battle.loot);
+        EXPECT_EQ(battle.defenders[0].outcome.count(&war::Fate::dead).begin()->second, damage);
+        EXPECT_TRUE(battle.defenders[0].party.properties.empty()) << "they would be told";
+    }
 }
 
 TEST_F(Marches, NeighboursRaidAPersonWhoIsThereOnceADayAtMost)
@@ -576,10 +589,15 @@ TEST_F(Marches, ThousandsOfRandomOrdersNeitherLoseNorDoubleASoldierOrALoad)
             ASSERT_EQ(recall(lord, march.id), "");
     pass(1h);
 
-    for (const war::BattleReport& battle : chronicle.battles)
+    for (const war::BattleReport& battle : chronicle.battles) {
         for (const auto* side : {&battle.attackers, &battle.defenders})
             for (const war::Member& member : *side)
                 men -= member.party.lord != 0 ? sumOf(member.outcome.count(&war::Fate::dead)) : 0;
+        // What gatherers had who are all gone was no haul of theirs.
+        if (battle.ground == FightKind::Wilds && battle.defenders[0].outcome.count(&war::Fate::alive).empty())
+            for (const auto& [item, number] : battle.loot)
+                stones += item == STONE_GET ? number : 0;
+    }
     for (const war::HaulReport& haul : chronicle.hauls)
         for (const auto& [item, number] : haul.goods)
             stones += item == STONE_GET ? number : 0;

@@ -1,6 +1,7 @@
 #include "realm/rally/rallies.hpp"
 
 #include "data/config/currencies.hpp"
+#include "data/resources.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/army/army.hpp"
 #include "realm/deeds.hpp"
@@ -135,7 +136,12 @@ TEST_F(Rallies, EachMemberIsToldWhatHeHimselfBringsHome)
     finishStep(ann);
     for (const TestPlayer* lord : {&ann, &bo}) {
         const ItemAmounts load = marchOf(*lord).load;
-        EXPECT_FALSE(load.empty());
+        ASSERT_FALSE(load.empty());
+        const auto& [item, count] = load.front();
+        EXPECT_EQ(tally(inRealm(*lord), "pillage", item.number()), count);
+        EXPECT_EQ(tally(inRealm(*lord), "pvpCenterVic"), 1);
+        const Json report = lord->last(BATTLE_INTERFACE)["index1"];
+        EXPECT_EQ(report[findResource(&Resource::item, item)->key].toInt(), count);
         std::vector<std::string> told;
         for (const auto& [code, content] : lord->heard())
             if (code == ROLE_NOTICE && content["txt"].size() == 4)
@@ -197,6 +203,10 @@ TEST_F(Rallies, HoweverItIsCalledOffNobodyFightsAndAllComeHome)
         ASSERT_EQ(attempt([&] { alliance::join(inRealm(ann), alliance::idOf(inRealm(bo))); }), "");
     };
     const auto move = [this] { moveAway(cy); };
+    const auto ally = [this] {
+        ASSERT_EQ(attempt([&] { alliance::leave(inRealm(cy)); }), "");
+        ASSERT_EQ(attempt([&] { alliance::join(inRealm(cy), alliance::idOf(inRealm(ann))); }), "");
+    };
     const Case CASES[]{
         {"dismissed", false, [this] { ann.ask(WORLD_TEAM_RELEASE, JsonWriter().member("teamId", id)); }},
         {"horn of retreat", true,
@@ -208,7 +218,8 @@ TEST_F(Rallies, HoweverItIsCalledOffNobodyFightsAndAllComeHome)
         {"leader gone", false, expel},
         {"leader gone on the way", true, expel},
         {"target moved", false, move},
-        {"target moved on the way", true, move}};
+        {"target moved on the way", true, move},
+        {"target joined its enemies", false, ally}};
     for (const Case& each : CASES) {
         SCOPED_TRACE(each.name);
         call(home(cy));

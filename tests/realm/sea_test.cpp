@@ -105,6 +105,9 @@ TEST_F(SeaWar, AFleetDeploysSailsTakesAnAreaAndComesHome)
     const Json second = attack(ann, WATCH);
     EXPECT_EQ(second["occupancy"].toNumber(), 0.67);
     EXPECT_LT(second["ownHp"].toInt(), 12000);
+    EXPECT_EQ(
+        world->db().integer("SELECT index1 -> 'attacker' ->> 'alive' FROM report ORDER BY id DESC LIMIT 1"),
+        at(ann, realm::army::Place::Away));
     const std::int64_t score = ann.last(MSG_OCEAN_WAR_FORCE_SCORE)["score"].toInt();
     EXPECT_GE(score, 10);
     pass(3min);
@@ -160,6 +163,7 @@ TEST_F(SeaWar, AStrongholdIsProtectedThenDefendedByItsReinforcementsAndWornDown)
     const Json lost = attack(bo, KEEP);
     EXPECT_EQ(lost["isWin"].toInt(), 0);
     EXPECT_LT(lost["hp"].toInt(), 100);
+    EXPECT_EQ(sea::findMember(inRealm(ann)).value().contribution, 101) << "who defends has fought too";
     ASSERT_EQ(command(bo, SHIP_STATE_RETURNING), "");
     pass(50s);
     anchorAt(bo, FROST_SOUND);
