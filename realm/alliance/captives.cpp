@@ -58,6 +58,23 @@ std::vector<Player> captivesOf(World& world, std::int64_t id)
     return lordsFrom(world, "SELECT lord FROM captive WHERE alliance = ?", id);
 }
 
+JsonWriter describeCaptives(World& world, std::int64_t id)
+{
+    std::vector<JsonWriter> list;
+    for (const Player& captive : captivesOf(world, id))
+        list.push_back(entryAt(homeOf(captive))
+                           .member("name", nameOf(captive))
+                           .member("fname", of(captive).value_or(Alliance()).name)
+                           .member("clv", centreOf(captive).id)
+                           .member("landSize", landsOf(captive).size()));
+    return JsonWriter().member("list", list);
+}
+
+void tellCaptors(World& world, std::int64_t id)
+{
+    sendToMembers(world, id, MsgCode::FAMILY_CAPTIVE_LIST, describeCaptives(world, id));
+}
+
 void tellCaptivity(const Player& lord, const Captivity& captivity)
 {
     lord.send(MsgCode::FAMILY_CAPTIVE, JsonWriter()
@@ -97,10 +114,14 @@ void capture(const Player& victor, const Player& lord)
 {
     const Alliance masters = require(victor);
     const std::int64_t level = centreLevel(lord);
+    const std::optional<Captivity> former = captivityOf(lord);
     keepAndTell(lord, {.master = victor.id(),
                        .alliance = masters.id,
                        .ends = lord.now() + CAPTIVITY,
                        .needed = REVOLT_POINTS * level * level});
+    tellCaptors(lord.world(), masters.id);
+    if (former)
+        tellCaptors(lord.world(), former->alliance);
     setRepair(lord, 0ms);
     shieldFallenCity(lord, TRUCE);
     showOnMap(lord);
@@ -148,14 +169,7 @@ void revolt(Player& player, const Json& content)
 
 void listCaptives(Player& player, const Json&)
 {
-    std::vector<JsonWriter> list;
-    for (const Player& captive : captivesOf(player.world(), require(player).id))
-        list.push_back(entryAt(homeOf(captive))
-                           .member("name", nameOf(captive))
-                           .member("fname", of(captive).value_or(Alliance()).name)
-                           .member("clv", centreOf(captive).id)
-                           .member("landSize", landsOf(captive).size()));
-    player.send(MsgCode::FAMILY_CAPTIVE_LIST, JsonWriter().member("list", list));
+    player.send(MsgCode::FAMILY_CAPTIVE_LIST, describeCaptives(player.world(), require(player).id));
 }
 
 // --- What other features ask ---
@@ -167,6 +181,15 @@ void tell(Player& player)
         tellCaptivity(player, *captivity);
     else if (tally(player, "loseCity") > 0)
         player.send(MsgCode::FAMILY_CAPTIVE_REVERT_SUCCESS);
+}
+
+void tellNewName(const Player& master, const Deed& deed)
+{
+    if (deed.kind != "changeName")
+        return;
+    for (const Player& captive :
+         lordsFrom(master.world(), "SELECT lord FROM captive WHERE master = ?", master.id()))
+        tellCaptivity(captive, captivityOf(captive).value());
 }
 
 void describeCity(const Player& lord, JsonWriter& entry)
@@ -233,7 +256,7 @@ const Feature feature({
     .requests = {{MsgCode::FAMILY_CAPTIVE_REVERT, revolt}, {MsgCode::FAMILY_CAPTIVE_LIST, listCaptives}},
     .timers = {{FREED, [](Player& captive, std::int64_t) { liberate(captive); }}},
     .hooks = {LordOnMap{describeCity}, Relation{relation}, MayJoin{checkJoining}, MayLeave{checkLeaving},
-              Dissolved{releaseCaptives}, chat::InLine{describeSpeaker},
+              Dissolved{releaseCaptives}, Hears{tellNewName}, chat::InLine{describeSpeaker},
               Setup{"captive", "", "the city falls to the first alliance that isn't its lord's",
                     setUpCaptive}},
     .tell = tell,
@@ -275,7 +298,8 @@ void liberate(const Player& captive)
 {
     if (mapOf(captive) == CROSS_MAP)
         return cross::liberate(captive);
-    captive.db().run("DELETE FROM captive WHERE lord = ?", captive.id());
+    tellCaptors(captive.world(),
+                captive.db().integer("DELETE FROM captive WHERE lord = ? RETURNING alliance", captive.id()));
     captive.stopTimer(FREED, 0);
     captive.send(MsgCode::FAMILY_CAPTIVE_REVERT_SUCCESS);
     showOnMap(captive);

@@ -11,6 +11,7 @@
 #include "realm/language.hpp"
 #include "realm/lord.hpp"
 #include "realm/mail/mail.hpp"
+#include "realm/presence.hpp"
 #include "realm/setups.hpp"
 #include "rules/typed_text.hpp"
 
@@ -28,6 +29,22 @@ std::int64_t holderOf(const World& world, PostId post)
     return world.db().integer("SELECT lord FROM kingdom_post WHERE post = ?", post.number());
 }
 
+void tellPage(const Player& lord, const DetailPage& page)
+{
+    JsonWriter reply;
+    page.write(lord, reply.member("type", int(page.type)));
+    lord.send(MsgCode::KINGDOM_TYPE_DETAIL, reply);
+}
+
+// Whichever he has open, if any.
+void tellPages(const Player& lord)
+{
+    if (!isSignedIn(lord))
+        return;
+    for (const DetailPage& page : hooks<DetailPage>())
+        tellPage(lord, page);
+}
+
 void givePost(const Player& lord, PostId post)
 {
     changeProperties(lord, [&] {
@@ -35,6 +52,7 @@ void givePost(const Player& lord, PostId post)
         if (post)
             lord.db().run("INSERT INTO kingdom_post VALUES (?, ?)", post.number(), lord.id());
     });
+    tellPages(lord);
 }
 
 void requireFitFor(const Player& lord, PostId post)
@@ -100,9 +118,9 @@ void dissolveCourt(World& world)
 {
     world.stopTimer(LEADER_CROWNED, 0);
     world.db().run("DELETE FROM kingdom_court");
-    for (const OfficerRow& post : world.config().all<OfficerRow>())
-        if (const std::int64_t holder = holderOf(world, post.id); holder != 0)
-            givePost({world, holder}, {});
+    const std::vector<Player> court = lordsFrom(world, "SELECT lord FROM kingdom_post");
+    changeProperties(court, [&] { world.db().run("DELETE FROM kingdom_post"); });
+    std::ranges::for_each(court, tellPages);
 }
 
 // --- Officers ---
@@ -181,7 +199,7 @@ void changeMotto(Player& player, const Json& content)
     if (postOf(player) != KINGS_POST)
         throw Refusal{"NO_RIGHT_UPDATE_KINGWOLDS"};
     const std::string words = content["kingWorlds"].toText();
-    if (const int length = getStringLength(words); length < SHORTEST_MOTTO || length > LONGEST_MOTTO)
+    if (isTooShort(words, SHORTEST_MOTTO) || getStringLength(words) > LONGEST_MOTTO)
         throw Refusal{"KING_WORLDS_FORM_ERROR"};
     if (!mottoOf(player.world()).empty())
         payConstant(player, ConstKey::CK_CHANGE_COUNTRY_NOTICE_DIAMOND_COST);
@@ -210,9 +228,7 @@ void tellDetail(Player& player, const Json& content)
     const DetailPage* const page = findHook<DetailPage>(int(content["type"].toInt()));
     if (!page)
         throw Refusal{"PROCESS_NOT_OPEN"};
-    JsonWriter reply;
-    page->write(player, reply.member("type", int(page->type)));
-    player.send(MsgCode::KINGDOM_TYPE_DETAIL, reply);
+    tellPage(player, *page);
 }
 
 void crownLeader(World& world, std::int64_t)
@@ -252,6 +268,12 @@ std::optional<Player> kingOf(World& world)
 {
     const std::int64_t king = holderOf(world, KINGS_POST);
     return king != 0 ? std::optional(Player(world, king)) : std::nullopt;
+}
+
+void tellCourt(World& world)
+{
+    for (const Player& lord : lordsFrom(world, "SELECT lord FROM kingdom_post"))
+        tellPages(lord);
 }
 
 std::string mottoOf(const World& world)

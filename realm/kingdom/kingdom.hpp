@@ -63,6 +63,8 @@ struct Crowned
 
 [[nodiscard]] PostId postOf(const Player& lord);
 [[nodiscard]] std::optional<Player> kingOf(World& world);
+// After a change: the king and his officers see it on whichever page of the kingdom they have open.
+void tellCourt(World& world);
 [[nodiscard]] std::string mottoOf(const World& world);
 // Without a price. Refuses a post that is taken, and a lord who has one or is a captive.
 void appointOfficer(const Player& king, const Player& lord, PostId post);

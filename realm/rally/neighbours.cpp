@@ -1,10 +1,12 @@
 // The neighbours join their allies' rallies, call their own against other neighbours while a person of their
 // alliance is there to join, and reinforce a person who is threatened. The set-up commands do the same at
-// once.
+// once. A captive who speaks to his allies is rescued.
 #include "realm/neighbours.hpp"
 
+#include "realm/alliance/captives.hpp"
 #include "realm/alliance/changes.hpp"
 #include "realm/deeds.hpp"
+#include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/rally/rallies.hpp"
 #include "realm/setups.hpp"
@@ -126,6 +128,23 @@ void help(Player& person)
         sendHelp(person, HELPERS);
 }
 
+// The strongest who can comes with his whole army: half of it might not beat the occupiers.
+void rescue(Player& person)
+{
+    if (!alliance::isCaptive(person))
+        return;
+    std::multimap<std::int64_t, Player, std::greater<>> sorted;
+    for (const Player& ally : alliesOf(person)) {
+        for (const March& march : war::marchesOf(ally))
+            if (march.status == EXPED_STATE_OCC && march.target == homeOf(person))
+                return; // one is on his way
+        sorted.emplace(powerOf(ally), ally);
+    }
+    for (const auto& [power, ally] : sorted)
+        if (war::setOut(ally, EXPED_STATE_OCC, homeOf(person), 1))
+            return;
+}
+
 // --- Set-up ---
 
 void setUpCall(Player& player, Words& words)
@@ -160,6 +179,7 @@ const Feature feature({
                     .answer = [](Player& leader) { gatherAround(leader, JOINERS); }},
               Habit{.name = "help against raids", .answers = "raided", .answer = help},
               Habit{.name = "help against rallies", .answers = "facedRally", .answer = help},
+              Habit{.name = "rescue", .answers = "allianceChat", .answer = rescue},
               Setup{"rally", "[WHO]",
                     "the lord or an ally calls a rally on a neighbour, or a foe one on the lord", setUpCall},
               Setup{"reinforcements", "COUNT", "so many allied neighbours reinforce the city", setUpHelp}},

@@ -58,7 +58,7 @@ ApplicationsPage::ApplicationsPage(Sorting& sorting)
 
 void ApplicationsPage::rebuild()
 {
-    table_.show(recordsOf(ownAlliance().familyInviteMemberInit));
+    table_.show(ownAlliance().familyInviteMemberInit);
     setShown("Panel_nobody", table_.rows().empty());
 }
 

@@ -190,7 +190,8 @@ Foundation::Foundation() : Screen("kingdomView_foundation")
             showTips(tr("KINGDOMVIEW_FOUNDATION_TIPS_P1"));
     });
     on(MsgCode::KINGDOM_FOUNDATION_DONATE, [this](const Content& c) { showDonations(c); });
-    on(MsgCode::KINGDOM_GIVEN_ITEM, [this](const Content&) { setFoundationData(); });
+    for (const MsgCode news : {MsgCode::KINGDOM_TYPE_DETAIL, MsgCode::KINGDOM_GIVEN_ITEM})
+        on(news, [this](const Content&) { setFoundationData(); });
     setFoundationData();
 }
 

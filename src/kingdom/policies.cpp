@@ -57,7 +57,8 @@ public:
 
 Policies::Policies(PolicyRow::Kind kind) : Screen("kingdomView_policy"), kind_(kind)
 {
-    on(MsgCode::KINGDOM_NATIONAL_POLICY_PUBLISH, [this](const Content&) { showAll(); });
+    for (const MsgCode news : {MsgCode::KINGDOM_TYPE_DETAIL, MsgCode::KINGDOM_NATIONAL_POLICY_PUBLISH})
+        on(news, [this](const Content&) { showAll(); });
     showAll();
 }
 

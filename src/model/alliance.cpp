@@ -156,19 +156,26 @@ void familyRequest(Session& session, const Content& c)
         take(c["status"], found->inviteStatus);
 }
 
+void forgetApplicant(Session& session, PlayerId uid)
+{
+    std::erase_if(partOf(session).familyInviteMemberInit,
+                  [uid](const FamilyMemberData& applicant) { return applicant.uid == uid; });
+}
+
 void familyInviteMemberInit(Session& session, const Content& c)
 {
     for (const Json entry : c["list"]) {
         FamilyMemberData applicant(entry, {});
         take(entry["nickName"], applicant.name);
         take(entry["leve"], applicant.level);
-        partOf(session).familyInviteMemberInit[applicant.uid] = applicant;
+        forgetApplicant(session, applicant.uid);
+        partOf(session).familyInviteMemberInit.push_back(applicant);
     }
 }
 
 void removeApplicant(Session& session, const Content& c)
 {
-    partOf(session).familyInviteMemberInit.erase(PlayerId(c["uid"].toInt()));
+    forgetApplicant(session, PlayerId(c["uid"].toInt()));
 }
 
 // --- Fallen cities ---

@@ -165,6 +165,11 @@ TEST(Alliance, MembersStandByRankAndAbsenceUntilAHeadSortsThem)
          R"({"list":[{"name":"a","landSize":"9"},{"name":"b","fname":"Elms","landSize":"10"}]})");
     game.tapThrough({"m_c_num/Button_sort"});
     EXPECT_THAT(column(game, "m_c_Node_tab", "m_c_cell_unionName"), ElementsAre("Elms", "--"));
+
+    game.tapThrough({"Button_apply"});
+    hear(game, MsgCode::FAMILY_INVITE_LIST,
+         R"({"list":[{"uid":9,"nickName":"first"},{"uid":7,"nickName":"second"}]})");
+    EXPECT_THAT(column(game, "Node_i_a_tab", "i_a_name"), ElementsAre("first", "second"));
 }
 
 TEST(Alliance, ConditionsOfRecruitmentAreBoundedAndOutliveThePage)

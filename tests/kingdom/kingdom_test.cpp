@@ -52,6 +52,9 @@ TEST(KingdomPlay, AnAllianceWinsTheThroneAndItsKingRules)
     king.tapThrough({"Button_confirm"});
     EXPECT_EQ(king.text("Text_kingName"), kingsName);
 
+    goToMap(officer);
+    openKingdom(officer);
+    officer.tapThrough({"Button_militaryPolicy"});
     const double before = outputOf(officer);
     king.tapThrough(
         {"post_2", "Button_left", "Button_alliance", "Table_members/Panel_cell", "Button_confirm"});
@@ -69,6 +72,12 @@ TEST(KingdomPlay, AnAllianceWinsTheThroneAndItsKingRules)
     EXPECT_EQ(king.text("Text_active"), "Age of learning");
     EXPECT_EQ(king.text("Text_crystal"), "0");
     EXPECT_NEAR(propertyOf(officer.user().lord.propertyValue, "TechTime"), 0.1, 1e-9);
+
+    king.tapThrough({"Button_militaryPolicy"});
+    king.setUp("crystals 300");
+    officer.tapThrough({"policy_8/Button_publish", "btn_ok"}); // on a page older than his post
+    EXPECT_EQ(king.text("Text_active"), "Field hospitals");
+    EXPECT_EQ(king.text("Text_crystal"), "100");
 }
 
 TEST(KingdomPlay, TheKingSpeaksDonatesAndHuntsALord)

@@ -268,6 +268,14 @@ TEST_F(RealmAllianceLife, ACityFallsAtTheThirdBreachAndAnAllyFreesIt)
     EXPECT_EQ(relationOf(inRealm(foe), ann.id()), OCC_STATE_HOSTILE);
 }
 
+TEST_F(RealmAllianceLife, ANeighbourFreesTheAllyWhoAsks)
+{
+    TestPlayer cleo = newLord("preset captive");
+    EXPECT_EQ(cleo.refusal(FAMLIY_CHAT_INFO, JsonWriter().member("c", "Help!")), "");
+    pass(10min);
+    EXPECT_TRUE(cleo.has(FAMILY_CAPTIVE_REVERT_SUCCESS));
+}
+
 TEST_F(RealmAllianceLife, AFallenLordGarrisonsHisAlliancesCaptivesButNotHisAllies)
 {
     const TestPlayer foe = lordIn("Elms");
@@ -342,15 +350,18 @@ TEST_F(RealmAllianceLife, ACaptiveNeitherJoinsNorInheritsAndAFallenLeaderClosesH
 
 TEST_F(RealmAllianceLife, ARevoltAddsUpWhatIsPaidAndCaptivityEndsAfterADay)
 {
-    lordIn("Elms");
+    TestPlayer foe = lordIn("Elms");
     EXPECT_EQ(bo.refusal(FAMILY_CAPTIVE_REVERT, JsonWriter().member("gold", 1)), "NOT_CAPTIVE");
     setUp(bo, "captive");
     setUp(ann, "captive");
     EXPECT_EQ(bo.refusal(FAMILY_CAPTIVE_REVERT, JsonWriter().member("gold", 9'000'000)), "GOLD_NOT_ENOUGH");
     bo.ask(FAMILY_CAPTIVE_REVERT, JsonWriter().member("gold", 6000).member("food", -5000));
     EXPECT_EQ(bo.last(FAMILY_CAPTIVE)["resource"].toInt(), 60'000);
+    foe.ask(LORD_RENAME, JsonWriter().member("name", "Wilhelmina"));
+    EXPECT_EQ(bo.last(FAMILY_CAPTIVE)["name"].toText(), "Wilhelmina");
     bo.ask(FAMILY_CAPTIVE_REVERT, JsonWriter().member("wood", 4000));
     EXPECT_TRUE(bo.has(FAMILY_CAPTIVE_REVERT_SUCCESS));
+    EXPECT_EQ(foe.last(FAMILY_CAPTIVE_LIST)["list"].size(), 1u);
     EXPECT_TRUE(alliance::isCaptive(inRealm(ann)));
     pass(24h);
     EXPECT_FALSE(alliance::isCaptive(inRealm(ann)));

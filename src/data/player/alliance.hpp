@@ -151,7 +151,7 @@ struct AlliancePart
     std::map<PlayerId, FamilyMemberData> familyMemberList;
     std::optional<EndTime> familyabdicatetime;                    // while the leader hands the alliance over
     std::map<PlayerId, FamilyMemberData> familyRequestMemberInit; // who could be invited
-    std::map<PlayerId, FamilyMemberData> familyInviteMemberInit;  // who has applied
+    std::vector<FamilyMemberData> familyInviteMemberInit;         // who has applied, the latest last
     std::vector<CaptiveData> capticesList;
 
     FamilyHelps familyHelpList;          // the other members' calls that the lord can still answer
