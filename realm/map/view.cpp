@@ -1,5 +1,6 @@
 #include "realm/map/view.hpp"
 
+#include "data/map/terrain.hpp"
 #include "net/codes.hpp"
 #include "realm/buttons.hpp"
 #include "realm/cross/war.hpp"
@@ -14,7 +15,7 @@ using std::chrono::seconds;
 
 constexpr int MINI_REACH = 30;
 constexpr int MOST_CELLS = 600; // a client that has more drops the far ones
-constexpr std::string_view EVENTS_MOVE = "views";
+constexpr std::string_view EVENTS_MOVE = "views", WALL_FALLS = "walls";
 
 void writeLord(const Player& viewer, std::int64_t lord, JsonWriter& entry)
 {
@@ -241,6 +242,15 @@ void moveEvents(World& world, std::int64_t)
     awaitNextView(world);
 }
 
+// Another one falls each day, before the eyes of whoever has the map open. The last one opens the throne.
+void showWalls(World& world)
+{
+    world.sendToAll(world.signedIn(), MsgCode::FORT_RIM_STATE, JsonWriter().member("step", openRims(world)));
+    showCell(world, {THRONE_POINT});
+    if (openRims(world) < LAST_RIM)
+        world.setTimer(WALL_FALLS, 0, world.now() + 24h - (world.now() - world.foundedAt()) % 24h);
+}
+
 const Feature feature({
     .name = "map views",
     .tables = {"CREATE TABLE map_view (viewer INTEGER, map INTEGER, x INTEGER, y INTEGER,"
@@ -250,13 +260,15 @@ const Feature feature({
                "DROP TABLE map_view", "DROP TABLE map_sent", "DELETE FROM timer WHERE name = 'view'"},
     .requests = {{MsgCode::WORLD_MAP_VIEW, look},
                  {MsgCode::ALLIANCE_SENDMOVECITY, [](Player& player, const Json&) { beginAnew(player); }}},
-    .realmTimers = {{EVENTS_MOVE, moveEvents}},
+    .realmTimers = {{EVENTS_MOVE, moveEvents},
+                    {WALL_FALLS, [](World& world, std::int64_t) { showWalls(world); }}},
     .hooks = {Opens{OpenButtonID_Battle, [](const Player&) { return true; }}, Enters{forgetView},
               cross::Tells{beginAnew},
               PassingTable{"map_view (viewer INTEGER, map INTEGER, x INTEGER, y INTEGER, moves INTEGER,"
                            " PRIMARY KEY (viewer, map)) WITHOUT ROWID"},
               PassingTable{"map_sent (viewer INTEGER, map INTEGER, x INTEGER, y INTEGER, lord INTEGER,"
                            " PRIMARY KEY (viewer, map, x, y)) WITHOUT ROWID"}},
+    .open = showWalls,
     .tell = tellMap,
 });
 

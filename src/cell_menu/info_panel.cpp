@@ -192,7 +192,8 @@ void addLand(Lines& lines, const Facts& facts)
     lines.divide();
     if (facts.land->wall && !facts.cell)
         addWall(lines, facts);
-    lines.fact(GUARDS_ICON, tr("TID_NPC_LEVEL"), tr("USE_LEVEL", facts.land->npclv));
+    if (!facts.owner) // nobody guards what a lord holds
+        lines.fact(GUARDS_ICON, tr("TID_NPC_LEVEL"), tr("USE_LEVEL", facts.land->npclv));
     if (facts.map == MapKind::Cross)
         return; // no carriage comes there, and nobody digs
     addCarriages(lines, facts);

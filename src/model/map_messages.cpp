@@ -1,5 +1,6 @@
 // What the servers tell of their maps: blocks and single cells with their lords, forts and the roads between
 // them, strongholds.
+#include "data/map/floor.hpp"
 #include "data/map/forts.hpp"
 #include "data/player/warnings.hpp"
 #include "engine/base/find.hpp"
@@ -313,6 +314,7 @@ WorldPart& worldOf(Session& session)
 void takeRims(Session& session, const Content& c)
 {
     take(c["step"], worldOf(session).fortRimState);
+    mapOf(session, MapKind::Home).get<MapFloor>().setOpenRims(worldOf(session).fortRimState);
 }
 
 // His city's label follows.

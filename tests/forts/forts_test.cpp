@@ -1,4 +1,5 @@
 // Taking, holding and giving up forts, and the overview of them all.
+#include "data/map/floor.hpp"
 #include "engine/ui/text_input.hpp"
 #include "forts/chart.hpp"
 #include "game/notice_text.hpp"
@@ -64,7 +65,7 @@ TEST(Forts, AnAllianceTakesOneAndItsMembersNumbersRise)
     EXPECT_THAT(game.text("Table_reports"), AllOf(HasSubstr("Occupied"), HasSubstr("Durability -")));
 }
 
-TEST(Forts, WhoLooksOnSeesItsProtectionEndAndItsNewCastellan)
+TEST(Forts, WhoLooksOnSeesItsProtectionEndItsNewCastellanAndTheNextWallFall)
 {
     Game game(NO_PRESET);
     game.setUp(concat(WARLORD, "; fort-breach 1500750"));
@@ -81,6 +82,11 @@ TEST(Forts, WhoLooksOnSeesItsProtectionEndAndItsNewCastellan)
     EXPECT_EQ(fort.appointName, game.user().lord.name);
     game.setUp("skip 2h");
     EXPECT_EQ(fort.oType, FORT_OCCUPIED);
+
+    const auto wall = [] { return gameMap().get<MapFloor>().at({250, 728}); };
+    EXPECT_EQ(wall(), FLOOR_WALL_ALONG_Y);
+    game.setUp("skip 1d");
+    EXPECT_NE(wall(), FLOOR_WALL_ALONG_Y);
 }
 
 TEST(Forts, TheRoadsCloseForWhoLeavesTheAlliance)

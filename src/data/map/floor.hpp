@@ -18,6 +18,7 @@ public:
     [[nodiscard]] int at(Tile tile) const; // a FloorId
     void set(Tile tile, int floor);
     void reset(Tile tile); // as before it was set
+    void setOpenRims(int openRims) { openRims_ = openRims; }
 
     // Roads between two tiles of a row or column become connected ones; both ends stay as they are.
     void openRoad(Tile from, Tile to);
