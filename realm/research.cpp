@@ -92,8 +92,6 @@ void study(Player& player, const Json& content)
         throw Refusal{"TECH_UNLOCK"};
     requireAllowed(player, *tech, building);
     const Building school = scholarsOf(player, building);
-    if (school.staff().tooFew())
-        throw Refusal{"WORKER_NOT_ENOUGH"};
     const Seconds time = getTechTime(*tech, *school.row, school.workers, propertiesOf(player));
     beginWork(player, {.plot = building.plot,
                        .kind = WorkKind::Research,

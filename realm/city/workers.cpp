@@ -43,11 +43,12 @@ public:
         else
             entry.member("index", building.plot).member("build", 0).member("farmer", workers);
         list_.push_back(entry.member("addFarmer", workers - before.count));
-        // Scholars also do what has begun in another building of their school.
+        // Scholars also do what has begun in another building of their school. There it never stands still:
+        // clients look for workers where the work is.
         for (const Work& research : workOf(player_))
             if (research.kind == WorkKind::Research && research.plot != building.plot &&
                 schoolOf(buildingAt(player_, research.plot).row->type) == building.row->type)
-                list_.push_back(describeTimes(player_, retime(player_, research, before, workers)));
+                list_.push_back(describeTimes(player_, retime(player_, research, before, std::max(workers, before.fewest))));
     }
 
     void tell() const

@@ -143,14 +143,17 @@ const Teching* techingIn(std::string_view buildingType)
     return nullptr;
 }
 
+PlotId schoolFor(PlotId plot)
+{
+    const BuildingRow* const building = buildingAt(plot);
+    const PlotId school = building ? plotOf(schoolOf(building->type)) : PlotId();
+    return school ? school : plot;
+}
+
 Seconds getTechUpgradeTime(const TechRow& tech, PlotId plot)
 {
-    if (const BuildingRow* const building = buildingAt(plot))
-        if (const PlotId school = plotOf(schoolOf(building->type)))
-            plot = school;
-    const BuildingRow* const school = buildingAt(plot);
-    if (!school)
-        return tech.time1;
-    return getTechTime(tech, *school, session().user.city.building.at(plot).worker,
-                       session().user.lord.propertyValue);
+    const PlotId school = schoolFor(plot);
+    const BuildingRow* const building = buildingAt(school);
+    return building ? getTechTime(tech, *building, workersAt(school).count, session().user.lord.propertyValue)
+                    : Seconds(tech.time1);
 }

@@ -43,5 +43,7 @@ struct TechData
 [[nodiscard]] std::vector<TechData> getTechTypeDatas(int field);
 // The research that buildings of that kind share (see schoolOf). nullptr while they have none.
 [[nodiscard]] const Teching* techingIn(std::string_view buildingType);
-// With the workers that its school has now (see schoolOf).
+// Where those work who do that building's research (see schoolOf): itself, if it has no other school.
+[[nodiscard]] PlotId schoolFor(PlotId plot);
+// With the workers who are there now.
 [[nodiscard]] Seconds getTechUpgradeTime(const TechRow& tech, PlotId plot);

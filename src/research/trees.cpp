@@ -76,11 +76,11 @@ private:
         for (const TechData& tech : getTechTypeDatas(field))
             nodes.push_back(nodeOf(tech));
         tree_.show(nodes);
-        const BuildingRow* const building = buildingAt(plot);
+        const PlotId school = schoolFor(plot);
+        const BuildingRow* const building = buildingAt(school);
         setShown("Panel_workers", building && building->inmaxfarmer > 0);
         if (building)
-            setText("Text_workers",
-                    tr("TID_TECH_EXPRO", building->name, session().user.city.building.at(plot).worker));
+            setText("Text_workers", tr("TID_TECH_EXPRO", building->name, workersAt(school).count));
     }
 
     TechTree tree_;

@@ -185,7 +185,7 @@ TEST_F(Research, EveryBuildingThatOffersItHasTheSameFieldsAndScholars)
     EXPECT_EQ(workAt(hall).state, BuildingState::BUILDINGSTATE_WORK_STUDY);
     const Millis left = workAt(hall).end.left(game.session().device.clock);
     EXPECT_LT(left, time);
-    game.setUp("staff college 1");
+    game.setUp("staff college 0");
     EXPECT_GT(workAt(hall).end.left(game.session().device.clock), left);
 
     begin(STEEL_EDGES, 1);
