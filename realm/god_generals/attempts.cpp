@@ -38,12 +38,7 @@ void depart(const Player& player, March& march)
 
 std::int64_t blowsOf(World& world, const March& march, double bonus)
 {
-    const Properties properties = war::partyOf(world, march).properties;
-    double attack = 0;
-    for (const auto& [kind, count] : march.soldiers) {
-        const SoldierRow& soldier = world.config()[kind];
-        attack += double(soldier.attack * count) * (1 + bonusOf(world.config(), soldier, properties).attack);
-    }
+    const double attack = war::attackOf(world.config(), war::partyOf(world, march));
     return wholePart(attack * BLOWS_IN_AN_ATTEMPT * (1 + bonus));
 }
 

@@ -95,11 +95,10 @@ void strike(World& world, const Battle& battle, Side side, std::span<March> host
     war::BattleReport report{
         .place = host.front().place(), .ground = FightKind::GodStruck, .attackersWon = true};
     for (March& march : host) {
-        std::int64_t blows = 0;
-        for (const auto& [kind, count] : march.soldiers)
-            blows += world.config()[kind].attack * count;
+        war::Party party = war::partyOf(world, march);
+        const std::int64_t blows = wholePart(war::attackOf(world.config(), party));
         report.worn += blows;
-        report.attackers.push_back(war::unharmed(war::partyOf(world, march)));
+        report.attackers.push_back(war::unharmed(std::move(party)));
         score(world, battle, side, march.lord, blows);
         war::turnHome(world, march);
     }

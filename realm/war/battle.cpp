@@ -185,6 +185,15 @@ Party partyOf(World& world, const March& march)
     return party;
 }
 
+double attackOf(const Config& config, const Party& party)
+{
+    double attack = 0;
+    for (const auto& [kind, count] : party.soldiers)
+        attack += double(config[kind].attack * count) *
+                  (1 + bonusOf(config, config[kind], party.properties).attack);
+    return attack;
+}
+
 Party wildParty(std::string name, Tile tile, int level, std::int64_t count)
 {
     const int tier = std::clamp(level, 1, TOP_TIER);

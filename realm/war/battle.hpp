@@ -47,6 +47,8 @@ void requireEnemy(const Player& player, std::int64_t other);
 // With his properties and these heroes' skills, and without soldiers yet.
 [[nodiscard]] Party partyOf(const Player& lord, std::vector<ServantData> heroes = {});
 [[nodiscard]] Party partyOf(World& world, const March& march);
+// What its soldiers strike with at once, with all that raises their attack.
+[[nodiscard]] double attackOf(const Config& config, const Party& party);
 // So many of that tier, mixed from the lines.
 [[nodiscard]] Party wildParty(std::string name, Tile tile, int level, std::int64_t count);
 

@@ -144,14 +144,14 @@ TEST(GodBattle, EachStateRefusesWhatItMust)
 TEST(GodBattle, ItGoesOnWithoutTheLordAndBringsHisArmyHome)
 {
     Game game(NO_PRESET);
-    game.setUp(concat("alliance Stonehearth; ", WARLORD));
+    game.setUp(concat("alliance Stonehearth; god-book 13; ", WARLORD));
     const realm::calendar::Run run = current(game.world()).run;
     ASSERT_EQ(signUp(game, 1), "");
     ASSERT_EQ(march(game, GODGENERAL_BATTLE_MASS, current(game.world()).forts[1]), "");
     game.comeBack(24h);
     const realm::god_battle::Battle past = realm::god_battle::battleOf(game.world(), run);
-    const std::int64_t blows = 1000 * realmConfig()[SoldierId(2110)].attack;
-    EXPECT_EQ(past.hp[1] - past.hp[0], blows);
+    const std::int64_t blows = past.hp[1] - past.hp[0];
+    EXPECT_GT(blows, 1000 * realmConfig()[SoldierId(2110)].attack) << "the book makes his soldiers stronger";
     EXPECT_TRUE(realm::war::marchesOf(game.lord()).empty());
     openMailReports();
     game.pass(1s);
