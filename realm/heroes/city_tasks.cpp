@@ -119,7 +119,7 @@ void endTask(const Player& player)
     stopExploring(player);
 }
 
-// --- The board. What has been done is off it until the next day or refresh. ---
+// --- The board. What has been accepted is off it until the next day or refresh, unless it is given up. ---
 
 std::int64_t refreshesToday(const Player& player)
 {
@@ -227,6 +227,10 @@ void accept(Player& player, const Json& content)
     const HeroTaskId id(content["defId"].toInt());
     if (std::ranges::count(offerAt(player, cityState), id) == 0)
         throw Refusal{"NO_TASK"};
+    const std::string round = roundOf(player);
+    player.db().run("DELETE FROM hero_task_done WHERE player = ? AND round <> ?", player.id(), round);
+    player.db().run("INSERT INTO hero_task_done VALUES (?, ?, ?, ?)", player.id(), round, idOf(cityState),
+                    id.number());
     beginTask(player, player.config()[id], cityState);
 }
 
@@ -234,16 +238,9 @@ void giveUp(Player& player, const Json&)
 {
     const Task task = ownTask(player);
     endTask(player);
-    player.send(MsgCode::SERVANT_GIVEUP_TASK, describeBoard(player, task.cityState));
-}
-
-void complete(const Player& player, const Task& task)
-{
-    player.db().run("DELETE FROM hero_task_done WHERE player = ? AND round <> ?", player.id(),
-                    roundOf(player));
-    player.db().run("INSERT INTO hero_task_done VALUES (?, ?, ?, ?)", player.id(), roundOf(player),
+    player.db().run("DELETE FROM hero_task_done WHERE player = ? AND state = ? AND task = ?", player.id(),
                     idOf(task.cityState), task.row->id.number());
-    did(player, COMPLETED, 1, task.row->quality);
+    player.send(MsgCode::SERVANT_GIVEUP_TASK, describeBoard(player, task.cityState));
 }
 
 void claim(Player& player, const Json& content)
@@ -254,7 +251,7 @@ void claim(Player& player, const Json& content)
     if (!task.isDone())
         throw Refusal{"TASK_NOT_FINISH"};
     endTask(player);
-    complete(player, task);
+    did(player, COMPLETED, 1, task.row->quality);
     give(player, task.row->rewards, Process::WonByHeroes);
     player.send(MsgCode::SERVANT_GETREWARDS_TASK,
                 describeBoard(player, task.cityState).member("rewards", asPairs(task.row->rewards)));
@@ -266,7 +263,7 @@ void runOut(Player& player, std::int64_t)
     const Task task = ownTask(player);
     endTask(player);
     if (task.isDone()) {
-        complete(player, task);
+        did(player, COMPLETED, 1, task.row->quality);
         mail(player, DONE_BUT_UNCLAIMED, task.row->rewards, {concat(task.row->id.number())});
     } else {
         mail(player, RUN_OUT, {}, {concat(task.place.x), concat(task.place.y)});

@@ -312,6 +312,27 @@ TEST_F(HeroTroops, TheBoardFollowsATaskThatRunsOut)
     EXPECT_FALSE(game.driver().find("pveTaskView")) << "he has closed it";
 }
 
+TEST_F(HeroTroops, ATaskLeavesOnlyTheBoardThatItWasOn)
+{
+    const Tile cityState = nearestCityState();
+    const auto boardAfter = [&](const Request& request) {
+        game.session().send(request);
+        game.pass(1s);
+        return game.user().get<HeroTasksPart>().pveTaskList["pveTask"];
+    };
+    const HeroTaskId task(boardAfter(msg::servantTaskList(cityState)).at(5).toInt());
+    boardAfter(msg::servantGetTask(task, cityState));
+    EXPECT_EQ(boardAfter(msg::servantTaskList(cityState)).size(), 5U);
+    EXPECT_EQ(boardAfter(msg::servantGiveTask()).size(), 6U);
+
+    boardAfter(msg::servantGetTask(task, cityState));
+    const Json next = boardAfter(msg::servantReflashTask(cityState));
+    game.world().db().run("UPDATE hero_task SET task = ?", next.at(0).toInt()); // as if it were on both
+    for (const int aim : {1, 2, 3})
+        game.world().db().run("INSERT INTO hero_task_aim VALUES (?, ?, 9)", game.lord().id(), aim);
+    EXPECT_EQ(boardAfter(msg::servantGetRewardsTask(cityState)).size(), 6U);
+}
+
 TEST_F(HeroTroops, TheBoardIsRefreshedTwiceForNothingAndThenForWhatItSays)
 {
     choose(nearestCityState(), "Button_task");
