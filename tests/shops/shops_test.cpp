@@ -1,6 +1,8 @@
 #include "city/city_map.hpp"
 #include "data/config/buildings.hpp"
 #include "data/config/currencies.hpp"
+#include "data/config/offers.hpp"
+#include "data/config/troops.hpp"
 #include "data/player/items.hpp"
 #include "data/texts.hpp"
 #include "engine/ui/image.hpp"
@@ -13,6 +15,7 @@
 #include "realm/alliance/alliance.hpp"
 #include "realm/city/coach.hpp"
 #include "realm/goods.hpp"
+#include "rules/price.hpp"
 #include "rules/rebate.hpp"
 #include "tests/play/game.hpp"
 #include "tests/play/midnight.hpp"
@@ -152,6 +155,18 @@ TEST(ShopHall, MaterialIsExchangedForWhatTheTownCentreAllows)
     game.tapThrough({"ware_101/Button_buy", "btn_add", "btn_add", "Button_use"});
     EXPECT_FALSE(std::ranges::any_of(game.user().get<ItemsPart>().pkg,
                                      [](const auto& stack) { return stack.second.defid == ItemId(9020); }));
+}
+
+TEST(ShopHall, EveryTokenForWhichMaterialIsExchangedServesSoldiersAndHasItsPriceInDiamonds)
+{
+    for (const OfferRow& offer : realmConfig().all<OfferRow>()) {
+        if (offer.shop() != MATERIAL_EXCHANGE.number())
+            continue;
+        const ItemId token = offer.goods.at(0).first;
+        EXPECT_TRUE(std::ranges::count(realmConfig().all<SoldierRow>(), token, &SoldierRow::specialId) > 0)
+            << token.number();
+        EXPECT_GT(getSpItemCost(realmConfig(), token, 1), 0) << token.number();
+    }
 }
 
 TEST(Market, ItsBadgeCallsForTradeGoodsBeforeTheFreeRefresh)

@@ -19,7 +19,7 @@ PROPERTIES = {  # in words, and with their icon
     'HpBigType5': ('Health of all soldiers', 'health-up')}
 LINES = {1: 'AtkBigType1', 2: 'AtkBigType2', 3: 'AtkBigType3'}
 SOLDIER_LEVELS = ((10, '{}'), (16, 'Elite {}'), (22, 'Exalted {}'))  # by the town centre's
-SPECIAL = {'specialId': 101, 'specialCount': 1}  # what the last level costs besides
+SILVER_TOKEN = 102  # the last level costs one besides, or for greater god-generals a higher one
 FREE_ORDERS = 100  # + a god-general: the row of his order while it is refreshed for nothing
 HOUR = 3600
 
@@ -122,7 +122,7 @@ def soldiers(peoples, lines):
                        **{column: round(int(like[column]) * 1.2) for column in ('attack', 'defense', 'hp', 'power')},
                        **{column: round(int(like[column]) * 1.5) for column in ('food', 'wood', 'stone', 'gold')}}
             if level == len(SOLDIER_LEVELS):
-                soldier.update(SPECIAL)
+                soldier.update(specialId=SILVER_TOKEN + (god - 1) // 3, specialCount=1)
             yield soldier, {'id': soldier['id'], 'type': god, 'level': centre, 'desc': like['desc']}
 
 
