@@ -42,8 +42,8 @@ bool isOnDark(const MsgData& line)
 
 std::vector<MarkupRun> withLink(std::vector<MarkupRun> words, const MsgData& line)
 {
-    return parsePosition(std::move(words), textLook(isOnDark(line) ? "text light-green" : "text good").colour,
-                         line.isTyped());
+    return parsePosition(std::move(words),
+                         textLook(isOnDark(line) ? "text light-green" : "text good").colour);
 }
 
 std::string tagOf(const MsgData& line)

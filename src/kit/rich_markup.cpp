@@ -105,14 +105,22 @@ std::vector<WrittenPlace> placesIn(std::string_view text, std::string_view comma
     return places;
 }
 
-// "(12,34)" anywhere in a text, else "12,34".
-std::optional<Tile> findPlace(std::string_view text)
+// "(12,34)" anywhere in a text, else "12,34", else "12，34".
+std::optional<WrittenPlace> findPlace(std::string_view text)
 {
-    const std::vector<WrittenPlace> places = placesIn(text, ",");
+    std::vector<WrittenPlace> places = placesIn(text, ",");
     for (const auto& [place, begin, end] : places)
-        if (begin > 0 && text[begin - 1] == '(' && end < text.size() && text[end] == ')')
-            return place;
-    return places.empty() ? std::nullopt : std::optional(places.front().place);
+        if (text.substr(0, begin).ends_with('(') && text.substr(end).starts_with(')'))
+            return WrittenPlace{place, begin - 1, end + 1}; // no line may end between the brackets
+    if (places.empty())
+        places = placesIn(text, "，");
+    return places.empty() ? std::nullopt : std::optional(places.front());
+}
+
+std::optional<Tile> placeOf(const MarkupRun& run)
+{
+    const std::optional<WrittenPlace> written = run.link ? findPlace(run.text) : std::nullopt;
+    return written ? std::optional(written->place) : std::nullopt;
 }
 
 // Pictures keep their size where a field is zero.
@@ -200,7 +208,7 @@ std::vector<MarkupRun> parseRichText(std::string_view text, std::size_t longest)
         marked = true;
         position = element->end;
         if (auto run = makeRun(*element)) {
-            run->place = run->link ? findPlace(run->text) : std::nullopt;
+            run->place = placeOf(*run);
             runs.push_back(std::move(*run));
         }
     }
@@ -228,34 +236,21 @@ std::vector<MarkupRun> fillRichText(std::span<const std::string> pieces, std::sp
                 appendUtf8(filled, character);
         }
         run.text = std::move(filled);
-        if (run.link)
-            run.place = findPlace(run.text);
+        run.place = placeOf(run);
     }
     return runs;
 }
 
-std::vector<MarkupRun> parsePosition(std::vector<MarkupRun> runs, Colour link, bool bracket)
+std::vector<MarkupRun> parsePosition(std::vector<MarkupRun> runs, Colour link)
 {
     for (auto run = runs.begin(); run != runs.end(); ++run) {
-        if (run->kind != MarkupRun::Kind::Text)
+        const auto written = run->kind == MarkupRun::Kind::Text ? findPlace(run->text) : std::nullopt;
+        if (!written)
             continue;
-        std::vector<WrittenPlace> places = placesIn(run->text, ",");
-        if (places.empty())
-            places = placesIn(run->text, "，");
-        if (places.empty())
-            continue;
-        auto [place, begin, end] = places.front();
-        const std::string position = concat(place.x, ',', place.y);
-        const std::string_view text = run->text;
-        if (text.substr(0, begin).ends_with('(') && text.substr(end).starts_with(')')) {
-            bracket = true; // those belong to the link: no line may end between them
-            --begin;
-            ++end;
-        }
-        std::vector<MarkupRun> parts{
-            plainRun(run->text.substr(0, begin), run->colour, run->size),
-            plainRun(bracket ? concat('(', position, ')') : position, link, run->size),
-            plainRun(run->text.substr(end), run->colour, run->size)};
+        const auto& [place, begin, end] = *written;
+        std::vector<MarkupRun> parts{plainRun(run->text.substr(0, begin), run->colour, run->size),
+                                     plainRun(run->text.substr(begin, end - begin), link, run->size),
+                                     plainRun(run->text.substr(end), run->colour, run->size)};
         parts[1].link = true;
         parts[1].place = place;
         std::erase_if(parts, [](const MarkupRun& part) { return part.text.empty(); });

@@ -42,10 +42,9 @@ inline constexpr std::size_t LONGEST_MARKUP = 10'000; // bytes
 // A template in its pieces, with `values` between them.
 [[nodiscard]] std::vector<MarkupRun> fillRichText(std::span<const std::string> pieces,
                                                   std::span<const std::string> values);
-// The first place that the texts name, "12,34" or else with a full-width comma, becomes a link of that
-// colour.
-[[nodiscard]] std::vector<MarkupRun> parsePosition(std::vector<MarkupRun> runs, Colour link,
-                                                   bool bracket = false);
+// The first text that names a place, best as "(12,34)", gets a link of that colour there. It stays as written:
+// "5,500 wood" may be an amount.
+[[nodiscard]] std::vector<MarkupRun> parsePosition(std::vector<MarkupRun> runs, Colour link);
 // An invisible sign keeps a name such as "12,34" from passing for a place.
 [[nodiscard]] std::string asName(std::string name);
 // Markup names no counts: the first item cell gets the first of these, and so on.

@@ -186,8 +186,7 @@ private:
             tellVerdict(answer, OF_A_PASSWORD);
             if (!reply.ok())
                 return;
-            if (storedAccount().name == account) // else he has signed in as another meanwhile
-                storeAccount({account, now});
+            keepPassword({account, now});
             session().signals.raise(PasswordChanged{account});
             if (form)
                 form->close();

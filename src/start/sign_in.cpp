@@ -72,6 +72,18 @@ void changeSignIn(const Account& account)
     keepInHistory(account, session().part<LastSignIn>().ticket.pid);
 }
 
+void keepPassword(const Account& changed)
+{
+    Settings& settings = session().device.settings;
+    std::vector<HistoryAccount> accounts = getUserHistoryAccounts(settings);
+    for (HistoryAccount& entry : accounts)
+        if (entry.account == changed.name)
+            entry.pwd = changed.password;
+    setUserHistoryAccounts(settings, accounts);
+    if (storedAccount().name == changed.name)
+        storeAccount(changed);
+}
+
 bool isLegal(const Account& account)
 {
     return !haveIllegalCharacter(account.name) && !haveIllegalCharacter(account.password);

@@ -23,6 +23,8 @@ void storeAccount(const Account& account);
 // How the account that is signed in does so from now on: also after a lost link, and from the list of former
 // accounts.
 void changeSignIn(const Account& account);
+// Wherever this device knows that account, it has another password now.
+void keepPassword(const Account& changed);
 // Letters, digits and underscores, which is all that names and passwords may hold.
 [[nodiscard]] bool isLegal(const Account& account);
 

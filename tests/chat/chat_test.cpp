@@ -275,7 +275,7 @@ TEST(Chat, CampAndCrossShowOnTheCrossServer)
     EXPECT_EQ(game.text("camp_notread"), "+1");
     game.tapThrough({"chat_Cross", "Button_item"});
     EXPECT_EQ(game.text("Button_item/Text_tag"), "S2 ");
-    EXPECT_EQ(game.text("Button_item/Text_content"), "hold 120,340") << "a link has brackets";
+    EXPECT_EQ(game.driver().find("Button_item/Text_content")->children().size(), 1u) << "a link stands alone";
     EXPECT_FALSE(game.driver().find("Panel_Info"));
     EXPECT_EQ(chatOf(game).getTotalNoRead(), 1);
     receive(game, MsgCode::CROSS_SEVER_ONEXIT, "{}");

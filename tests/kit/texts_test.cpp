@@ -184,14 +184,15 @@ TEST_F(TextsTest, MarkupBecomesRuns)
 TEST_F(TextsTest, TheFirstPlaceInATextIsALinkAndAnAmountIsNone)
 {
     const std::vector<std::pair<std::string, std::string>> cases{
-        {"Come to 12,345, friends", "20 255 Come to |20 62 (12,345) at 12 345|20 255 , friends|"},
+        {"Come to 12,345, friends", "20 255 Come to |20 62 12,345 at 12 345|20 255 , friends|"},
         {"12，34 lies behind (0,6)", "20 255 12，34 lies behind |20 62 (0,6) at 0 6|"},
-        {"Fort,12，34", "20 255 Fort,|20 62 (12,34) at 12 34|"},
+        {"Fort,12，34", "20 255 Fort,|20 62 12，34 at 12 34|"},
+        {"5,500 wood for who takes (7,8)", "20 255 5,500 wood for who takes |20 62 (7,8) at 7 8|"},
         {"Selling 5,000 wood", "20 255 Selling 5,000 wood|"},
         {"1,250,345 men, or 12,050", "20 255 1,250,345 men, or 12,050|"},
     };
     for (const auto& [text, runs] : cases)
-        EXPECT_EQ(describe(parsePosition({plainRun(text)}, Colour{62, 209, 55}, true)), runs);
+        EXPECT_EQ(describe(parsePosition({plainRun(text)}, Colour{62, 209, 55})), runs);
 }
 
 TEST_F(TextsTest, AnAbsurdTextHoldsNothingUp)

@@ -80,6 +80,7 @@ TEST(Account, APasswordIsChangedAndSignsIn)
     EXPECT_EQ(game.stage().scene().find<TextInput>("loginBox/TextField_psw")->text(), "")
         << "the answer counts also when its form has closed";
     EXPECT_EQ(storedAccount().password, "fresh_1") << "for who quits now";
+    EXPECT_EQ(getUserHistoryAccounts(session().device.settings).at(0).pwd, "fresh_1");
     game.type("loginBox/TextField_psw", "fresh_1");
     game.tapThrough({"loginBox/Button_login"});
     game.wait("buildBtn/Button_open", 60s);
