@@ -20,6 +20,12 @@ namespace {
 
 constexpr int NO_SUCH_CODE = -1, NOT_FOR_THIS_LORD = -2;
 
+// That the friend must reach before both get their gifts.
+double levelForGifts()
+{
+    return constant(session().config, ConstKey::CK_INVITE_USER_LEVEL);
+}
+
 void takeExchange(Session& session, const Content& reply)
 {
     int& beenInvited = session.user.lord.beenInvited;
@@ -38,7 +44,8 @@ public:
     CodeCheck()
     {
         on(MsgCode::INVITE_CODE_EXCHANGE, [](const Content& reply) {
-            showTips(reply["success"].toBool() ? tr("INVITECODEVIEW_TIPS_P2") : tr("INVITECODEVIEW_TIPS_P3"));
+            showTips(reply["success"].toBool() ? tr("INVITECODEVIEW_TIPS_P2", levelForGifts())
+                                               : tr("INVITECODEVIEW_TIPS_P3"));
         });
     }
 
@@ -72,8 +79,7 @@ public:
     explicit InviteCodeView(const Json& record) : Screen("InviteCodeView", {.popIn = "bg"})
     {
         const BuildProfile& build = session().device.profile;
-        setText("Text_notice",
-                tr("INVITECODEVIEW_TEXT_NOTICE", constant(session().config, ConstKey::CK_INVITE_USER_LEVEL)));
+        setText("Text_notice", tr("INVITECODEVIEW_TEXT_NOTICE", levelForGifts()));
         setText("Text_inviteCode", tr("INVITECODEVIEW_TEXT_INVITECODE", record["inviteCode"].toText()));
         setText("Text_invitedNum", tr("INVITECODEVIEW_TEXT_INVITEDNUM", session().user.lord.invitedNum));
         showRewardStrip(the("Panel_rewards"), readItemAmounts(record["rewards"]));

@@ -158,7 +158,7 @@ TEST_F(Notifications, AShipIsAnnouncedLikeSoldiers)
     game_.openOption(BUILDING_TYPE_DOCK, "buildingship");
     game_.tapThrough({"btn_train"});
     game_.restart(5h);
-    EXPECT_THAT(phone_.announced, ElementsAre("Soldiers ready"));
+    EXPECT_THAT(phone_.announced, ElementsAre("Reinforcements ready"));
 }
 
 TEST_F(Notifications, TrainingAndResearchAreAnnouncedWhenTheyEnd)
@@ -176,7 +176,7 @@ TEST_F(Notifications, TrainingAndResearchAreAnnouncedWhenTheyEnd)
     };
     game_.openOption(barracks, BTN_TRAIN);
     game_.tapThrough({"btn_train"});
-    expectAtTheEnd(barracks, "Soldiers ready");
+    expectAtTheEnd(barracks, "Reinforcements ready");
     game_.setUp("tech 1 5");
     session().send(msg::techUpLevel(TechnologyId(1), 6, college));
     game_.pass(1s);
