@@ -75,8 +75,10 @@ void finishHandOver(World& world, std::int64_t id)
 {
     const Alliance alliance = find(world, id).value();
     const Player heir(world, alliance.heir);
-    log(world, id, AllianceLog::HandedOver, {nameOf(leaderOf(world, id)), nameOf(heir)});
-    makeLeader(heir);
+    if (!isCaptive(heir)) { // he may have fallen meanwhile
+        log(world, id, AllianceLog::HandedOver, {nameOf(leaderOf(world, id)), nameOf(heir)});
+        makeLeader(heir);
+    }
     setHeir(world, alliance, 0);
 }
 

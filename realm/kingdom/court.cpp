@@ -36,15 +36,6 @@ void tellPage(const Player& lord, const DetailPage& page)
     lord.send(MsgCode::KINGDOM_TYPE_DETAIL, reply);
 }
 
-// Whichever he has open, if any.
-void tellPages(const Player& lord)
-{
-    if (!isSignedIn(lord))
-        return;
-    for (const DetailPage& page : hooks<DetailPage>())
-        tellPage(lord, page);
-}
-
 void givePost(const Player& lord, PostId post)
 {
     changeProperties(lord, [&] {
@@ -52,7 +43,10 @@ void givePost(const Player& lord, PostId post)
         if (post)
             lord.db().run("INSERT INTO kingdom_post VALUES (?, ?)", post.number(), lord.id());
     });
-    tellPages(lord);
+    std::vector<Player> court = courtOf(lord.world());
+    if (!post)
+        court.push_back(lord); // his last news of it
+    tellPages(court);
 }
 
 void requireFitFor(const Player& lord, PostId post)
@@ -110,17 +104,15 @@ void abdicate(const Player& lord, std::int64_t)
 {
     if (postOf(lord) != KINGS_POST)
         return;
-    givePost(lord, {});
     awaitKing(lord.world());
+    givePost(lord, {});
 }
 
 void dissolveCourt(World& world)
 {
     world.stopTimer(LEADER_CROWNED, 0);
     world.db().run("DELETE FROM kingdom_court");
-    const std::vector<Player> court = lordsFrom(world, "SELECT lord FROM kingdom_post");
-    changeProperties(court, [&] { world.db().run("DELETE FROM kingdom_post"); });
-    std::ranges::for_each(court, tellPages);
+    changeProperties(courtOf(world), [&] { world.db().run("DELETE FROM kingdom_post"); });
 }
 
 // --- Officers ---
@@ -206,6 +198,7 @@ void changeMotto(Player& player, const Json& content)
     player.db().run("UPDATE kingdom_court SET motto = ?", words);
     player.send(MsgCode::KINGDOM_CHANGE_MOTTO,
                 JsonWriter().member("result", 1).member("kingWorlds", words).member("updateAble", false));
+    tellPages(courtOf(player.world()));
 }
 
 // --- The window's pages ---
@@ -270,10 +263,17 @@ std::optional<Player> kingOf(World& world)
     return king != 0 ? std::optional(Player(world, king)) : std::nullopt;
 }
 
-void tellCourt(World& world)
+std::vector<Player> courtOf(World& world)
 {
-    for (const Player& lord : lordsFrom(world, "SELECT lord FROM kingdom_post"))
-        tellPages(lord);
+    return lordsFrom(world, "SELECT lord FROM kingdom_post");
+}
+
+void tellPages(std::span<const Player> court)
+{
+    for (const Player& lord : court)
+        if (isSignedIn(lord))
+            for (const DetailPage& page : hooks<DetailPage>())
+                tellPage(lord, page);
 }
 
 std::string mottoOf(const World& world)

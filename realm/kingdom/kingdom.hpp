@@ -63,8 +63,10 @@ struct Crowned
 
 [[nodiscard]] PostId postOf(const Player& lord);
 [[nodiscard]] std::optional<Player> kingOf(World& world);
-// After a change: the king and his officers see it on whichever page of the kingdom they have open.
-void tellCourt(World& world);
+// The king and his officers.
+[[nodiscard]] std::vector<Player> courtOf(World& world);
+// After a change: they see it on whichever page of the kingdom they have open.
+void tellPages(std::span<const Player> court);
 [[nodiscard]] std::string mottoOf(const World& world);
 // Without a price. Refuses a post that is taken, and a lord who has one or is a captive.
 void appointOfficer(const Player& king, const Player& lord, PostId post);

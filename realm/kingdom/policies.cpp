@@ -72,7 +72,7 @@ void publish(Player& player, const Json& content)
     enact(world, *row);
     writePolicies(world, row->type, reply);
     player.send(MsgCode::KINGDOM_NATIONAL_POLICY_PUBLISH, reply);
-    tellCourt(world);
+    tellPages(courtOf(world));
 }
 
 void expire(World& world, std::int64_t id)

@@ -225,6 +225,7 @@ void beginReign(World& world, std::int64_t)
 
 void openAnew(World& world, std::int64_t)
 {
+    const std::vector<Player> court = courtOf(world);
     if (throneOf(world).isRuled())
         for (const ReignEnds& hearer : hooks<ReignEnds>())
             hearer.hear(world);
@@ -234,6 +235,7 @@ void openAnew(World& world, std::int64_t)
     world.db().run("DELETE FROM throne_morale");
     save(world, {.isOpenedEarly = true});
     showCell(world, SEAT);
+    tellPages(court);
 }
 
 // --- Alliances ---

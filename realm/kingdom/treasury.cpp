@@ -77,7 +77,7 @@ void donate(Player& player, const Json& content)
     addCrystals(player.world(), row->nationCoin * count);
     did(player, DONATED, row->playerCon * count);
     listDonations(player, content);
-    tellCourt(player.world());
+    tellPages(courtOf(player.world()));
 }
 
 void grant(Player& king, const Json& content)
@@ -99,7 +99,7 @@ void grant(Player& king, const Json& content)
     JsonWriter reply;
     writeTreasury(king, reply);
     king.send(MsgCode::KINGDOM_GIVEN_ITEM, reply);
-    tellCourt(world);
+    tellPages(courtOf(world));
 }
 
 void celebrate(const Player& king)

@@ -78,6 +78,12 @@ TEST(KingdomPlay, AnAllianceWinsTheThroneAndItsKingRules)
     officer.tapThrough({"policy_8/Button_publish", "btn_ok"}); // on a page older than his post
     EXPECT_EQ(king.text("Text_active"), "Field hospitals");
     EXPECT_EQ(king.text("Text_crystal"), "100");
+
+    king.setUp("crystals 200; skip 71h");
+    king.tapThrough({"Button_officer", "Button_militaryPolicy", "policy_8/Button_publish", "btn_ok"});
+    EXPECT_EQ(king.text("Text_active"), "Field hospitals");
+    king.setUp("skip 1h");
+    EXPECT_TRUE(king.says("No policy is active")) << "it ends with the reign";
 }
 
 TEST(KingdomPlay, TheKingSpeaksDonatesAndHuntsALord)

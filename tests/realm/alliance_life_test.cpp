@@ -337,9 +337,12 @@ TEST_F(RealmAllianceLife, ACaptiveNeitherJoinsNorInheritsAndAFallenLeaderClosesH
     const TestPlayer captor = lordIn("Elms");
     TestPlayer outsider = newLord();
     const JsonWriter oaks = JsonWriter().member("uid", alliance::idOf(inRealm(ann)));
+    const JsonWriter toBo = JsonWriter().member("uid", bo.id()).member("degree", 1);
+    EXPECT_EQ(ann.refusal(FAMILY_SET_DEGREE, toBo), "");
     setUp(bo, "captive");
-    EXPECT_EQ(ann.refusal(FAMILY_SET_DEGREE, JsonWriter().member("uid", bo.id()).member("degree", 1)),
-              "CAPTIVE_CANT_SETOWNER");
+    pass(30min);
+    EXPECT_EQ(alliance::degreeOf(inRealm(ann)), DEGREE_LEADER) << "her heir has fallen meanwhile";
+    EXPECT_EQ(ann.refusal(FAMILY_SET_DEGREE, toBo), "CAPTIVE_CANT_SETOWNER");
     setUp(ann, "captive");
     EXPECT_EQ(bo.refusal(FAMILY_MEMBER_ESC), "OWNER_CAPTIVE_NOT_ESC");
     EXPECT_EQ(outsider.refusal(FAMILY_APPLY, oaks), "OWNER_CAPTIVE_NOT_REQUEST");
