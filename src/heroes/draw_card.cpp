@@ -182,6 +182,7 @@ public:
         leadsTo("Button_add", jumpToPackageShopView);
         onClick("Button_tujian", openGallery);
         on(MsgCode::DRAWCARD_INITDATA, [this](const Content&) { initDrawCardData(); });
+        onNewDay([] { session().send(msg::DrawCardInitData()); }); // it has free draws of its own
         initDrawCardData();
         keepFresh([this] {
             showPrices();

@@ -128,12 +128,12 @@ TEST(ActivityPages, ThePointsShopCountsDownPointsAndLimit)
     game.relay().edit(MsgCode::ACTIVITY_UPDATE_DETAIL, [](const Json& c) { // as some servers tell it
         return changed(c, "activityId", std::optional<int>());
     });
-    game.tapThrough({"DoubleActivityBtn/Button_open", "activity_61", "ware_1505", "btn_add"});
+    game.tapThrough({"DoubleActivityBtn/Button_open", "activity_61", "ware_1525", "btn_add"});
     EXPECT_EQ(game.driver().tap("btn_add"), "btn_add is disabled");
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(game.text("Text_figure"), "Points: 10");
-    EXPECT_EQ(game.text("ware_1505/Text_limitNum"), "Left: 3");
-    EXPECT_EQ(game.user().get<ItemsPart>().countOf(ItemId(1505)), 2);
+    EXPECT_EQ(game.text("ware_1525/Text_limitNum"), "Left: 3");
+    EXPECT_EQ(game.user().get<ItemsPart>().countOf(ItemId(1525)), 2);
 }
 
 TEST(ActivityPages, ACodeIsSentAndItsBoxEmptied)

@@ -1,5 +1,7 @@
 #include "model/heroes.hpp"
 
+#include "data/config/activities.hpp"
+#include "data/config/offers.hpp"
 #include "data/number_text.hpp"
 #include "data/player/hero_tasks.hpp"
 #include "data/player/items.hpp"
@@ -289,6 +291,27 @@ TEST(HeroTables, EveryHeroCanBeDrawnAndServesInEveryOffice)
         }
         EXPECT_EQ(offices.size(), config.all<HeroOfficeRow>().size()) << hero.name;
     }
+}
+
+TEST(HeroTables, TokensThatEverybodyCanGetAreOfHeroesWhomEverybodyCanSummon)
+{
+    const Config& config = realmConfig();
+    std::set<ItemId> ofOnePeople;
+    for (const HeroRow& hero : config.all<HeroRow>())
+        if (hero.featureHero)
+            ofOnePeople.insert(hero.materials.first);
+    const auto check = [&ofOnePeople](std::int64_t row, const ItemAmounts& items) {
+        for (const auto& [item, count] : items)
+            EXPECT_FALSE(ofOnePeople.contains(item)) << row << ": " << item.number();
+    };
+    for (const OfferRow& offer : config.all<OfferRow>())
+        check(offer.id.number(), offer.goods);
+    for (const ActivityStepRow& step : config.all<ActivityStepRow>())
+        check(step.id.number(), step.items);
+    for (const ActivityPrizeRow& prize : config.all<ActivityPrizeRow>())
+        check(prize.id.number(), prize.items);
+    for (const ItemRow& box : config.all<ItemRow>())
+        check(box.id.number(), box.contents);
 }
 
 } // namespace
