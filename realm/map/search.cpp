@@ -59,7 +59,7 @@ bool isWanted(const Event& event, std::int64_t kind, std::int64_t level)
     return event.row && event.row->type == kind && (event.row->level == level || isOfTheFestival(kind));
 }
 
-// Where the dice have put it, or the festival: the cells know whether it is still there.
+// Where the dice have put it, or the festival: the cells know whether it is still there, or something else.
 std::vector<Tile> placesIn(const World& world, Area area, std::int64_t kind, std::int64_t level)
 {
     std::vector<Tile> places;
@@ -77,10 +77,11 @@ std::vector<Tile> placesIn(const World& world, Area area, std::int64_t kind, std
 }
 
 // What stands on another lord's land is his.
-bool isThere(const Player& player, Tile tile)
+bool isThere(const Player& player, Tile tile, std::int64_t kind, std::int64_t level)
 {
     const Cell cell = cellAt(player.world(), {tile});
-    return (cell.event || cell.type == POINT_UNIONCITY) && (cell.lord == 0 || cell.lord == player.id());
+    const bool isIt = cell.event ? isWanted(*cell.event, kind, level) : cell.type == POINT_UNIONCITY;
+    return isIt && (cell.lord == 0 || cell.lord == player.id());
 }
 
 bool isOffered(const Player& player, std::int64_t kind, std::int64_t level)
@@ -99,7 +100,7 @@ std::vector<Tile> findNearest(const Player& player, std::int64_t kind, std::int6
         std::ranges::stable_sort(places, {}, [home](Tile tile) { return getMarchDis(home, tile); });
         found.clear();
         for (const Tile place : places)
-            if (found.size() < CHOICE && isThere(player, place))
+            if (found.size() < CHOICE && isThere(player, place, kind, level))
                 found.push_back(place);
     }
     return found;

@@ -172,6 +172,11 @@ TEST_F(RealmMap, TheSearchFindsEveryKindAndGoesOnToTheNext)
     const Tile second = tileOf(search(EVENTSKIPLAYER_LIUKOU));
     EXPECT_NE(second, first);
     EXPECT_EQ(entryAt(look(ann, second), second)["eventId"].toInt(), 503);
+
+    const Event carriage{.row = &config()[MapEventId(101)], .left = 500, .ends = world->now() + 1h};
+    EXPECT_EQ(attempt([&] { keepAndTell(*world, {second}, carriage); }), "");
+    look(ann, first);
+    EXPECT_NE(tileOf(search(EVENTSKIPLAYER_LIUKOU)), second) << "a carriage stands there now";
 }
 
 TEST_F(RealmMap, TheFestivalBringsABeastAndPumpkinsThatTheSearchFinds)
