@@ -111,9 +111,8 @@ int Expedition::speed() const
 
 double Expedition::getSpeedAddByMarchType() const
 {
-    if (plan.voyage)
-        return propertyOf(lords(), PROPERTYVALUE_SHIPSPEED) +
-               propertyOf(skillsOf(heroes, pet), PROPERTYVALUE_SPEED);
+    if (plan.voyage) // heroes' skills speed up marches only
+        return propertyOf(lords(), PROPERTYVALUE_SHIPSPEED);
     const MapCellData* const there = cell();
     return speedBonus(plan.armyType, lords(), skillsOf(heroes, pet)) +
            (isRally() && !joinsRally() ? rallySpeedBonus(lords()) : 0) +

@@ -335,7 +335,7 @@ TEST_F(Expeditions, WhoWouldMissARallyIsAskedAndMayStay)
 
 TEST_F(Expeditions, AFleetSailsAtItsOwnSpeedWithItsShipAndWithoutPets)
 {
-    game.setUp("give 1191 1; soldiers 101 300; event 201 2; march explore 2 -1 100");
+    game.setUp("give 1191 1; hero 503; soldiers 101 300; event 201 2; march explore 2 -1 100");
     showExpedLayer(
         {.teamType = TEAM_TYPE_FLEET,
          .voyage = MarchPlan::Voyage{.distance = 100, .speed = 3, .ship = RAMS, .shipSpeed = 7, .room = 80}});
@@ -344,6 +344,7 @@ TEST_F(Expeditions, AFleetSailsAtItsOwnSpeedWithItsShipAndWithoutPets)
     EXPECT_EQ(game.text("expedItem/Text_Num"), "1");
     EXPECT_EQ(game.text("Text_TroopsNum"), "80/80");
     EXPECT_EQ(game.text("Text_MarchTime"), "00:00:34");
+    EXPECT_EQ(game.text("Text_MspeedAdd"), "") << "a swift hero speeds up no ship";
     game.tapThrough({"Button_Army_Quick", "Button_Army_Equally"});
     EXPECT_EQ(game.text("Text_TroopsNum"), "80/80") << "though the only march is on its way";
 }
