@@ -1,4 +1,5 @@
 // What comes of marches, as reports and event notices for the lords who took part.
+#include "data/config/god_gifts.hpp"
 #include "data/config/heroes.hpp"
 #include "data/reports.hpp"
 #include "data/resources.hpp"
@@ -39,7 +40,8 @@ std::vector<Json> fightingProperties(const Properties& properties)
 {
     std::vector<Json> list;
     for (const auto& [key, value] : properties)
-        if (value != 0 && (key.starts_with("Atk") || key.starts_with("Def") || key.starts_with("Hp")))
+        if (value != 0 && (key.starts_with("Atk") || key.starts_with("Def") || key.starts_with("Hp") ||
+                           key == PROPERTYVALUE_DAMAGE))
             list.push_back(Json::parse(concat("[\"", key, "\",", plainNumber(value), ']')).value_or(Json()));
     return list;
 }
@@ -259,11 +261,17 @@ void reportRaid(World& world, const war::BattleReport& battle)
     }
 }
 
+// What he himself has won or lost. Who helps others to defend what is theirs loses nothing of his.
+ItemAmounts lootOf(const war::BattleReport& battle, const war::Member& member, bool attacked)
+{
+    if (!attacked)
+        return &member == &battle.defenders.front() ? battle.loot : ItemAmounts();
+    return battle.attackers.size() > 1 ? member.loot : battle.loot;
+}
+
 void reportBattle(World& world, const war::BattleReport& battle)
 {
     const JsonWriter troops = troopsOf(world.config(), battle);
-    const bool isShared =
-        std::ranges::any_of(battle.attackers, [](const war::Member& member) { return !member.loot.empty(); });
     struct Report
     {
         std::int64_t id = 0;
@@ -280,7 +288,7 @@ void reportBattle(World& world, const war::BattleReport& battle)
             if (!told.insert(member.party.lord).second)
                 continue;
             const Player lord = lordOn(world, member.party.lord, battle.place);
-            const ItemAmounts& loot = attacked && isShared ? member.loot : battle.loot;
+            const ItemAmounts loot = lootOf(battle, member, attacked);
             auto& [report, summary] = kept[loot];
             if (report == 0) {
                 summary = summaryOf(world.config(), battle, loot);
@@ -409,6 +417,7 @@ void stageBattle(Player& player, Words& words)
                              .loot = asItems({.food = 12400, .wood = 8600})};
     for (std::size_t i = 0; i < attackers.size(); ++i)
         battle.attackers.push_back({attackers[i], outcome.attackers[i]});
+    battle.attackers.front().loot = battle.loot;
     reportBattle(player.world(), battle);
 }
 

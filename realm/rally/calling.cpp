@@ -105,7 +105,7 @@ void join(Player& player, MarchStatus status, const Json& content)
     equipAs(0, player, march, content);
     if (soldiersIn(members) + sumOf(march.soldiers) > rally.mostSoldiers)
         throw Refusal{"TEAM_THAN_MAX_SOLIDER"};
-    if (rally.against != 0 && cellAt(world, members.front().place()).type == POINT_CITY)
+    if (rally.against != 0)
         war::giveUpShield(player, content["captiveCancel"].toBool());
     march.rally = rally.id;
     war::setOut(player, march);

@@ -130,10 +130,13 @@ TEST_F(Rallies, BothSidesFightWithAllWhoHaveArrivedAndEachArmyGoesToItsOwnCity)
 TEST_F(Rallies, EachMemberIsToldWhatHeHimselfBringsHome)
 {
     setUp(cy, "soldiers none");
+    ASSERT_EQ(send(di, TEAM_ARMY_DEFENS, home(cy), {{MILITIA, 1}}), "");
     call(home(cy));
     ASSERT_EQ(join(bo), "");
     finishStep(ann);
     finishStep(ann);
+    EXPECT_GT(cy.last(BATTLE_INTERFACE)["index1"]["food"].toInt(), 0);
+    EXPECT_EQ(di.last(BATTLE_INTERFACE)["index1"]["food"].toInt(-1), 0) << "it wasn't his";
     for (const TestPlayer* lord : {&ann, &bo}) {
         const ItemAmounts load = marchOf(*lord).load;
         ASSERT_FALSE(load.empty());
@@ -163,6 +166,7 @@ TEST_F(Rallies, WhatIsNotAllowedIsRefused)
     EXPECT_EQ(send(ann, TEAM_WAIT, home(di), few, {.wait = 5min}), "TEAM_OTHER_LEADER");
     EXPECT_EQ(join(di), "TEAM_NOT_IN_FAMILY");
     ASSERT_EQ(join(bo, {{MILITIA, 9000}}), "");
+    EXPECT_EQ(bo.refusal(ROLE_PROTECTED), "ARMY_RUNNING");
     EXPECT_EQ(join(warlord("Oak"), {{MILITIA, 2001}}), "TEAM_THAN_MAX_SOLIDER");
     EXPECT_EQ(join(bo), "TEAM_ALREADY_IN");
     for (const char* answer : {"", "", "TEAM_THAN_MAX"})
