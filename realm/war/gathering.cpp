@@ -13,7 +13,7 @@
 namespace realm::war {
 namespace {
 
-constexpr double FIRST_RATE = 5; // of load a second, from a carriage of the first grade
+constexpr double FIRST_RATE = 7.5; // of load a second, from a carriage of the first grade
 constexpr double FASTER_A_GRADE = 1.7;
 constexpr int LUCKY_LOAD = 3; // times what the carriage loses
 
@@ -54,7 +54,7 @@ double extraRateOf(const Player& player, const March& march, const MapEventRow& 
 {
     const Config& config = player.config();
     double share = propertyOf(propertiesOf(player), concat(carriage.mapOutType, "Pct"));
-    if (cellAt(player.world(), march.place()).lord != player.id())
+    if (relationOf(player, cellAt(player.world(), march.place()).lord) == OCC_STATE_HOSTILE)
         share += constant(config, ConstKey::CK_COLLECTING_SPEED_UP_HOSTILE);
     if (march.isBoosted)
         share += constant(config, ConstKey::CK_COLLECTING_SPEED_UP_PERCENT);

@@ -189,6 +189,22 @@ TEST_F(Marches, GatherersLoadWhatTheyCanCarryOrWhatTheyHaveWhenCalled)
     EXPECT_EQ(owned(inRealm(ann), STONE_GET) - stone - 2000, wholePart(100 * plain) + wholePart(10 * faster));
 }
 
+TEST_F(Marches, GatherersAreFasterOnEnemyLandAsItsPanelSays)
+{
+    TestPlayer ann = warlord("alliance Oaks"), bo = warlord("alliance Oaks"), cy = warlord();
+    for (const auto& [holder, bonus] :
+         {std::pair(std::int64_t(0), 0.), {ann.id(), 0.}, {bo.id(), 0.}, {cy.id(), 0.5}}) {
+        setUp(ann, "event 201 2");
+        Cell cell = cellAt(*world, {beside(ann, 2)});
+        cell.lord = holder;
+        ASSERT_EQ(attempt([&] { keepAndTell(*world, cell); }), "");
+        ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, beside(ann, 2), {{MILITIA, 1}}), "");
+        finishStep(ann);
+        EXPECT_EQ(marchOf(ann).extraRate, bonus * marchOf(ann).rate);
+        pass(1h);
+    }
+}
+
 TEST_F(Marches, ABuffCountsForGatherersWhoAreAtWorkForAsLongAsItLasts)
 {
     TestPlayer ann = warlord("event 201 2");
