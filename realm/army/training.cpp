@@ -255,7 +255,8 @@ void payToTrainAtOnce(const Player& player, const SoldierRow& soldier, std::int6
 
 void recruit(const Player& player, SoldierId kind, std::int64_t count)
 {
-    did(player, "tradeArmy", count, kind.number());
+    if (!player.config()[kind].isTrap())
+        did(player, "tradeArmy", count, kind.number());
     enlist(player, {{kind, count}});
 }
 

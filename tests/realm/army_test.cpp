@@ -110,9 +110,11 @@ TEST_F(Army, TrainingGoesOnWhileTheLordIsAway)
     EXPECT_EQ(count(SHIELDMEN), 3);
     EXPECT_EQ(running["num"].toInt(), 7);
     EXPECT_EQ(running["ptime"].toInt(), each.count() / 2);
+    ASSERT_EQ(ann.refusal(MsgCode::CITY_P_SOLDIER, order("door", 901, 5)), "");
     pass(each * 7);
     EXPECT_EQ(count(SHIELDMEN), 10);
-    EXPECT_EQ(tally(lord(), "tradeArmy", 107), 10);
+    EXPECT_EQ(count(CALTROPS), 5);
+    EXPECT_EQ(tally(lord(), "tradeArmy"), 10) << "traps are no soldiers";
 }
 
 TEST_F(Army, AnEndThatIsMovedBringsThoseWhoAreDueAndTheNextInTime)
