@@ -34,21 +34,8 @@ public:
         bankHarvest(player_, building);
         building.workers = workers;
         keep(player_, building);
-        const auto work = workAt(player_, building.plot);
-        JsonWriter entry;
-        if (work && work->kind == SHIP_REPAIR) // as fast with few as with many, but not without any
-            entry = describeTimes(player_, retime(player_, *work, building.staff(), workers));
-        else if (work && work->kind != WorkKind::Building)
-            entry = describeTimes(player_, retime(player_, *work, before, workers));
-        else
-            entry.member("index", building.plot).member("build", 0).member("farmer", workers);
-        list_.push_back(entry.member("addFarmer", workers - before.count));
-        // Scholars also do what has begun in another building of their school. There it never stands still:
-        // clients look for workers where the work is.
-        for (const Work& research : workOf(player_))
-            if (research.kind == WorkKind::Research && research.plot != building.plot &&
-                schoolOf(buildingAt(player_, research.plot).row->type) == building.row->type)
-                list_.push_back(describeTimes(player_, retime(player_, research, before, std::max(workers, before.fewest))));
+        list_.push_back(retimeWork(building, before).member("addFarmer", workers - before.count));
+        retimeResearchElsewhere(building, before);
     }
 
     void tell() const
@@ -62,6 +49,30 @@ public:
     }
 
 private:
+    [[nodiscard]] JsonWriter retimeWork(const Building& building, const Staff& before) const
+    {
+        const auto work = workAt(player_, building.plot);
+        if (!work || work->kind == WorkKind::Building)
+            return JsonWriter()
+                .member("index", building.plot)
+                .member("build", 0)
+                .member("farmer", building.workers);
+        // Few mend a ship as fast as many; only without any does it stand still.
+        const Staff counted = work->kind == SHIP_REPAIR ? building.staff() : before;
+        return describeTimes(player_, retime(player_, *work, counted, building.workers));
+    }
+
+    // Scholars also do what has begun in another building of their school. There it never stands still:
+    // clients look for workers where the work is.
+    void retimeResearchElsewhere(const Building& school, const Staff& before)
+    {
+        const int workers = std::max(school.workers, before.fewest);
+        for (const Work& work : workOf(player_))
+            if (work.kind == WorkKind::Research && work.plot != school.plot &&
+                schoolOf(buildingAt(player_, work.plot).row->type) == school.row->type)
+                list_.push_back(describeTimes(player_, retime(player_, work, before, workers)));
+    }
+
     const Player& player_;
     std::vector<JsonWriter> list_;
 };
