@@ -63,7 +63,6 @@ const Feature feature({
               ItemEffect{ITEM_USE_TYPE_STONE, unpack<STONE_GET>},
               ItemEffect{ITEM_USE_TYPE_GOLD, unpack<GOLD_GET>},
               ItemEffect{ITEM_USE_TYPE_DIAMOND, unpack<DIAMOND_GET>},
-              ItemEffect{ITEM_USE_TYPE_LORDEXP, unpack<EXP_GET>},
               ItemEffect{ITEM_USE_TYPE_ENERGY, unpack<ENERGY>}, ItemEffect{ITEM_USE_TYPE_BOX, openBoxes}},
 });
 

@@ -5,6 +5,8 @@
 #include "data/resources.hpp"
 #include "net/codes.hpp"
 #include "realm/goods.hpp"
+#include "realm/item_use.hpp"
+#include "realm/lord.hpp"
 #include "realm/properties.hpp"
 #include "realm/setups.hpp"
 
@@ -110,6 +112,8 @@ void addExperience(const Player& player, ItemId, std::int64_t change, Process pr
         ++level;
         addTo(rewards, next->rewards);
     }
+    if (!levels.find(level + 1))
+        exp = levels.find(level)->exp; // a full bar: there is nothing more to gain it for
     std::int64_t landBefore = 0;
     if (level != before) {
         landBefore = landLimit(player);
@@ -127,6 +131,13 @@ void addExperience(const Player& player, ItemId, std::int64_t change, Process pr
                                                .member("oldLandNumAdd", landBefore)
                                                .member("landNum", landLimit(player))
                                                .member("awards", asPairs(rewards)));
+}
+
+void readChronicles(Player& player, const ItemRow& item, std::int64_t count)
+{
+    if (!player.config().all<LevelRow>().find(levelOf(player) + 1))
+        throw Refusal{"ALREADY_MAX_LEVEL"};
+    give(player, {{EXP_GET, std::int64_t(item.useEffect) * count}}, Process::ItemUsed);
 }
 
 void raiseLevel(Player& player, Words& words)
@@ -150,6 +161,7 @@ const Feature wealth({
                     .amount = diamonds,
                     .add = addDiamonds},
               Purse{.item = EXP_GET, .amount = experience, .add = addExperience},
+              ItemEffect{ITEM_USE_TYPE_LORDEXP, readChronicles},
               Setup{"level", "LEVEL", "gives the lord the experience for that level", raiseLevel}},
 });
 

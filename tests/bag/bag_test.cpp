@@ -303,8 +303,9 @@ TEST_F(Bag, ItemsGiveWhatTheirTextsSay)
     EXPECT_EQ(use(stackOf(game, 1104), 1), "CANT_USE_ETC");
     EXPECT_EQ(use(stackOf(game, 1202), 2), "ITEM_NOT_ENOUGH");
     EXPECT_EQ(use(stackOf(game, 1202), 0), "ITEM_NOT_ENOUGH");
-    game.setUp("vip 10; give 1261 1");
-    EXPECT_EQ(use(stackOf(game, 1261), 1), "ALREADY_MAX_LEVEL");
+    game.setUp("vip 10; level 60; give 1261 1; give 1251 1");
+    for (const int useless : {1261, 1251})
+        EXPECT_EQ(use(stackOf(game, useless), 1), "ALREADY_MAX_LEVEL");
     Game other(game, NO_PRESET);
     other.setUp("give 1244 1");
     EXPECT_EQ(use(stackOf(other, 1244), 1), "ITEM_NOT_FOUND");

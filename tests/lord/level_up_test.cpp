@@ -1,4 +1,5 @@
 #include "engine/ui/widgets.hpp"
+#include "model/lord.hpp"
 #include "rules/properties.hpp"
 #include "tests/play/game.hpp"
 
@@ -27,6 +28,9 @@ TEST(LordLevel, ItsWindowTellsTheGainAndCollectingGivesNothingTwice)
     game.setUp("level 4"); // its window lies on the first one
     game.tapThrough({"Button_close"});
     EXPECT_EQ(game.text("Panel_roleLv/Text_add"), "+2");
+
+    game.setUp("level 60; give 9006 5");
+    EXPECT_EQ(game.user().lord.exp, experienceNeeded()) << "more is good for nothing";
 }
 
 } // namespace
