@@ -11,6 +11,7 @@
 #include "data/config/research.hpp"
 #include "data/config/tasks.hpp"
 #include "data/config/troops.hpp"
+#include "engine/base/json.hpp"
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 #include "rules/work.hpp"
@@ -20,6 +21,7 @@
 
 #include <cmath>
 #include <map>
+#include <regex>
 #include <set>
 
 namespace {
@@ -309,6 +311,30 @@ TEST_F(GameTables, NoCrewDoesLessAfterAnUpgrade)
             EXPECT_GE(std::llround(after.capacity), std::llround(before.capacity)) << what;
             if (level.out1 == 0) {
                 EXPECT_LE(timeAt(*next), timeAt(level)) << what;
+            }
+        }
+    }
+}
+
+// "Attack of all soldiers +5%" beside "AtkBigType5:0.05", in whichever table.
+TEST_F(GameTables, RowsGiveTheSharesThatTheyTell)
+{
+    const std::regex told(R"(([\d.]+)%)"), given(R"((\w+):(-?[\d.]+))");
+    using Matches = std::sregex_iterator;
+    for (const std::string& file : resources().listBelow("config", ".json")) {
+        const Json rows = Json::parse(resources().read(file).value()).value();
+        for (const Json row : rows) {
+            const std::string words = row["desc"].toText(row["describe"].toText());
+            const std::string effect = row["effect"].toText(row["extPer"].toText(row["useEffect"].toText()));
+            std::set<long> toldShares, shares; // in thousandths
+            for (Matches match(words.begin(), words.end(), told); match != Matches(); ++match)
+                toldShares.insert(std::lround(std::stod((*match)[1]) * 10));
+            for (Matches match(effect.begin(), effect.end(), given); match != Matches(); ++match)
+                if (const LordInfoRow* const property = config.all<LordInfoRow>().find((*match)[1].str());
+                    property && property->isPercent)
+                    shares.insert(std::lround(std::stod((*match)[2]) * 1000));
+            if (!toldShares.empty() && !shares.empty()) {
+                EXPECT_EQ(toldShares, shares) << file << ", " << row["id"].toText() << ": " << words;
             }
         }
     }
