@@ -174,9 +174,10 @@ private:
         onClick("Image_allianceMove", [this, place = move.centre] { jumpTo(place); });
     }
 
+    // From the outermost on: half of the plots of a ring have these levels.
     void showRings()
     {
-        constexpr std::pair<int, int> LEVELS[]{{1, 2}, {3, 4}, {4, 5}, {5, 6}, {6, 7}};
+        constexpr std::pair<int, int> LEVELS[]{{3, 5}, {4, 6}, {5, 7}, {6, 8}, {6, 9}};
         int ring = 0;
         for (const auto& [lowest, highest] : LEVELS)
             setText(concat("Text_map_ring_hint_", ++ring), tr("FORTWORLD_RESOURCE_LEVEL", lowest, highest));

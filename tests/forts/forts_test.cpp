@@ -1,5 +1,7 @@
 // Taking, holding and giving up forts, and the overview of them all.
 #include "data/map/floor.hpp"
+#include "data/map/terrain.hpp"
+#include "data/texts.hpp"
 #include "engine/ui/text_input.hpp"
 #include "forts/chart.hpp"
 #include "game/notice_text.hpp"
@@ -306,6 +308,26 @@ TEST(FortOverview, AFortOfTheListIsToldOfAndJumpedTo)
         EXPECT_EQ(game.text("fortress_name") != "Harrowgate", isFresh);
         closeScreens();
         game.pass(20s);
+    }
+}
+
+TEST(FortOverview, ItsLegendSaysWhatMostPlotsOfARingAre)
+{
+    Game game(NO_PRESET);
+    std::array<std::vector<int>, LAST_RIM + 1> levels; // of the plots, by ring
+    const Terrain& terrain = homeTerrain();
+    for (int x = 0; x < terrain.grid().width(); ++x)
+        for (int y = 0; y < terrain.grid().width(); ++y)
+            if (const int floor = terrain.floor({x, y});
+                floor >= FLOOR_FIRST_PLOT && floor <= FLOOR_LAST_PLOT)
+                levels[std::size_t(ringOf({x, y}))].push_back(1 + (floor - FLOOR_FIRST_PLOT) % 10);
+    goToMap(game);
+    game.tapThrough({"fortBtn/Button_open", "Button_narmal"});
+    for (int ring = 1; ring < LAST_RIM; ++ring) {
+        std::vector<int>& sorted = levels[std::size_t(ring)];
+        std::ranges::sort(sorted);
+        EXPECT_EQ(game.text(concat("Text_map_ring_hint_", ring)),
+                  tr("FORTWORLD_RESOURCE_LEVEL", sorted[sorted.size() / 4], sorted[sorted.size() * 3 / 4]));
     }
 }
 
