@@ -325,7 +325,9 @@ TEST_F(GameTables, RowsGiveTheSharesThatTheyTell)
         const Json rows = Json::parse(resources().read(file).value()).value();
         for (const Json row : rows) {
             const std::string words = row["desc"].toText(row["describe"].toText());
-            const std::string effect = row["effect"].toText(row["extPer"].toText(row["useEffect"].toText()));
+            std::string effect;
+            for (const char* const column : {"effect", "extPer", "useEffect", "ext"})
+                effect += row[column].toText() + ' ';
             std::set<long> toldShares, shares; // in thousandths
             for (Matches match(words.begin(), words.end(), told); match != Matches(); ++match)
                 toldShares.insert(std::lround(std::stod((*match)[1]) * 10));
