@@ -42,10 +42,6 @@ Millis World::advance()
     const Millis present = wallAtStart_ + clock_.elapsed() - elapsedAtStart_, before = now_;
     auto timer = firstTimer();
     const auto isDue = [&] { return timer && timer->due <= present; };
-    const auto noteTime = [&] { // the last one of each hour that the device has shown
-        return db_->run("INSERT OR REPLACE INTO realm_time VALUES (?1 / ?2, ?3, ?1)", clock_.wall().count(),
-                        Millis(1h).count(), present.count());
-    };
     // Each succeeds or fails alone, but the disk is waited for only once. The time is noted with them, or the
     // next start would go on from before them, and begin and end again what is over.
     const auto catchUp = [&] {
@@ -54,15 +50,15 @@ Millis World::advance()
             if (!carryOut(*timer, present))
                 return;
         }
-        noteTime();
+        db_->run("INSERT OR REPLACE INTO realm_time VALUES (?1 / ?2, ?3, ?1)", clock_.wall().count(),
+                 Millis(1h).count(), present.count()); // the last one of each hour that the device has shown
+        notedTime_ = present;
     };
-    if (isDue() && transact(catchUp)) {
+    if ((isDue() || present - notedTime_ >= NOTED_EVERY) && transact(catchUp)) {
         now_ = before; // none has happened yet
         return LONGEST_WAIT;
     }
     now_ = present;
-    if (now_ - notedTime_ >= NOTED_EVERY && noteTime())
-        notedTime_ = now_;
     return timer ? std::min(timer->due - now_, LONGEST_WAIT) : LONGEST_WAIT;
 }
 
