@@ -243,8 +243,7 @@ void describeInvasion(const Player& player, const Run& run, JsonWriter& detail)
 void payDay(World& world, const Run& day)
 {
     for (const ActivityId id : {ACTIVITY_ID_LINGZHUXUANJU, ACTIVITY_ID_COVER}) {
-        const CalendarRow* const row = world.config().all<CalendarRow>().find(id);
-        if (!row || !runOf(*row, world.foundedAt(), day.begins).isOpen())
+        if (!runOf(world, id, day.begins).isOpen())
             continue;
         int rank = 0;
         for (const Standing& standing : standingsOfDay(world, id, day.days())) {

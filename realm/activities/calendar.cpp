@@ -304,14 +304,18 @@ Run runOf(const Player& player, ActivityId id)
 
 Run runOf(const World& world, ActivityId id)
 {
+    return runOf(world, id, world.now());
+}
+
+Run runOf(const World& world, ActivityId id, Millis at)
+{
     const CalendarRow* const row = rowOf(world.config(), id);
-    return row ? runOf(*row, world.foundedAt(), world.now()) : Run{.id = id};
+    return row ? runOf(*row, world.foundedAt(), at) : Run{.id = id};
 }
 
 std::int64_t oldestRun(const World& world, ActivityId id)
 {
-    const CalendarRow* const row = rowOf(world.config(), id);
-    return row ? runOf(*row, world.foundedAt(), world.now() - REMEMBERED_FOR).number : 0;
+    return runOf(world, id, world.now() - REMEMBERED_FOR).number;
 }
 
 Run openRunOf(const Player& player, ActivityId id)

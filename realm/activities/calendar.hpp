@@ -54,6 +54,7 @@ struct Run
 [[nodiscard]] Run runOf(const Player& player, ActivityId id);
 // For the activities that all lords share.
 [[nodiscard]] Run runOf(const World& world, ActivityId id);
+[[nodiscard]] Run runOf(const World& world, ActivityId id, Millis at);
 // Of earlier ones nobody asks any more.
 [[nodiscard]] std::int64_t oldestRun(const World& world, ActivityId id);
 // Refuses while none is open.

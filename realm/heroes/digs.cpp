@@ -91,7 +91,7 @@ void finishADig(const Player& player, March& troop)
     const ItemAmounts& finds = cellAt(player.world(), troop.place()).land->kaoguItems;
     if (finds.empty())
         return;
-    const ItemAmounts found = war::digOnce(player.world(), finds);
+    const ItemAmounts found = war::digOnce(player.world(), finds, player.now());
     --troop.stamina;
     giveLoot(player, DIGS, found);
     did(player, "dig");

@@ -52,13 +52,13 @@ void packFinds(const Player& player, March& march)
 {
     World& world = player.world();
     const ItemAmounts& finds = cellAt(world, march.place()).land->kaoguItems;
-    const std::int64_t done = std::min<std::int64_t>(march.amount, (world.now() - march.begins) /
-                                                                       timeOfADig(world.config(), march));
+    const Millis each = timeOfADig(world.config(), march);
+    const auto done = std::min<std::int64_t>(march.amount, (world.now() - march.begins) / each);
     if (done == 0 || finds.empty())
         return;
     HaulReport haul{.lord = player.id(), .place = march.place(), .kind = HaulReport::Dug};
-    for (std::int64_t dig = 0; dig < done; ++dig)
-        addTo(haul.goods, digOnce(world, finds));
+    for (std::int64_t dig = 1; dig <= done; ++dig)
+        addTo(haul.goods, digOnce(world, finds, march.begins + dig * each));
     addTo(march.load, haul.goods);
     march.stamina -= march.stamina * done / march.amount;
     did(player, "dig", done);
@@ -91,9 +91,10 @@ void checkDigSite(const Player& player, Place place)
         throw Refusal{"TOOL_NOT_MATCH"};
 }
 
-ItemAmounts digOnce(World& world, const ItemAmounts& finds)
+ItemAmounts digOnce(World& world, const ItemAmounts& finds, Millis at)
 {
-    return {{drawFind(world, finds), calendar::runOf(world, ACTIVITY_ID_ARCHAEOLOGY_BONUS).isOpen() ? 2 : 1}};
+    const bool twice = calendar::runOf(world, ACTIVITY_ID_ARCHAEOLOGY_BONUS, at).isOpen();
+    return {{drawFind(world, finds), twice ? 2 : 1}};
 }
 
 } // namespace realm::war

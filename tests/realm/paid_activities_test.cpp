@@ -103,14 +103,15 @@ TEST_F(PaidActivities, APatronBelowTheLeastAmountGetsTheLastPrizeWhateverHisRank
 TEST_F(PaidActivities, DigsBringTwiceAsMuchOnlyOnTheirDay)
 {
     const TestPlayer ann = newLord();
-    const auto found = [&] {
+    const auto found = [&](Millis at) {
         std::int64_t count = 0;
-        attempt([&] { count = war::digOnce(*world, {{ItemId(7011), 1}}).at(0).second; });
+        attempt([&] { count = war::digOnce(*world, {{ItemId(7011), 1}}, at).at(0).second; });
         return count;
     };
-    EXPECT_EQ(found(), 1);
+    EXPECT_EQ(found(world->now()), 1);
     go(ann, "open 23");
-    EXPECT_EQ(found(), 2);
+    EXPECT_EQ(found(world->now()), 2);
+    EXPECT_EQ(found(world->now() - 1ms), 1);
 }
 
 TEST_F(PaidActivities, WhatWasEarnedAndNotCollectedComesByMail)
