@@ -187,6 +187,15 @@ Turn takeTurn(Database& db, std::int64_t lord, const Run& run)
     return {last, run.isOpen()};
 }
 
+void turnTo(Player& player, const Activity& activity, const Run& run)
+{
+    const Turn turn = takeTurn(player.db(), player.id(), run);
+    if (turn.ended && activity.ends)
+        activity.ends(player, runNumbered(player, activity.id, *turn.ended));
+    if (turn.begun && activity.begins)
+        activity.begins(player, run);
+}
+
 // Days turn too: many activities have something new at midnight.
 void turnLord(Player& player)
 {
@@ -197,13 +206,8 @@ void turnLord(Player& player)
             continue;
         const Run run = runOf(player, activity.id);
         next = std::min(next, nextTurn(*row, run, player.now()));
-        if (!activity.begins && !activity.ends)
-            continue;
-        const Turn turn = takeTurn(player.db(), player.id(), run);
-        if (turn.ended && activity.ends)
-            activity.ends(player, runNumbered(player, activity.id, *turn.ended));
-        if (turn.begun && activity.begins)
-            activity.begins(player, run);
+        if (activity.begins || activity.ends)
+            turnTo(player, activity, run);
     }
     player.setTimer(LORDS_TURN, 0, next);
 }
@@ -215,6 +219,17 @@ void turnIfSignedIn(Player& player, std::int64_t)
         return;
     turnLord(player);
     player.changed();
+}
+
+// What his builders, soldiers and marches do while he is away counts, too. Only announcements wait for him.
+void turnIfAway(const Player& player, const Deed&)
+{
+    if (isNeighbour(player) || isSignedIn(player))
+        return;
+    Player away = player;
+    for (const Activity& activity : hooks<Activity>())
+        if (activity.ends && !activity.begins)
+            turnTo(away, activity, runOf(player, activity.id));
 }
 
 void turnRealm(World& world, std::int64_t id)
@@ -278,7 +293,7 @@ const Feature feature({
     .hooks = {Opens{OpenButtonID_Activity, takesPart},
               Opens{OpenButtonID_NewDouble11Activity, hasWindow<ActivityGroup::Festival>},
               Opens{OpenButtonID_Pve, hasWindow<ActivityGroup::Pve>},
-              Opens{OpenButtonID_OpenActivity, isNewHere}, TipState{writeTips},
+              Opens{OpenButtonID_OpenActivity, isNewHere}, TipState{writeTips}, Hears{turnIfAway},
               Setup{"open", "ID [next]", "skips to a run of that activity, unless one is open", skipToRun},
               Setup{"close", "ID", "skips to the end of that activity's run", skipToEnd},
               PassingTable{"activity_page (lord INTEGER PRIMARY KEY, activity INTEGER)"}},

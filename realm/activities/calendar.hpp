@@ -84,7 +84,7 @@ struct Activity
     std::int64_t (*score)(const Player&, Days) = nullptr;
     // Beside the calendar, such as only until its one reward is taken.
     bool (*isOffered)(const Player&, const Run&) = nullptr;
-    // For each lord who is signed in during a run: when he is first, and once it has ended.
+    // When a lord is first signed in during a run; and once it has ended, if he was or has done something.
     void (*begins)(Player&, const Run&) = nullptr;
     void (*ends)(Player&, const Run&) = nullptr;
     // Once for the whole realm, whoever is signed in.

@@ -97,6 +97,17 @@ TEST_F(Calendar, PointsAndClaimsBelongToTheirRun)
               799);
 }
 
+TEST_F(Calendar, WhatComesTogetherInARunWhileItsLordIsAwayIsBroughtToHim)
+{
+    TestPlayer ann = newLord();
+    ann.disconnect();
+    pass(3 * 24h);
+    setUp(ann, "did tradeArmy 200");
+    pass(3 * 24h);
+    ann.enter();
+    EXPECT_EQ(broughtAfter(ann, 202), config()[Id<ActivityStepRow>(202001)].items);
+}
+
 TEST_F(Calendar, ARacePaysEachPlaceOnceWhoeverIsSignedIn)
 {
     constexpr int FOR_THE_FIRST = 1204, FOR_THE_SECOND = 1203;
