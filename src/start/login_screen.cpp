@@ -372,7 +372,9 @@ private:
         history.erase(history.begin() + index);
         ::confirm(question, [this, history] {
             setUserHistoryAccounts(session().device.settings, history);
-            setShown("Panel_historyMask", showHistory());
+            const bool goesOn = showHistory();
+            setShown("Panel_historyMask", goesOn);
+            setShown("Button_history", goesOn);
             showLostCitiesButton();
         }).lock(1s); // a second tap on the bin would say yes
     }

@@ -104,6 +104,8 @@ TEST(Account, AFormerAccountIsRemovedAfterAQuestionAndASecondTapRemovesNoOther)
     EXPECT_EQ(getUserHistoryAccounts(session().device.settings).size(), 2U);
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(getUserHistoryAccounts(session().device.settings).size(), 1U);
+    game.tapThrough({"Button_remove", "btn_ok"});
+    EXPECT_FALSE(game.shows("Button_history")) << "there is nothing left to choose";
 }
 
 TEST(Account, APhoneIsBoundWithTheMailedCodeAndReleased)
