@@ -249,6 +249,7 @@ private:
     {
         auto& card = openChild<LordCard>(
             LordFacts{line.uid, line.name, line.fightNum, line.familyName, line.degree, line.faceIcon});
+        card.bringUpToDate();
         if (!line.openId.empty() && isQQEdition())
             card.offerFriendship(
                 [this, &card, openId = line.openId] { popupQQMakeFriendView(card, openId); });

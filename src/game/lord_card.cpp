@@ -7,6 +7,7 @@
 #include "game/open/mail.hpp"
 #include "kit/icons.hpp"
 #include "kit/pieces.hpp"
+#include "net/msg/session.hpp"
 
 LordFacts readLordFacts(const Json& reply)
 {
@@ -36,25 +37,41 @@ void showFlag(const Form& form, std::string_view image, FlagId flag)
         form.setPicture(image, concat("heraldry/flag-", flag.number()));
 }
 
-LordCard::LordCard(const LordFacts& lord) : Screen("lordCard", {.popIn = "Panel_Info"})
+LordCard::LordCard(const LordFacts& lord)
+    : Screen("lordCard", {.popIn = "Panel_Info"}), uid_(lord.uid), face_(lord.face)
 {
-    const auto show = [this](std::string_view line, bool known, std::string_view label,
-                             std::string_view value) {
+    show(lord);
+    setShown("Button_mail", uid_ != session().user.lord.uid);
+    onClick("Button_mail", [this, name = lord.name] {
+        openLetterTo(uid_, name);
+        close();
+    });
+}
+
+void LordCard::bringUpToDate()
+{
+    ask(msg::roleInfor(uid_).via(Route::Game), [this](const Content& reply) {
+        LordFacts now = readLordFacts(reply);
+        if (!now.face)
+            now.face = face_;
+        show(now);
+    });
+}
+
+void LordCard::show(const LordFacts& lord)
+{
+    const auto showLine = [this](std::string_view line, bool known, std::string_view label,
+                                 std::string_view value) {
         the<Text>(line).parent()->setVisible(known);
         setText(line, tr("LABEL_AND_VALUE", label, value));
     };
     showFace(*this, lord.face);
     setText("Text_name", lord.name);
-    show("Text_fight", lord.fightPower.has_value(), tr("TID_ATTACK"),
-         numberText(lord.fightPower.value_or(0)));
-    show("Text_union", !lord.familyName.empty(), tr("USE_ALLIANCE"), lord.familyName);
+    showLine("Text_fight", lord.fightPower.has_value(), tr("TID_ATTACK"),
+             numberText(lord.fightPower.value_or(0)));
+    showLine("Text_union", !lord.familyName.empty(), tr("USE_ALLIANCE"), lord.familyName);
     const std::string post = lord.degree ? alliancedegree(*lord.degree) : "";
-    show("Text_dep", !post.empty(), tr("USE_POST"), post);
-    setShown("Button_mail", lord.uid != session().user.lord.uid);
-    onClick("Button_mail", [this, uid = lord.uid, name = lord.name] {
-        openLetterTo(uid, name);
-        close();
-    });
+    showLine("Text_dep", !post.empty(), tr("USE_POST"), post);
 }
 
 void LordCard::offerShare(std::function<void()> share)

@@ -28,7 +28,15 @@ class LordCard : public Screen
 public:
     explicit LordCard(const LordFacts& lord);
 
+    // For facts from an older line: asks what he is called and how mighty he is by now.
+    void bringUpToDate();
     // Each adds a button.
     void offerShare(std::function<void()> share);
     void offerFriendship(std::function<void()> befriend);
+
+private:
+    void show(const LordFacts& lord);
+
+    const PlayerId uid_;
+    const HeroId face_;
 };

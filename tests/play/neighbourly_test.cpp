@@ -22,7 +22,9 @@ TEST(Play, TwoLordsChatWriteShareABattleAndFindThemselvesInTheRanks)
     EXPECT_EQ(bo.text("m_f_Panel_type"), figures);
     ASSERT_FALSE(
         ann.world().act(ann.lord().id(), MsgCode::LORD_RENAME, JsonWriter().member("name", "Maren")));
-    bo.tapThrough({"mailFightInfor/Button_cancel", "Button_item#1", "Button_info", "Button_mail"});
+    bo.tapThrough({"mailFightInfor/Button_cancel", "Button_item#1", "Button_info"});
+    EXPECT_EQ(bo.text("Panel_Info/Text_name"), "Maren") << "not as the line has it";
+    bo.tapThrough({"Button_mail"});
     bo.type("TextField_balabla", "Well fought");
     bo.tapThrough({"sendMailCell/Button_send"});
     openTab(ann, "Button_personal");
