@@ -70,15 +70,14 @@ war::Party garrisonOf(World& world, const Cell& cell)
     return guardsOf(world, fort, fort.waves);
 }
 
-void fall(const Player& victor, const Fort& fort, std::span<const March> attackers)
+void fall(const Player& victor, const Fort& fort, std::span<const March> attackers, std::int64_t soldiers)
 {
     World& world = victor.world();
     const FortRow& row = *fort.row;
     const Alliance own = alliance::require(victor);
     if (fort.holder != 0)
-        alliance::log(
-            world, fort.holder, AllianceLog::FortLost,
-            {inEachLanguage(row.name), own.shortName, nameOf(victor), concat(war::soldiersIn(attackers))});
+        alliance::log(world, fort.holder, AllianceLog::FortLost,
+                      {inEachLanguage(row.name), own.shortName, nameOf(victor), concat(soldiers)});
     alliance::handFortTo(world, row.id, own.id);
     keepAndTell(world, {.row = &row, .protectedUntil = world.now() + PROTECTED_FOR, .wasTaken = true});
 
@@ -134,6 +133,7 @@ void breach(const Player& leader, Fort& fort, std::span<March> attackers)
 void storm(const Player& leader, std::span<March> attackers)
 {
     World& world = leader.world();
+    const std::int64_t soldiers = war::soldiersIn(attackers); // before the battle
     Fort fort = fortOn(world, cellAt(world, attackers.front().place()));
     if (fort.mendedAt == 0ms) {
         fort.mendedAt = world.now() + MENDS_AFTER;
@@ -147,7 +147,7 @@ void storm(const Player& leader, std::span<March> attackers)
     if (fort.defense > 0)
         keepAndTell(world, fort);
     else
-        fall(leader, fort, attackers);
+        fall(leader, fort, attackers, soldiers);
 }
 
 void setUpWeakFort(Player& player, Words& words)

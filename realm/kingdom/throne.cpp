@@ -156,7 +156,7 @@ void callOffDefenders(World& world, std::int64_t onlyOf = 0)
             war::turnHome(world, march);
 }
 
-void takeThrone(const Player& victor, std::span<March> attackers)
+void takeThrone(const Player& victor, std::span<March> attackers, std::int64_t soldiers)
 {
     World& world = victor.world();
     const Alliance own = alliance::require(victor);
@@ -164,7 +164,6 @@ void takeThrone(const Player& victor, std::span<March> attackers)
     const std::string beaten = nameOfAlliance(world, former);
     callOffDefenders(world);
     passTo(world, own.id);
-    const std::int64_t soldiers = war::soldiersIn(attackers);
     for (March& march : attackers) {
         if (sumOf(march.soldiers) > 0)
             war::standGuard(world, march);
@@ -183,6 +182,7 @@ void takeThrone(const Player& victor, std::span<March> attackers)
 void storm(const Player& leader, std::span<March> attackers)
 {
     World& world = leader.world();
+    const std::int64_t soldiers = war::soldiersIn(attackers); // before the battle
     Throne throne = throneOf(world);
     std::vector<war::Party> defenders = war::defendersAt(leader, cellAt(world, SEAT));
     if (defenders.size() > 1 && throne.holder != 0)
@@ -191,7 +191,7 @@ void storm(const Player& leader, std::span<March> attackers)
     result.taken = result.attackersWon;
     war::conclude(world, result);
     if (result.attackersWon)
-        return takeThrone(leader, attackers);
+        return takeThrone(leader, attackers, soldiers);
     if (throne.holder == 0) {
         throne.fallenGuards =
             rulesOf(world).npc - sumOf(result.defenders.front().outcome.count(&war::Fate::alive));

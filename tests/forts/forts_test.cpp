@@ -160,6 +160,10 @@ TEST_F(ContestedFort, IsDefendedByItsGarrisonWhichGoesHomeWhenItIsLost)
     ASSERT_EQ(march(raider_, EXPED_STATE_OCC, FORT, 10000), "");
     raider_.setUp("skip 40m");
     EXPECT_EQ(fortIn(holder_).holder, realm::alliance::idOf(raider_.lord()));
+    holder_.session();
+    closeScreens();
+    holder_.tapThrough({"guildBtn/Button_open", "Button_log"});
+    EXPECT_THAT(holder_.text("body"), HasSubstr("who came with  | 10,000"));
     EXPECT_TRUE(realm::war::marchesOf(holder_.lord()).empty());
     EXPECT_EQ(march(holder_, EXPED_STATE_OCC, FORT, 10), "FORTRESS_PROTECTED");
 }

@@ -80,6 +80,7 @@ TEST_F(Kingdom, TheThroneChangesHandsAndMoraleIsKept)
     arrive(bo);
     EXPECT_EQ(realm::kingdom::throneOf(*world).holder, realm::alliance::idOf(inRealm(bo)));
     EXPECT_EQ(bo.last(MsgCode::WORLD_THRONE_MORALE)["list"].at(0)["sc"].toInt(), held / 6s);
+    EXPECT_EQ(bo.ask(MsgCode::ALLIANCE_LOG)["list"].at(0)["info"].at(1).toInt(), 10000) << "who came";
 
     pass(59min); // the first holder's hour is over
     EXPECT_EQ(state(), THRONE_HELD);
