@@ -341,3 +341,16 @@ TEST_F(GameTables, RowsGiveTheSharesThatTheyTell)
         }
     }
 }
+
+// Whoever waits, or brings more resources, isn't asked for more diamonds.
+TEST_F(GameTables, WhatIsLessByAHundredthCostsNoMore)
+{
+    using enum ConstKey;
+    for (const ConstKey prices :
+         {CK_BUILD_TIME_COST, CK_TRAIN_TIME_COST, CK_TECH_TIME_COST, CK_TREAT_TIME_COST,
+          CK_FOOD_BUY_PRICE_LIST, CK_WOOD_BUY_PRICE_LIST, CK_STONE_BUY_PRICE_LIST, CK_GOLD_BUY_PRICE_LIST}) {
+        const auto costOf = [&](double amount) { return getXresPrice(config, prices, amount) * amount; };
+        for (double amount = 100; amount < 1e8; amount *= 1.01)
+            ASSERT_LE(costOf(amount), costOf(amount * 1.01)) << int(prices) << ", " << amount;
+    }
+}

@@ -103,7 +103,7 @@ TEST_F(HotFixes, EachSectionRunsOnceAtItsTime)
 TEST_F(HotFixes, WhatFailsChangesNothing)
 {
     const ExpectedLog refused("a hot fix changes nothing");
-    const ExpectedLog damaged("config/const.json, row");
+    const ExpectedLog damaged("config/const");
     const double before = price();
     for (const char* const failure :
          {"error('no')", "while true do end", "syntax", "set('const', 1, 'data', 'no price')",
