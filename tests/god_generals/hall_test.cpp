@@ -197,7 +197,7 @@ TEST(GodHall, MissingMaterialIsBoughtOnlyWhenTickedOrGotByExchange)
     EXPECT_TRUE(game.stage().scene().find("Image_pulse")->visible());
     EXPECT_EQ(game.text("Text_progress"), "Progress 0%");
     game.tapThrough({"CheckBox_auto", "optBtn_lvup"});
-    EXPECT_EQ(game.text("Text_sellNum"), concat("Price: ", diamonds - game.user().wealth.diamond));
+    EXPECT_EQ(game.text("Text_sellNum"), concat("Price each: ", diamonds - game.user().wealth.diamond));
 
     game.tapThrough({"Button_material", "Button_buy", "btn_add"});
     EXPECT_THAT(game.text("Table_targets"), HasSubstr("2"));

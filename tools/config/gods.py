@@ -39,7 +39,7 @@ def gift(kind, item, count):
 
 def haste(kind, work):
     return {'typeid': kind, 'time': 2 * HOUR, 'skilldesc': f'Takes 2 hours off the longest {work} under way.',
-            'suctips': '%s: done %s hours sooner', 'failtips': f'No {work} is under way'}
+            'suctips': '%s: done up to %s hours sooner', 'failtips': f'No {work} is under way'}
 
 
 HEALING = {'typeid': 103, 'nums': 500, 'skilldesc': 'Heals up to 500 of your best wounded soldiers.',
