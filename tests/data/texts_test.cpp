@@ -2,6 +2,12 @@
 
 #include "data/language_style.hpp"
 #include "engine/base/log.hpp"
+#include "engine/base/text.hpp"
+#include "rules/alliance.hpp"
+#include "rules/gear.hpp"
+#include "rules/land.hpp"
+#include "rules/shield.hpp"
+#include "rules/troops.hpp"
 #include "tests/expected_log.hpp"
 
 #include <gtest/gtest.h>
@@ -96,6 +102,23 @@ TEST(Texts, TheGamesOwnFilesAreReadWhole)
 
     const Texts russian = Texts::load("ru");
     EXPECT_EQ(formatText(russian.find("TID_REQUIRE_LEVEL"), {3, "Ферма"}), "Ферма 3 ур.");
+}
+
+TEST(Texts, TheLimitsThatTheyNameAreThoseThatHold)
+{
+    const std::pair<std::string_view, std::int64_t> limits[] = {
+        {"TID_TRAIN_NOT_ENOUGH", TRAPS_FROM_LEVEL},
+        {"FORTLAYER_NEWADDDESC20", SMITHY_FOR_ENCHANTING},
+        {"BUILDINGOBJ_TIPS_PLEVELUP", NEWCOMER_ENDS_AT},
+        {"USE_STICK_TIME_TEN", COOLING_COUNT_TIME / 1h},
+        {"TCN1_FULLMAX", LONGEST_BASTION_NAME},
+        {"ALLIANCE_BEYOND_LEVEL", HIGHEST_JOIN_LEVEL},
+        {"ALLIANCE_NAME_GREATER_THREE", SHORTEST_ALLIANCE_NAME}};
+    for (const char* const language : {"en", "hans", "de", "fr", "pt", "ru", "tr", "vi"}) {
+        const Texts texts = Texts::load(language);
+        for (const auto& [key, limit] : limits)
+            EXPECT_NE(texts.find(key).find(concat(limit)), std::string::npos) << language << ' ' << key;
+    }
 }
 
 } // namespace
