@@ -90,11 +90,16 @@ std::optional<Tile> nearestAround(int reach, const std::function<bool(Tile)>& fi
     return nearest(tiles);
 }
 
+const LandRow& landAt(Tile tile)
+{
+    return getMapConfigData(session().config, gameMap().get<MapFloor>(), tile);
+}
+
 // Of the wanted level, or where all of that is taken, of any.
 void goToLand(const Goal& goal)
 {
     const auto freeLevel = [](Tile tile) {
-        const LandRow& land = getMapConfigData(session().config, gameMap().get<MapFloor>(), tile);
+        const LandRow& land = landAt(tile);
         return getMapCellData(gameMap(), tile) || !land.isTaken ? 0 : land.landlv;
     };
     std::optional<Tile> land = nearestAround(
@@ -114,7 +119,9 @@ void goToDig(const Goal&)
     }
     const auto isOpen = [](Tile tile) {
         const MapCellData* const cell = getMapCellData(gameMap(), tile);
-        return !cell || (cell->pointType == POINT_NORMAL && !cell->bHaveEvent());
+        const bool isFree = !cell || (cell->pointType == POINT_NORMAL && !cell->bHaveEvent() &&
+                                      getOccState(gameMap(), *cell) != OCC_STATE_HOSTILE);
+        return isFree && !landAt(tile).kaoguItems.empty();
     };
     if (const std::optional<Tile> spot = nearestAround(DIG_REACH, isOpen))
         approach({*spot, CellButton::PveArchaeology, false});

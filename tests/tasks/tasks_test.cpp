@@ -1,6 +1,8 @@
 // The list of tasks, their ways, the daily tasks and achievements, played against the realm.
 #include "city/building_pictures.hpp"
 #include "city/city_view.hpp"
+#include "data/map/floor.hpp"
+#include "data/map/footprints.hpp"
 #include "data/player/tasks.hpp"
 #include "game/open/tasks.hpp"
 #include "kit/screen.hpp"
@@ -10,6 +12,7 @@
 #include "tests/expected_log.hpp"
 #include "tests/play/midnight.hpp"
 #include "tests/realm/realm_fixture.hpp"
+#include "world/world_view.hpp"
 
 namespace {
 
@@ -141,6 +144,8 @@ TEST(TaskJumps, OfTheMapOpenTheMenuOfAFittingTile)
     jump(game, "capLand:1");
     game.wait("Button_Battle");
     closeScreens();
+    for (const Tile near : getNearCrood(majorCityCrood())) // where nobody digs
+        gameMap().get<MapFloor>().set(near, FLOOR_FIRST_MOUNTAIN);
     expectWays(game, {{"pillage", "Button_Battle"},
                       {"pvpCenterVic", "Button_Battle"},
                       {"pvpKillNum", "Button_Battle"},
