@@ -166,7 +166,7 @@ bool callCarriage(const Player& player, const GodSkillRow& skill)
     World& world = player.world();
     std::vector<const MapEventRow*> carriages;
     for (const MapEventRow& row : player.config().all<MapEventRow>())
-        if (row.isCarriage() && row.carriageLv == skill.nums)
+        if (row.isCarriage() && row.level == skill.nums)
             carriages.push_back(&row);
     for (const Tile tile : freeLandBeside(player))
         if (!carriages.empty() && cellAt(world, {tile}).isBare()) {

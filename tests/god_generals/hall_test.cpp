@@ -227,6 +227,11 @@ TEST(GodHall, EveryActiveSkillDoesWhatItSaysOrKeepsItsCharge)
     game.waitUntil([&game] { return game.says("wounded rise at") || game.says("stores grow by"); });
     EXPECT_EQ(soldiersOf(game, 7101), 50);
     EXPECT_TRUE(realm::army::inHospital(game.lord()).empty());
+    EXPECT_TRUE(std::ranges::any_of(
+        realm::cellsIn(game.world(), {{realm::homeOf(game.lord())}, 3}), [](const realm::Cell& cell) {
+            const MapEventRow* const row = cell.event ? cell.event->row : nullptr;
+            return row && row->isCarriage() && row->level == 6 && cell.event->left == row->load.second;
+        }));
     EXPECT_EQ(refusalOf(game, MsgCode::WORLD_FORT_HERO_USE_SKILL, JsonWriter().member("id", 22)),
               "NOT_LEARN_SKILL");
 }

@@ -46,7 +46,7 @@ HEALING = {'typeid': 103, 'nums': 500, 'skilldesc': 'Heals up to 500 of your bes
            'suctips': '%s %s are healed', 'failtips': 'Nobody is wounded'}
 LEVY = {'typeid': 102, 'nums': 50, 'soldier': 7101, 'skilldesc': '50 Jade guards join your army.',
         'suctips': '%s %s have joined you'}
-CARRIAGE = {'typeid': 104, 'nums': 3, 'time': 8 * HOUR, 'skilldesc': 'A carriage of level 3 halts beside your land for 8 hours.',
+CARRIAGE = {'typeid': 104, 'nums': 6, 'time': 8 * HOUR, 'skilldesc': 'A carriage of level 6 halts beside your land for 8 hours.',
             'suctips': 'A carriage has come', 'failtips': 'There is no room beside your land'}
 
 GODS = (  # his soldiers, their line; his blessing; his active skill, its icon and what it does
