@@ -69,11 +69,9 @@ Event rollCarriage(const Config& config, const MapFloor& floor, Tile patch, Tile
     const MapEventRow* const row = carriageOf(config, *origin);
     if (!row)
         return {};
-    // Two levels share a range of loads: the higher one has its upper half.
     constexpr std::int64_t STEPS = 10;
-    const std::int64_t step = (row->level % 2 == 0 ? STEPS : 0) + rolls.below(STEPS + 1);
     const auto [least, most] = row->load;
-    return {.row = row, .left = least + (most - least) * step / (2 * STEPS)};
+    return {.row = row, .left = least + (most - least) * rolls.below(STEPS + 1) / STEPS};
 }
 
 Event rollEvent(const Config& config, const MapFloor& floor, Tile patch, Tile tile, Rolls& rolls)

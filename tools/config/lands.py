@@ -56,10 +56,12 @@ def event(kind, level, name, desc, **more):
 def events():
     for kind, (name, (key, item, _, share)) in enumerate(zip(CARRIAGES, GOODS.values()), 1):
         for level in LEVELS:
-            grade = (level + 1) // 2
+            grade = (level + 1) // 2  # two levels share it, and its loads
             least, most = (grown(4000 * share, 600000 * share, step, 6) for step in (grade, grade + 1))
+            middle = (least + most) // 2
+            load = f'{least}:{middle}' if level % 2 else f'{middle}:{most}'
             yield event(kind, level, name, 'Its drivers have fled. Send soldiers to carry the load home.',
-                        color=grade - 1, mapOutType=key, carriageLv=grade, reward=item, load=f'{least}:{most}')
+                        color=grade - 1, mapOutType=key, carriageLv=grade, reward=item, load=load)
     for level in LEVELS:
         size, bandits = (level - 1) // 3, grown(20, 50000, level)
         yield event(5, level, 'Roving bandits',
