@@ -159,7 +159,7 @@ bool clearTheWay(const Player& player, March& march, const Cell& cell)
     if (result.attackersWon && areBandits(cell))
         result.loot = breakUpCamp(player, cell);
     else if (result.attackersWon && gatherer)
-        result.loot = robGatherers(world, *gatherer, roomIn(world.config(), march));
+        result.loot = robGatherers(world, *gatherer, *cell.event, roomIn(world.config(), march));
     addTo(march.load, result.loot);
     conclude(world, result);
     return result.attackersWon && !areBandits(cell);

@@ -15,8 +15,9 @@ void fightBoss(const Player& leader, std::span<March> attackers);
 
 // The march has the carriage to itself, and begins to load.
 void beginGathering(const Player& player, March& march);
-// The victor's share of what beaten gatherers carry home or had to leave, as far as it finds room. They are
-// given as they were before the battle.
-[[nodiscard]] ItemAmounts robGatherers(World& world, const March& beaten, std::int64_t room);
+// The victor's share of what beaten gatherers had, as far as it finds room. They and the carriage are given
+// as they were before the battle.
+[[nodiscard]] ItemAmounts robGatherers(World& world, const March& beaten, const Event& carriage,
+                                       std::int64_t room);
 
 } // namespace realm::war

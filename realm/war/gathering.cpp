@@ -170,29 +170,27 @@ void beginGathering(const Player& player, March& march)
     gatherOn(player.world(), march, *cell.event);
 }
 
-ItemAmounts robGatherers(World& world, const March& beaten, std::int64_t room)
+ItemAmounts robGatherers(World& world, const March& beaten, const Event& carriage, std::int64_t room)
 {
     const Config& config = world.config();
+    const ItemId cargo = carriage.row->reward;
     const double share = constant(config, ConstKey::CK_GATHER_STRIKE_RESOURCE_PERCENT);
-    ItemAmounts taken;
-    const auto rob = [&](ItemId item, std::int64_t count) {
-        const std::int64_t part = std::min(-wholePart(-share * double(count)), room / weightOf(config, item));
-        addTo(taken, {{item, part}});
-        room -= part * weightOf(config, item);
-        return part;
-    };
-    if (std::optional<March> march = findMarch(world, beaten.id)) {
-        if (march->amount == 0)
-            return {};
-        for (auto& [item, count] : march->load)
-            count -= rob(item, count);
-        keepAndTell(world, *march);
-    } else { // nobody is left to carry it home, so that it is still in the carriage
-        const Event carriage = carriageAt(world, beaten.place()).value();
-        takeFrom(world, beaten.place(), carriage,
-                 rob(carriage.row->reward, gatheredBy(world, beaten, carriage)));
+    const std::int64_t gathered = gatheredBy(world, beaten, carriage);
+    const std::int64_t taken =
+        std::min(-wholePart(-share * double(gathered)), room / weightOf(config, cargo));
+    // What the survivors couldn't carry is still in the carriage, and is taken first.
+    std::optional<March> survivors = findMarch(world, beaten.id);
+    const std::int64_t carried = survivors ? survivors->amount : 0;
+    const std::int64_t fromThem = std::max<std::int64_t>(0, taken - (gathered - carried));
+    if (fromThem > 0) {
+        addTo(survivors->load, {{cargo, -fromThem}});
+        keepAndTell(world, *survivors);
     }
-    return taken;
+    if (taken > fromThem)
+        takeFrom(world, beaten.place(), carriageAt(world, beaten.place()).value(), taken - fromThem);
+    ItemAmounts loot;
+    addTo(loot, {{cargo, taken}});
+    return loot;
 }
 
 } // namespace realm::war

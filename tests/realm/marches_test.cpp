@@ -263,11 +263,16 @@ TEST_F(Marches, OfTwoForOneCarriageTheSecondTurnsBackAndMayComeAgainToRob)
 
     ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 150}}), "");
     EXPECT_TRUE(ann.has(ROLE_BE_ATTACK_ALERT));
+    const auto gatheredBy = [&](const war::March& loading) {
+        return Seconds(world->now() - loading.begins).count() * (loading.rate + loading.extraRate);
+    };
+    const war::March beaten = marchOf(ann);
     finishStep(bob);
-    const std::int64_t gathered = chronicle.hauls.at(0).goods.at(0).second;
     const std::int64_t robbed = chronicle.battles.at(0).loot.at(0).second;
-    EXPECT_NEAR(double(robbed), 0.3 * double(gathered), 1);
-    EXPECT_EQ(marchOf(ann).load, (ItemAmounts{{WOOD_GET, gathered - robbed}}));
+    EXPECT_NEAR(double(robbed), 0.3 * gatheredBy(beaten), 1) << "as it was told, however few have survived";
+    const std::int64_t carried = chronicle.hauls.at(0).goods.at(0).second;
+    const auto saved = std::int64_t(gatheredBy(beaten)) - robbed;
+    EXPECT_EQ(marchOf(ann).load, (ItemAmounts{{WOOD_GET, std::min(carried, saved)}}));
     EXPECT_EQ(marchOf(ann).status, EXPED_STATE_BACKHOME);
     EXPECT_EQ(marchOf(bob).status, EXPED_STATE_COLLECTING);
 
@@ -288,8 +293,7 @@ TEST_F(Marches, OfTwoForOneCarriageTheSecondTurnsBackAndMayComeAgainToRob)
     const war::March loading = marchOf(bob);
     finishStep(ann);
     ASSERT_TRUE(war::marchesOf(inRealm(bob)).empty()) << "nobody has survived";
-    const double had = Seconds(world->now() - loading.begins).count() * (loading.rate + loading.extraRate);
-    EXPECT_NEAR(double(chronicle.battles.at(1).loot.at(0).second), 0.3 * had, 1);
+    EXPECT_NEAR(double(chronicle.battles.at(1).loot.at(0).second), 0.3 * gatheredBy(loading), 1);
 }
 
 TEST_F(Marches, ACampThatIsGoneOnArrivalCostsNoStamina)
@@ -605,14 +609,16 @@ TEST_F(Marches, ThousandsOfRandomOrdersNeitherLoseNorDoubleASoldierOrALoad)
             ASSERT_EQ(recall(lord, march.id), "");
     pass(1h);
 
+    std::int64_t leftBehind = 0; // at most: robbers take first what the beaten couldn't carry
     for (const war::BattleReport& battle : chronicle.battles) {
         for (const auto* side : {&battle.attackers, &battle.defenders})
             for (const war::Member& member : *side)
                 men -= member.party.lord != 0 ? sumOf(member.outcome.count(&war::Fate::dead)) : 0;
-        // What gatherers had who are all gone was no haul of theirs.
-        if (battle.ground == FightKind::Wilds && battle.defenders[0].outcome.count(&war::Fate::alive).empty())
+        if (battle.ground == FightKind::Wilds)
             for (const auto& [item, number] : battle.loot)
-                stones += item == STONE_GET ? number : 0;
+                if (item == STONE_GET)
+                    (battle.defenders[0].outcome.count(&war::Fate::alive).empty() ? stones : leftBehind) +=
+                        number;
     }
     for (const war::HaulReport& haul : chronicle.hauls)
         for (const auto& [item, number] : haul.goods)
@@ -620,7 +626,8 @@ TEST_F(Marches, ThousandsOfRandomOrdersNeitherLoseNorDoubleASoldierOrALoad)
     EXPECT_GT(chronicle.battles.size(), 50U);
     EXPECT_GT(chronicle.hauls.size(), 50U);
     EXPECT_EQ(total(soldiers), men);
-    EXPECT_EQ(total(stone), stones);
+    EXPECT_GE(total(stone), stones);
+    EXPECT_LE(total(stone), stones + leftBehind);
     for (const TestPlayer& lord : lords) {
         EXPECT_EQ(count(lord, army::Place::Away), 0);
         EXPECT_EQ(heroes::find(inRealm(lord), HeroId(102))->state, ServantState::SERVANT_STATE_FREE);
