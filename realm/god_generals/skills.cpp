@@ -121,47 +121,52 @@ void grant(Player& player, Properties& properties)
         addTo(properties, player.config()[id].effect);
 }
 
-// --- What the others do. Each writes its values into the notice, and is false when it fails. ---
+// --- What the others do. Each returns the values of its notices, and none when it fails. ---
 
-bool hasten(Player& player, const GodSkillRow& skill, WorkKind kind, JsonWriter& notice)
+using Notices = std::vector<JsonWriter>;
+
+Notices hasten(Player& player, const GodSkillRow& skill, WorkKind kind)
 {
     std::vector<Work> work = workOf(player);
     std::erase_if(work, [kind](const Work& each) { return each.kind != kind; });
     if (work.empty())
-        return false;
+        return {};
     const Work longest =
         std::ranges::max(work, {}, [&player](const Work& each) { return each.left(player.now()); });
     const BuildingId building =
         kind == WorkKind::Building ? BuildingId(longest.subject) : buildingAt(player, longest.plot).row->id;
-    notice.member("buildId", building);
     shorten(player, longest, skill.time);
     proclaimUse(player, skill, kind == WorkKind::Building ? TOLD_BUILDING : TOLD_RESEARCH,
                 {minutesOf(skill)});
-    return true;
+    return {JsonWriter().member("buildId", building)};
+}
+
+JsonWriter tellSoldiers(SoldierId kind, std::int64_t count)
+{
+    return JsonWriter().member("soilderId", kind).member("nums", count);
 }
 
 // A notice names one kind of soldier, so each has its own.
-bool heal(const Player& player, const GodSkillRow& skill, std::vector<JsonWriter>& notices)
+Notices heal(const Player& player, const GodSkillRow& skill)
 {
-    SoldierCounts wounded = army::at(player, army::Place::Wounded);
-    if (wounded.empty())
-        return false;
-    SoldierCounts healed;
-    notices.clear();
+    Notices notices;
+    SoldierCounts wounded = army::at(player, army::Place::Wounded), healed;
     while (!wounded.empty() && sumOf(healed) < skill.nums) {
         const auto best = std::ranges::max_element(
             wounded, {}, [&player](const auto& each) { return player.config()[each.first].power; });
         const std::int64_t count = std::min(best->second, skill.nums - sumOf(healed));
-        notices.push_back(JsonWriter().member("soilderId", best->first).member("nums", count));
+        notices.push_back(tellSoldiers(best->first, count));
         healed[best->first] = count;
         wounded.erase(best);
     }
-    army::transfer(player, army::Place::Wounded, army::Place::Home, healed);
-    proclaimSoldiers(player, skill, TOLD_HEALING, sumOf(healed));
-    return true;
+    if (!healed.empty()) {
+        army::transfer(player, army::Place::Wounded, army::Place::Home, healed);
+        proclaimSoldiers(player, skill, TOLD_HEALING, sumOf(healed));
+    }
+    return notices;
 }
 
-bool callCarriage(const Player& player, const GodSkillRow& skill)
+Notices callCarriage(const Player& player, const GodSkillRow& skill)
 {
     World& world = player.world();
     std::vector<const MapEventRow*> carriages;
@@ -175,37 +180,35 @@ bool callCarriage(const Player& player, const GodSkillRow& skill)
             keepAndTell(world, {tile},
                         {.row = row, .left = row->load.second, .ends = player.now() + skill.time});
             proclaimUse(player, skill, TOLD_CARRIAGE, {concat(tile.x), concat(tile.y)});
-            return true;
+            return Notices(1);
         }
-    return false;
+    return {};
 }
 
-bool work(Player& player, const GodSkillRow& skill, std::vector<JsonWriter>& notices)
+Notices work(Player& player, const GodSkillRow& skill)
 {
-    JsonWriter& notice = notices.front();
     switch (skill.typeId) {
     case LEVY:
         army::enlist(player, {{skill.soldier, skill.nums}});
-        notice.member("soilderId", skill.soldier).member("nums", skill.nums);
         proclaimSoldiers(player, skill, TOLD_LEVY, skill.nums);
-        return true;
+        return {tellSoldiers(skill.soldier, skill.nums)};
     case HEALING:
-        return heal(player, skill, notices);
+        return heal(player, skill);
     case CARRIAGE:
         return callCarriage(player, skill);
     case FASTER_BUILDING:
-        return hasten(player, skill, WorkKind::Building, notice);
+        return hasten(player, skill, WorkKind::Building);
     case FASTER_RESEARCH:
-        return hasten(player, skill, WorkKind::Research, notice);
+        return hasten(player, skill, WorkKind::Research);
     }
     if (!skill.effect.empty())
         beginBoon(player, skill);
-    if (!skill.goods.empty()) {
-        give(player, skill.goods, Process::Reward);
-        notice.member("nums", skill.goods.front().second);
-        proclaimUse(player, skill, TOLD_GOODS, {concat(skill.goods.front().second)});
-    }
-    return true;
+    if (skill.goods.empty())
+        return Notices(1);
+    const std::int64_t count = skill.goods.front().second;
+    give(player, skill.goods, Process::Reward);
+    proclaimUse(player, skill, TOLD_GOODS, {concat(count)});
+    return {JsonWriter().member("nums", count)};
 }
 
 // --- Requests ---
@@ -225,12 +228,14 @@ void use(Player& player, const Json& content)
         throw Refusal{"NOT_LEARN_SKILL"};
     if (coolingOf(player, *skill) > 0ms)
         throw Refusal{"SKILL_COLDING"};
-    std::vector<JsonWriter> notices(1);
-    const bool success = work(player, *skill, notices);
+    Notices notices = work(player, *skill);
+    const bool success = !notices.empty();
     if (success) {
         player.db().run("INSERT OR REPLACE INTO god_skill VALUES (?, ?, ?)", player.id(), skill->id.number(),
                         (player.now() + skill->coldtime).count());
         did(player, "godSkill", 1, skill->id.number());
+    } else {
+        notices.emplace_back();
     }
     for (JsonWriter& notice : notices)
         player.send(MsgCode::HERO_SKILL_NOTICE, notice.member("skillId", skill->id)
