@@ -30,6 +30,8 @@ Work workOf(const FamilyHelpData& call)
         return {tr("TID_ALLIANCE_HELP_TIPS_BUILD", building().name), buildSmallIcon(building())};
     case FamilyHelpData::Healing:
         return {tr("TID_ALLIANCE_HELP_TIPS_HEAL"), "icon/option-heal"};
+    case FamilyHelpData::Repair:
+        return {tr("ALLIANCE_HELP_REPAIR"), "icon/option-repair"};
     }
     return {"", "icon/help-own"};
 }

@@ -14,11 +14,18 @@ void askForHelpList(Session& session, const Content&)
     session.send(msg::helpListFamily());
 }
 
-FamilyHelps readHelps(const Json& list)
+FamilyHelpData::Kind kindOf(FamilyHelpData::Kind told, const BuildingRow* building)
+{
+    const bool isShip = told == FamilyHelpData::Healing && building && building->type == BUILDING_TYPE_DOCK;
+    return isShip ? FamilyHelpData::Repair : told;
+}
+
+FamilyHelps readHelps(const Json& list, const Config& config)
 {
     FamilyHelps helps;
     for (const Json entry : list) {
-        const FamilyHelpData help(entry);
+        FamilyHelpData help(entry);
+        help.ptype = kindOf(help.ptype, config.find(help.key.defId));
         helps[help.key] = help;
     }
     return helps;
@@ -27,8 +34,8 @@ FamilyHelps readHelps(const Json& list)
 void familyHelpList(Session& session, const Content& c)
 {
     AlliancePart& part = session.user.get<AlliancePart>();
-    part.familyHelpList = readHelps(c["help"]);
-    part.familyBeHelpList = readHelps(c["behelp"]);
+    part.familyHelpList = readHelps(c["help"], session.config);
+    part.familyBeHelpList = readHelps(c["behelp"], session.config);
 }
 
 std::string thanksFor(const FamilyHelpData& help, const Config& config)
@@ -42,6 +49,8 @@ std::string thanksFor(const FamilyHelpData& help, const Config& config)
         return tr("TID_ALLIANCE_HELP_OTHER_BUILD", help.name, config[help.key.defId].name);
     case FamilyHelpData::Healing:
         return tr("TID_ALLIANCE_HELP_OTHER_HEAL", help.name);
+    case FamilyHelpData::Repair:
+        return tr("ALLIANCE_HELP_OTHER_REPAIR", help.name);
     }
     return "";
 }
@@ -74,6 +83,8 @@ std::string helpedBy(const std::string& name, FamilyHelpData::Kind kind, const s
         return tr("TID_ALLIANCE_HELP_ME_BUILD", name, building);
     case FamilyHelpData::Healing:
         return tr("TID_ALLIANCE_HELP_ME_HEAL", name);
+    case FamilyHelpData::Repair:
+        return tr("ALLIANCE_HELP_ME_REPAIR", name);
     }
     return "";
 }
@@ -81,8 +92,9 @@ std::string helpedBy(const std::string& name, FamilyHelpData::Kind kind, const s
 void allianceHelpHint(Session& session, const Content& c)
 {
     const BuildingRow* const building = buildingOrSiteAt(PlotId(c["bid"].toInt()));
-    const std::string news = helpedBy(c["name"].toText(), FamilyHelpData::Kind(c["ptype"].toInt()),
-                                      building ? building->name : "");
+    const std::string news =
+        helpedBy(c["name"].toText(), kindOf(FamilyHelpData::Kind(c["ptype"].toInt()), building),
+                 building ? building->name : "");
     if (!news.empty())
         session.signals.raise(ShortNews{news});
 }

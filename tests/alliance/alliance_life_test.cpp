@@ -135,7 +135,7 @@ TEST(AllianceLife, ALonePlayerHasTheSameCompanyAmongTheNeighbours)
     EXPECT_TRUE(openScreens().empty());
 }
 
-TEST(AllianceLife, ResearchAndHealingAreHelpedToo)
+TEST(AllianceLife, ResearchHealingAndRepairsAreHelpedToo)
 {
     Game ann("town");
     Game bo(ann, "town");
@@ -164,6 +164,11 @@ TEST(AllianceLife, ResearchAndHealingAreHelpedToo)
     bo.openOption(BUILDING_TYPE_ABBEY, BTN_TREAT);
     bo.tapThrough({"Button_All", "Button_Treat"});
     isHelped(BUILDING_TYPE_ABBEY, tr("TID_ALLIANCE_HELP_TIPS_HEAL"), tr("TID_ALLIANCE_HELP_ME_HEAL", helper));
+
+    bo.setUp("ship; ship-damage 30");
+    bo.openOption(BUILDING_TYPE_DOCK, BTN_REPAIR);
+    bo.tapThrough({"Button_repair"});
+    isHelped(BUILDING_TYPE_DOCK, "Repairing a ship", tr("ALLIANCE_HELP_ME_REPAIR", helper));
 }
 
 TEST(AllianceLife, AnApplicantBuysThePackThatIsAskedForAndAMemberTheDailyOne)

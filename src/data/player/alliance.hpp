@@ -73,7 +73,8 @@ struct FamilyHelpData
         Research = 0,
         Upgrade = 1,
         Construction = 2,
-        Healing = 3
+        Healing = 3,
+        Repair // of a ship, which servers call healing too
     };
     struct Key
     {
