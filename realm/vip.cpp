@@ -169,15 +169,15 @@ const ProductRow* nextStage(const Player& player)
 void describeStages(const Player& player, const calendar::Run&, JsonWriter& detail)
 {
     std::vector<ProductId> list;
-    std::int64_t diamonds = 0, bonus = 0;
+    std::int64_t diamonds = 0, worth = 0;
     for (const ProductRow* const stage : payment::productsOf(player.config(), PRODUCT_VIP_STAGE)) {
         list.push_back(stage->id);
         diamonds += stage->diamond;
-        bonus = std::max<std::int64_t>(bonus, stage->pricePercent - 100);
+        worth += stage->diamond * stage->pricePercent;
     }
     detail.member("list", list)
         .member("gls", stagesBought(player))
-        .member("cd", concat(diamonds, ',', bonus));
+        .member("cd", concat(diamonds, ',', worth / std::max<std::int64_t>(1, diamonds) - 100));
 }
 
 void finishStage(const Player& player, const ProductRow&)

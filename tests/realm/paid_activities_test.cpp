@@ -100,6 +100,17 @@ TEST_F(PaidActivities, APatronBelowTheLeastAmountGetsTheLastPrizeWhateverHisRank
     EXPECT_EQ(concat(mailsWith(bo, 22, 2), mailsWith(bo, 22, 11), mailsWith(cy, 22, 11)), "010");
 }
 
+TEST_F(PaidActivities, APackIsWorthWhatItsSealSays)
+{
+    for (const ProductRow& pack : config().all<ProductRow>()) {
+        const double inDiamonds = 2.0 * double(pack.rmb + 1); // 0.99 buys 200
+        const auto worth = double(pack.diamond + payment::worthOf(config(), pack.itemId));
+        if (pack.itemId && pack.pricePercent != 100) {
+            EXPECT_NEAR(pack.pricePercent, 100 * worth / inDiamonds, 5) << pack.id.number();
+        }
+    }
+}
+
 TEST_F(PaidActivities, DigsBringTwiceAsMuchOnlyOnTheirDay)
 {
     const TestPlayer ann = newLord();
