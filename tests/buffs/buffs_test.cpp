@@ -90,7 +90,7 @@ TEST_F(Buffs, TheSameBuffLastsLongerAndAnotherTakesItsPlaceAfterAWarning)
 
     game.setUp("give 1627 1");
     game.tapThrough({"Button_user"});
-    EXPECT_TRUE(game.says("takes the place of All output, which still lasts 08:59"));
+    EXPECT_TRUE(game.says("takes the place of City output, which still lasts 08:59"));
     game.tapThrough({"btn_cancel"});
     EXPECT_EQ(property("OutTypeAll"), 0.1);
     game.tapThrough({"Button_user", "btn_ok"});
@@ -100,10 +100,10 @@ TEST_F(Buffs, TheSameBuffLastsLongerAndAnotherTakesItsPlaceAfterAWarning)
 
     showBackpackBuy({GETMORESHOP_TYPE, GoodsId(1101), ItemId(1625), 30});
     game.tapThrough({"BackpackBuy/btn_ok"});
-    EXPECT_TRUE(game.says("takes the place of All output"));
+    EXPECT_TRUE(game.says("takes the place of City output"));
     closeScreens();
     game.tapThrough({"maincity_wholebuff/Button_open", "Image_9#1", "Button_15"});
-    EXPECT_TRUE(game.says("takes the place of All output"));
+    EXPECT_TRUE(game.says("takes the place of City output"));
     game.tapThrough({"btn_ok"});
     EXPECT_EQ(property("OutTypeAll"), 0.1);
 }
