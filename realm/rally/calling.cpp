@@ -18,7 +18,7 @@ using war::March;
 using war::MarchKind;
 
 constexpr std::chrono::minutes WAITS[]{5min, 15min, 30min, 60min};
-constexpr int FIRST_LORDS = 4, TOWER_LEVELS_A_LORD = 4;
+constexpr int FIRST_LORDS = 3; // and one more for each level of the tower
 constexpr NoticeId RALLY_CALLED{1002}, RALLY_FEARED{1003};
 
 void callToArms(const Player& leader, const Rally& rally, const March& march)
@@ -71,7 +71,7 @@ void call(Player& player, MarchStatus status, const Json& content)
                       alliance::idOf(player),
                       march.against,
                       std::max(capacityOf(player, RALLY_FLAG), sumOf(march.soldiers)),
-                      FIRST_LORDS + war::towerLevel(player) / TOWER_LEVELS_A_LORD,
+                      FIRST_LORDS + war::towerLevel(player),
                       player.link()};
     player.db().run("INSERT INTO rally VALUES (?, ?, ?, ?, ?, ?)", rally.id, rally.alliance, rally.against,
                     rally.mostSoldiers, rally.mostLords, int(rally.link));
