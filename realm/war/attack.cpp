@@ -151,6 +151,15 @@ void refuseToJoinWhomHeAttacks(const Player& player, const Alliance& wanted)
             throw Refusal{"CAN_NOT_JOIN_FAMILY_BY_NORMAL_ATTACK"};
 }
 
+// Those of a rally go home with it.
+void spareNewAlly(const Player& lord, std::int64_t allianceId)
+{
+    for (March& march : marchesAgainst(lord))
+        if (march.rally == 0 && march.link() == Link::Game &&
+            alliance::idOf({lord.world(), march.lord}) == allianceId)
+            turnBack(lord.world(), march, {"FAMILY_MEMBER_LAND"});
+}
+
 const Feature feature({
     .name = "attacks",
     .hooks = {MarchKind{.status = EXPED_STATE_OCC,
@@ -161,7 +170,7 @@ const Feature feature({
                                 assault(player, {&march, 1});
                             },
                         .thwarted = meetShield},
-              alliance::MayJoin{refuseToJoinWhomHeAttacks},
+              alliance::MayJoin{refuseToJoinWhomHeAttacks}, alliance::Joined{spareNewAlly},
               Target{POINT_NORMAL, FightKind::Land, checkLand, garrisonOfLand, takeLand},
               Target{POINT_CITY, FightKind::City, checkCity,
                      [](World& world, const Cell& cell) {

@@ -241,6 +241,17 @@ TEST_F(Rallies, HoweverItIsCalledOffNobodyFightsAndAllComeHome)
     }
 }
 
+TEST_F(Rallies, WhoBecomesAnAllyIsNoLongerMarchedOn)
+{
+    ASSERT_EQ(send(bo, EXPED_STATE_OCC, home(cy), {{MILITIA, 10}}), "");
+    ASSERT_EQ(attempt([&] { alliance::leave(inRealm(cy)); }), "");
+    EXPECT_EQ(war::marchesAgainst(inRealm(cy)).size(), 1u);
+    ASSERT_EQ(attempt([&] { alliance::join(inRealm(cy), alliance::idOf(inRealm(ann))); }), "");
+    EXPECT_TRUE(cy.has(ROLE_BE_ATTACK_ALERT_REMOVE));
+    EXPECT_EQ(marchOf(bo).status, EXPED_STATE_BACKHOME);
+    expectAllAtHome();
+}
+
 TEST_F(Rallies, AShieldIsReportedToAllAndCountsAsNoDefeat)
 {
     call(home(cy));
