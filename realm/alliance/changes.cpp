@@ -55,7 +55,8 @@ void gainExp(World& world, std::int64_t id, std::int64_t exp)
         alliance.exp -= levelOf(world, alliance).exp;
         ++alliance.level;
     }
-    alliance.exp = std::min(alliance.exp, levelOf(world, alliance).exp);
+    if (alliance.level == highest)
+        alliance.exp = levelOf(world, alliance).exp; // nothing is missing for another one
     if (alliance.level == before)
         return keepAndTell(world, alliance);
     log(world, id, AllianceLog::LevelReached, {concat(alliance.level)});

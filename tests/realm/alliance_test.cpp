@@ -182,6 +182,9 @@ TEST_F(RealmAlliance, AFullAllianceAdmitsNobodyUntilItsLevelRises)
     EXPECT_EQ(leader.refusal(FAMILY_APPLY_INVITE, accepted), "FAMILY_MAX_PLAYER");
     setUp(leader, "alliance-level 2");
     EXPECT_EQ(leader.refusal(FAMILY_APPLY_INVITE, accepted), "");
+    setUp(leader, "alliance-level 15");
+    const Json record = leader.last(FAMILY_INIT);
+    EXPECT_EQ(record["exp"].toInt(), record["levelExp"].toInt()) << "no further level waits for it";
 }
 
 TEST_F(RealmAlliance, AHandOverEndsWithItsTimeItsCancellingOrItsHeir)
