@@ -30,10 +30,8 @@ std::int64_t freeDrawsLeft(const Player& player)
 
 Millis untilFreeDraw(const Player& player)
 {
-    if (freeDrawsLeft(player) <= 0)
-        return untilTomorrow(player);
-    const Millis free(player.db().integer("SELECT free FROM hero_draw WHERE player = ?", player.id()));
-    return std::max(0ms, free - player.now());
+    const Millis rested(player.db().integer("SELECT free FROM hero_draw WHERE player = ?", player.id()));
+    return std::max(rested - player.now(), freeDrawsLeft(player) > 0 ? 0ms : untilTomorrow(player));
 }
 
 void tellDraws(Player& player)

@@ -15,7 +15,7 @@
 #include "realm/goods.hpp"
 #include "realm/heroes/heroes.hpp"
 #include "rules/hero_growth.hpp"
-#include "tests/play/game.hpp"
+#include "tests/play/midnight.hpp"
 #include "world/world_view.hpp"
 
 #include <cmath>
@@ -215,6 +215,24 @@ TEST_F(Heroes, AFreeDrawCostsNothingBringsAFirstHeroAndComesBack)
     EXPECT_EQ(game.text("Button_normalonece/Text_detail"), "100");
     game.pass(601s);
     EXPECT_EQ(game.text("Text_freeTime"), "Free summons: 2/3");
+}
+
+TEST_F(Heroes, TheLastFreeDrawBeforeMidnightIsRestedFromBeforeTheNext)
+{
+    const auto drawForNothing = [this] {
+        openDrawCard();
+        game.tapThrough({"Button_normalonece", "Button_ok"});
+    };
+    drawForNothing();
+    game.setUp("skip 10m");
+    drawForNothing();
+    skipToLateEvening(game);
+    drawForNothing();
+    game.pass(30s);
+    EXPECT_TRUE(game.text("Text_freeTime").starts_with("Free in 00:09:")) << game.text("Text_freeTime");
+    closeScreens();
+    game.setUp("skip 10m");
+    EXPECT_TRUE(game.user().get<HeroesPart>().drawCardData.isFree) << "the hall shows it, unasked";
 }
 
 TEST_F(Heroes, DrawsCostWhatTheirButtonsSayAndScrollsGoFirst)
