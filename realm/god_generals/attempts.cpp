@@ -56,10 +56,11 @@ std::int64_t wound(Trial& trial, std::int64_t blows)
     return damage;
 }
 
+// They are those of the present friendship, which the hall shows and which may have grown in this trial.
 void rewardLayers(World& world, const Trial& trial, int layers)
 {
     ItemAmounts items;
-    for (const ItemId item : trial.god->pilesRewards)
+    for (const ItemId item : friendshipOf(world, trial.allianceId, trial.god->herotype).god->pilesRewards)
         items.emplace_back(item, layers);
     for (const Challenger& each : standingsOf(world, trial))
         mail({world, each.lord}, MAIL_LAYERS, items, {concat(trial.kills)});

@@ -161,6 +161,23 @@ TEST(GodHall, AlliesFollowAnAttemptButMakeNoneAlone)
     EXPECT_EQ(ranks(), 3);
 }
 
+TEST(GodHall, ALayerBringsWhatTheHallShowsAlsoWhenTheFriendshipHasGrown)
+{
+    Game game("ally");
+    enterAsHolder(game, "shield 9d; friendship 1 900; trial 1500750");
+    constexpr std::string_view OF_STRANGERS = "1132", OF_THE_KNOWN = "1133";
+    const auto won = [&game](std::string_view item) {
+        return game.lord().db().has(
+            concat("SELECT 1 FROM mail WHERE content LIKE '{\"id\":3302%' AND items LIKE '%", item, "%'"));
+    };
+    ASSERT_EQ(attack(game, 600), "");
+    game.setUp("skip 1h");
+    EXPECT_TRUE(won(OF_STRANGERS));
+    ASSERT_EQ(attack(game, 4000), "");
+    game.setUp("skip 1h");
+    EXPECT_TRUE(won(OF_THE_KNOWN));
+}
+
 TEST(GodHall, ASeriesOfUpgradesEndsWithWhateverGoesWrongAndSpendsNoMore)
 {
     Game game("ally");
