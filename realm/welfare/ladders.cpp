@@ -113,10 +113,13 @@ void writeFundState(const Player& player, JsonWriter& tips)
         tips.member("growthFund", int(std::ranges::any_of(stepsOf(player.config(), FUND_LEVELS.id), waits)));
 }
 
+// There it says how much more that is than its price.
 void writeFundInShop(const Player& player, JsonWriter& shop)
 {
+    std::vector<std::int64_t> multiplying = multiplyingOf(player);
+    multiplying.at(1) -= 100;
     if (fundsOf(player) == 0)
-        shop.member("fund", JsonWriter().member("multiplying", multiplyingOf(player)));
+        shop.member("fund", JsonWriter().member("multiplying", multiplying));
 }
 
 // --- Diamonds bought: one step at a time ---

@@ -170,7 +170,7 @@ TEST(Welfare, ThePackageShopLeadsThere)
 {
     Game game("town");
     game.tapThrough({"allotBtn_diamond/rechargeBtn"});
-    EXPECT_EQ(game.text("Panel_BounsCells/Text_bonus"), "+1,000%");
+    EXPECT_EQ(game.text("Panel_BounsCells/Text_bonus"), "+900%");
     game.tapThrough({"Panel_BounsCells/Button_recharge"});
     EXPECT_TRUE(game.shows("NewActivityWealView/Button_close"));
 
