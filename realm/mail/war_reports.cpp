@@ -261,14 +261,6 @@ void reportRaid(World& world, const war::BattleReport& battle)
     }
 }
 
-// What he himself has won or lost. Who helps others to defend what is theirs loses nothing of his.
-ItemAmounts lootOf(const war::BattleReport& battle, const war::Member& member, bool attacked)
-{
-    if (!attacked)
-        return &member == &battle.defenders.front() ? battle.loot : ItemAmounts();
-    return battle.attackers.size() > 1 ? member.loot : battle.loot;
-}
-
 void reportBattle(World& world, const war::BattleReport& battle)
 {
     const JsonWriter troops = troopsOf(world.config(), battle);
@@ -288,7 +280,7 @@ void reportBattle(World& world, const war::BattleReport& battle)
             if (!told.insert(member.party.lord).second)
                 continue;
             const Player lord = lordOn(world, member.party.lord, battle.place);
-            const ItemAmounts loot = lootOf(battle, member, attacked);
+            const ItemAmounts& loot = attacked && battle.attackers.size() > 1 ? member.loot : battle.loot;
             auto& [report, summary] = kept[loot];
             if (report == 0) {
                 summary = summaryOf(world.config(), battle, loot);

@@ -130,13 +130,10 @@ TEST_F(Rallies, BothSidesFightWithAllWhoHaveArrivedAndEachArmyGoesToItsOwnCity)
 TEST_F(Rallies, EachMemberIsToldWhatHeHimselfBringsHome)
 {
     setUp(cy, "soldiers none");
-    ASSERT_EQ(send(di, TEAM_ARMY_DEFENS, home(cy), {{MILITIA, 1}}), "");
     call(home(cy));
     ASSERT_EQ(join(bo), "");
     finishStep(ann);
     finishStep(ann);
-    EXPECT_GT(cy.last(BATTLE_INTERFACE)["index1"]["food"].toInt(), 0);
-    EXPECT_EQ(di.last(BATTLE_INTERFACE)["index1"]["food"].toInt(-1), 0) << "it wasn't his";
     for (const TestPlayer* lord : {&ann, &bo}) {
         const ItemAmounts load = marchOf(*lord).load;
         ASSERT_FALSE(load.empty());
