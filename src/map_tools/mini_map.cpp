@@ -38,6 +38,7 @@ public:
         dots_ = &land_->make<Node>("dots");
         Display::onTap(the<Node>("map_signBtn"), showSignLayer);
         on<MapMoved>([this](const MapMoved&) { moveMiniMap(); });
+        on(MsgCode::FORT_RIM_STATE, [this](const Content&) { land_->showChanges(); });
         on(MsgCode::WORLD_MAP_VIEW, [this](const Content& c) {
             if (c.has("mini") && &mapOf(session(), c) == &gameMap())
                 updateMiniMap(c["mini"]);

@@ -145,6 +145,12 @@ void SmallLand::lookAt(Tile centre)
     picture_->put(0, 0, SIDE * FINE, SIDE * FINE, &pixels[0].r);
 }
 
+void SmallLand::showChanges()
+{
+    if (const std::optional<Tile> centre = std::exchange(centre_, std::nullopt))
+        lookAt(*centre);
+}
+
 void SmallLand::paint(Canvas& canvas, const Transform& place, Colour colour) const
 {
     if (!centre_)

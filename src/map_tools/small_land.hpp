@@ -15,6 +15,7 @@ public:
 
     // The tile in the middle of the mini-map.
     void lookAt(Tile centre);
+    void showChanges(); // of the land
 
 protected:
     void paint(Canvas& canvas, const Transform& place, Colour colour) const override;
