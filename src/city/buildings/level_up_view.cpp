@@ -98,6 +98,8 @@ private:
         };
         for (std::size_t i = 1; i < titles->title.size(); ++i) {
             const std::int64_t now = value(standing(), i), next = value(&target_, i);
+            if (next == 0)
+                continue; // it comes with a higher level
             const Form line(gains.add(loadLayout("buildingGain")));
             line.setText("Text_name", titles->title[i]);
             line.setText("Text_now", shortNumber(now));
