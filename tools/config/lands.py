@@ -86,7 +86,7 @@ def bosses():
         yield boss(100 + level, 0, level, grown(20000, 20000000, level), name, icon, desc + RALLY, spoils=spoils(level))
     yield boss(1001, 1, 5, 150000, 'Beast of the year', 'lion', 'It wakes once a year, and fears nothing but noise.',
                strength=40, drop='3101:1', spoils='3103:1,3102:3,1104:2,1242:1')
-    yield boss(2001, 2, 10, 20000000, 'Night demon', 'shadow', 'It steps through its gate at dusk.',
+    yield boss(2001, 2, 10, 20000000, 'Night demon', 'shadow', 'Its gate opens at midnight (UTC).',
                strength=60, drop='1103:1,1402:1', spoils='1244:1,2019:3,1107:1')
 
 
