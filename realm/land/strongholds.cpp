@@ -168,7 +168,9 @@ Stronghold layOut(const Player& player, Place place, std::string name)
 void build(Player& player, const Json& content)
 {
     const Cell cell = cellAt(player.world(), placeNamedIn(player, content));
-    if (cell.lord != player.id() || cell.type != POINT_NORMAL || cell.place.map != HOME_MAP)
+    if (cell.place.map != HOME_MAP)
+        throw Refusal{"CROSS_NO_STRONGHOLDS"};
+    if (cell.lord != player.id() || cell.type != POINT_NORMAL)
         throw Refusal{"NOT_MINE_LAND"};
     const std::vector<Stronghold> own = strongholdsOf(player);
     if (std::ssize(own) >= allowedBuildings(centreOf(player), "city"))

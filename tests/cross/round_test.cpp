@@ -84,6 +84,17 @@ TEST_F(CrossRound, ItsLandListLeavesTheSharingAtHomeAlone)
     EXPECT_EQ(shared["boxState"].toInt(), 1);
 }
 
+TEST_F(CrossRound, WhoWouldBuildAStrongholdThereReadsWhyNot)
+{
+    TestPlayer ann = newLord("preset town; open 57");
+    TestPlayer link = linkOf(ann);
+    link.ask(MsgCode::MSG_CROSS_PLAYER_ENTRY);
+    const Tile field = realm::freeLandBeside(away(ann)).front();
+    ASSERT_EQ(attempt([&] { realm::holdLand(away(ann), {field, realm::CROSS_MAP}); }), "");
+    const JsonWriter order = JsonWriter().member("x", field.x).member("y", field.y).member("name", "Oakhold");
+    EXPECT_EQ(link.refusal(MsgCode::WORLD_STRONG_HOLD_STRUCT, order), "CROSS_NO_STRONGHOLDS");
+}
+
 TEST_F(CrossRound, TheChartsLandIsToldBeforeItsFortsWhichOpenIt)
 {
     TestPlayer ann = newLord("preset town; open 57");
