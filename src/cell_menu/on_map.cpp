@@ -1,5 +1,5 @@
 // The menu comes with a chosen tile, and goes with the next touch or move of the map, or when the tile
-// changes hands, its lord turns friend or foe, something is built on it, or its event comes or goes.
+// changes hands, its lord turns friend or foe, building begins or ends on it, or its event comes or goes.
 #include "cell_menu/explanations.hpp"
 #include "cell_menu/menu.hpp"
 #include "display/display.hpp"
@@ -56,7 +56,7 @@ public:
     }
 
 private:
-    using State = std::tuple<PlayerId, std::string, OccState, PointType, MapEventId, BossId>;
+    using State = std::tuple<PlayerId, std::string, OccState, PointType, bool, MapEventId, BossId>;
 
     [[nodiscard]] Vec2 middleOf(Tile tile) const { return world().skyLayer().toStage(world().placeOf(tile)); }
 
@@ -71,6 +71,7 @@ private:
                 fort && fort->famdata ? fort->famdata->name : "",
                 getOccState(world().state(), *cell),
                 cell->pointType,
+                cell->stronghold && cell->stronghold->strongHoldNew,
                 cell->eventId,
                 cell->boss ? cell->boss->bossId : BossId()};
     }

@@ -130,6 +130,18 @@ TEST_F(PlayLand, AStrongholdIsBuiltNamedMannedAndAttackedFrom)
     EXPECT_GT(strongholdAt(tile)->getArmyNum(), 400);
 }
 
+TEST_F(PlayLand, NobodyIsOfferedToFinishWhatIsFinished)
+{
+    begin("lands 1");
+    const Tile tile = field();
+    choose(tile, "Button_buildStrongHold");
+    game.tapThrough({"optBtn_create", "okBtn"});
+    select(tile);
+    EXPECT_TRUE(game.shows("Button_buildImm"));
+    game.setUp("skip 10m");
+    EXPECT_FALSE(game.shows("Button_buildImm"));
+}
+
 TEST_F(PlayLand, AnUpgradeCostsWhatItsScreensSayAndAStrongholdCanBeKeptAfterAll)
 {
     begin("stronghold");
