@@ -7,6 +7,7 @@
 #include "data/config/heroes.hpp"
 #include "data/config/items.hpp"
 #include "data/config/lord.hpp"
+#include "data/config/map.hpp"
 #include "data/config/notices.hpp"
 #include "data/config/research.hpp"
 #include "data/config/tasks.hpp"
@@ -14,6 +15,7 @@
 #include "engine/base/json.hpp"
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
+#include "rules/marches.hpp"
 #include "rules/work.hpp"
 #include "tests/expected_log.hpp"
 
@@ -340,6 +342,29 @@ TEST_F(GameTables, RowsGiveTheSharesThatTheyTell)
             }
         }
     }
+}
+
+TEST_F(GameTables, SkillsDoWhatTheySayAndCarriagesTellWhatTheirLoadWeighs)
+{
+    using enum SoldierKind;
+    const std::map<SoldierKind, std::string> enemies{{None, "every enemy"},    {Infantry, "infantry"},
+                                                     {Cavalry, "cavalry"},     {Archers, "archers"},
+                                                     {Siege, "siege engines"}, {Trap, "traps"}};
+    const auto percent = [](double share) { return concat(" +", std::lround(share * 100), '%'); };
+    for (const SoldierSkillRow& skill : config.all<SoldierSkillRow>())
+        EXPECT_EQ(skill.desc,
+                  concat(skill.attack > 0 ? "Attack" : "Defence", percent(skill.attack + skill.defense),
+                         " against ", enemies.at(skill.against), '.'));
+    for (const HeroSkillRow& skill : config.all<HeroSkillRow>())
+        if (const LordInfoRow& property = *config.all<LordInfoRow>().find(skill.exttype);
+            property.isPercent) {
+            EXPECT_EQ(skill.skilldesc, property.name + percent(skill.ext));
+        }
+    for (const MapEventRow& event : config.all<MapEventRow>())
+        if (const std::int64_t weight = event.isCarriage() ? weightOf(config, event.reward) : 1; weight > 1) {
+            EXPECT_NE(event.desc.find(concat(" weighs ", weight, " times as much as food.")),
+                      event.desc.npos);
+        }
 }
 
 // Whoever waits, or brings more resources, isn't asked for more diamonds.

@@ -9,7 +9,10 @@ GOODS = dict(food=('MapOutTypeFood', 9001, 'OutType2', 1), wood=('MapOutTypeWood
 PLOTS = [('Farmland', 'food'), ('Timber camp', 'wood'), ('Quarry', 'stone'), ('Gold seam', 'gold')]
 WILDS = [('Grassland', 'food'), ('Woodland', 'wood'), ('Hills', 'stone'), ('Desert', 'gold'),
          ('Snowfield', 'stone'), ('Marsh', 'wood'), ('Riverside', 'food'), ('Wayside', 'gold')]
-CARRIAGES = ['Food carriage', 'Wood carriage', 'Stone carriage', 'Gold carriage']
+# With what to know about their load.
+CARRIAGES = [('Food carriage', ''), ('Wood carriage', ''),
+             ('Stone carriage', ' Stone weighs 3 times as much as food.'),
+             ('Gold carriage', ' Gold weighs 10 times as much as food.')]
 BOSSES = [
     ('Roaming legion', 'goblins', 'Deserters with a stolen cannon.'),
     ('Wolf pack', 'wolf', 'No flock is safe for miles around.'),
@@ -54,13 +57,13 @@ def event(kind, level, name, desc, **more):
 
 
 def events():
-    for kind, (name, (key, item, _, share)) in enumerate(zip(CARRIAGES, GOODS.values()), 1):
+    for kind, ((name, weight), (key, item, _, share)) in enumerate(zip(CARRIAGES, GOODS.values()), 1):
         for level in LEVELS:
             grade = (level + 1) // 2  # two levels share it, and its loads
             least, most = (grown(4000 * share, 600000 * share, step, 6) for step in (grade, grade + 1))
             middle = (least + most) // 2
             load = f'{least}:{middle}' if level % 2 else f'{middle}:{most}'
-            yield event(kind, level, name, 'Its drivers have fled. Send soldiers to carry the load home.',
+            yield event(kind, level, name, 'Its drivers have fled. Send soldiers to carry the load home.' + weight,
                         color=grade - 1, mapOutType=key, carriageLv=grade, reward=item, load=load)
     for level in LEVELS:
         size, bandits = (level - 1) // 3, grown(20, 50000, level)
