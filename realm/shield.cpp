@@ -86,15 +86,6 @@ void endAt(const Player& player, Millis ends)
     keep(player, {shieldOf(player).newcomer, ends, ends + COOLING_COUNT_TIME});
 }
 
-// Alone or in a rally, whose target its leader's march knows.
-bool attacksALord(const Player& player)
-{
-    return std::ranges::any_of(war::marchesOf(player), [&player](const war::March& march) {
-        const std::optional<war::March> leaders = war::findMarch(player.world(), MarchId(march.rally));
-        return march.against != 0 || (leaders && leaders->against != 0);
-    });
-}
-
 void raiseShield(Player& player, const Json&)
 {
     const ProtectedType type = protectionOf(player).type;
@@ -104,8 +95,7 @@ void raiseShield(Player& player, const Json&)
         throw Refusal{"NEWCOMER_IN_PROTECTED", {concat(NEWCOMER_ENDS_AT)}};
     if (type == PROTECTED_TYPE_COUNT_TIME)
         throw Refusal{"MINE_IN_PROTECTED_COUNTDOWN"};
-    if (attacksALord(player))
-        throw Refusal{"ARMY_RUNNING"}; // nobody strikes from behind a shield
+    war::refuseWhileStriking(player);
     if (owned(player, SHIELD_ITEM) > 0)
         take(player, {{SHIELD_ITEM, 1}}, Process::ItemUsed);
     else

@@ -26,8 +26,7 @@ void checkMayEnter(const Player& lord)
         throw Refusal{"CROSS_OVER"};
     if (alliance::isCaptive(lord.on(Link::Game)))
         throw Refusal{"CAN_NOT_JOIN_CROSS_CAPTIVE"};
-    if (std::ranges::any_of(war::marchesOf(lord), &war::March::against))
-        throw Refusal{"ARMY_RUNNING"}; // nobody strikes from behind a shield
+    war::refuseWhileStriking(lord);
 }
 
 void takePart(const Player& lord)

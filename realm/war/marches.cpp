@@ -362,4 +362,14 @@ void refuseWhileMarching(const Player& player)
         throw Refusal{"ARMY_RUNNING"};
 }
 
+void refuseWhileStriking(const Player& player)
+{
+    const auto strikes = [&player](const March& march) {
+        const std::optional<March> leaders = findMarch(player.world(), MarchId(march.rally));
+        return march.against != 0 || (leaders && leaders->against != 0);
+    };
+    if (std::ranges::any_of(marchesOf(player), strikes))
+        throw Refusal{"ARMY_RUNNING"};
+}
+
 } // namespace realm::war

@@ -137,5 +137,7 @@ void keepAndTell(World& world, const March& march);
 
 // For what needs all armies at home, such as moving the city.
 void refuseWhileMarching(const Player& player);
+// Nobody strikes from behind a shield, also not with another's rally.
+void refuseWhileStriking(const Player& player);
 
 } // namespace realm::war
