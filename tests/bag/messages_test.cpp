@@ -89,7 +89,7 @@ TEST_F(ItemMessages, FortsAndTheirRingsAreListed)
 
     EXPECT_EQ(tap("Button_kind4"), "");
     say(MsgCode::ALLIANCEWHOLEBUFF, R"({"type":4,"ids":[1,5],"bid":8})");
-    EXPECT_EQ(text("Text_curLv#1"), "Your armies march 25% faster.");
+    EXPECT_EQ(text("Text_curLv#1"), "March speed +25%.");
     EXPECT_EQ(tap("Image_9"), "");
     pass(100ms);
     say(MsgCode::ALLIANCE_DEBUFFITEM, R"({"list":[{"huan":1,"allOccupy":1},

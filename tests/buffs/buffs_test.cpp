@@ -32,7 +32,7 @@ TEST_F(Buffs, ABoostedMillYieldsMoreUntilItsTimeIsOver)
     game.openOption(BUILDING_TYPE_FOOD, "foodspeed");
     game.wait("reflash_btn");
     EXPECT_EQ(game.text("resbuff_desc"),
-              "Spend 98 diamonds, and for 24 hours this mill yields 50% more food.");
+              "Spend 98 diamonds: food output of this mill +50% for 24 hours.");
     game.tapThrough({"reflash_btn", "btn_ok"});
     EXPECT_EQ(game.user().wealth.diamond, 902);
     EXPECT_NEAR(double(foodAnHour()), double(plain) * 1.5, 2);
@@ -51,7 +51,7 @@ TEST_F(Buffs, ABoostItemIsTakenInPlaceOfDiamondsAndWithoutAQuestion)
     game.openOption(BUILDING_TYPE_FOOD, "foodspeed");
     game.wait("reflash_btn");
     EXPECT_EQ(game.text("reflash_text_0"), "2");
-    EXPECT_EQ(game.text("resbuff_desc"), "One mill yields 50% more food for 24 hours.");
+    EXPECT_EQ(game.text("resbuff_desc"), "Food output of one mill +50% for 24 hours.");
     game.relay().delay(MsgCode::RES_BUILD_BUFF_BUY);
     game.tapThrough({"reflash_btn"});
     EXPECT_FALSE(game.shows("bagBtn/Button_open")) << "another boost might cost diamonds";
@@ -150,7 +150,7 @@ TEST_F(Buffs, TheDisplayShowsDebuffsFirstAndAlliancesLast)
         {"id":999,"type":1,"cd":9000},{"id":2,"type":1,"cd":0},{"id":1,"type":3,"cd":9000},{"id":2,"type":2}]})");
     int place = 0;
     for (const std::string_view words :
-         {"A ring of forts", "50% more soldiers", "yield 10% more", "all members' mills"}) {
+         {"A ring of forts", "March size +50%", "quarries +10%", "all members' mills"}) {
         game.tapThrough({concat("Bg_buffshow", ++place, "/Button_open")});
         EXPECT_NE(game.text("buffInfoShow_info").find(words), std::string::npos) << words;
     }
