@@ -207,6 +207,33 @@ TEST_F(Saves, ADayThatIsOverIsPaidOnceHoweverSoonTheNextStartComes)
     EXPECT_EQ(prizes(), 1);
 }
 
+// No feature pays again for what was over before the start.
+TEST_F(Saves, AFortnightPaysTheSameIfEachDayBeginsWithANewStart)
+{
+    const auto paid = [this](bool restarts) {
+        world.reset();
+        std::filesystem::remove(folder / "realm.db");
+        clock = ManualClock();
+        starts = 0;
+        open();
+        TestPlayer ann = newLord("preset town");
+        ann.disconnect();
+        for (int day = 0; day < 14; ++day) {
+            setUp(ann, "did tradeArmy 700; did dailyBuilding 5; did event 2 2; did pillage 60000 9001;"
+                       " did recharged 300");
+            pass(24h - world->now() % 24h - 20s);
+            pass(21s);
+            if (restarts)
+                reopen();
+        }
+        player(ann.account()).enter();
+        return column(world->db(), "SELECT content || items FROM mail ORDER BY 1");
+    };
+    const std::vector<std::string> once = paid(false);
+    EXPECT_GT(once.size(), 50u);
+    EXPECT_EQ(paid(true), once);
+}
+
 TEST_F(Saves, HoldTheNewestNoticesThatALordHasMissedUntilHeIsBack)
 {
     open();
