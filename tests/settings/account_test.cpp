@@ -273,7 +273,7 @@ TEST(Account, BothGetTheirGiftWhenAnInvitedFriendHasGrown)
         game.waitUntil([&] { return game.says(tip); });
     };
     const std::string hosts = ownCode(host), guests = ownCode(guest);
-    redeem(guest, "a_b", "only letters and digits");
+    redeem(guest, "a_b", "characters can't be used");
     redeem(guest, "nobody", "no such code");
     redeem(guest, guests, "can't be used here");
     redeem(guest, hosts, "Code redeemed");
