@@ -180,7 +180,9 @@ TEST_F(Research, EveryBuildingThatOffersItHasTheSameFieldsAndScholars)
     const Seconds time = getTechUpgradeTime(row(CROP_ROTATION, 1), college);
     EXPECT_EQ(getTechUpgradeTime(row(CROP_ROTATION, 1), hall), time);
     game.openOption(hall, BTN_STUDY);
-    game.tapThrough({"Field_1/Button_checkTech", "Tech_1/Button_center", "Button_study", "btn_ok"});
+    game.tapThrough({"Field_1/Button_checkTech"});
+    EXPECT_EQ(game.text("Text_workers"), "College workers: 5");
+    game.tapThrough({"Tech_1/Button_center", "Button_study", "btn_ok"});
     game.pass(1s);
     EXPECT_EQ(workAt(hall).state, BuildingState::BUILDINGSTATE_WORK_STUDY);
     const Millis left = workAt(hall).end.left(game.session().device.clock);
