@@ -6,6 +6,9 @@
 #include "realm/bag.hpp"
 #include "realm/deeds.hpp"
 
+#include <algorithm>
+#include <limits>
+
 namespace realm {
 namespace {
 
@@ -53,6 +56,17 @@ void composeTokens(Player& player, const Json& content)
     player.send(MsgCode::ANTICENTHERO_COMPOSE);
 }
 
+std::int64_t countOfUse(const Player& player, const ItemEffect& effect, const ItemRow& item)
+{
+    if (!effect.room)
+        return std::numeric_limits<std::int64_t>::max();
+    const auto each = std::int64_t(item.useEffect);
+    const std::int64_t count = (effect.room(player) + each - 1) / each;
+    if (count <= 0)
+        throw Refusal{"ALREADY_MAX_LEVEL"};
+    return count;
+}
+
 const Feature feature({
     .name = "item use",
     .requests = {{MsgCode::ROLE_BACKPACK_USE, use},
@@ -74,6 +88,7 @@ void useItems(Player& player, ItemId item, std::int64_t count)
     const ItemEffect* const effect = findHook<ItemEffect>(row.useType);
     if (!effect)
         throw Refusal{"CANT_USE_ETC"};
+    count = std::min(count, countOfUse(player, *effect, row));
     take(player, {{item, count}}, Process::ItemUsed);
     did(player, "itemUse", count, item.number());
     effect->use(player, row, count);

@@ -12,6 +12,8 @@ struct ItemEffect
     int useType;
     // So many have just been taken from the bag; a refusal puts them back.
     void (*use)(Player&, const ItemRow&, std::int64_t count);
+    // How much of what they bring the lord has use for; more of them stay in the bag. None: of any amount.
+    std::int64_t (*room)(const Player&) = nullptr;
 
     [[nodiscard]] int key() const { return useType; }
 };

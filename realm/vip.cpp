@@ -87,10 +87,14 @@ void gain(const Player& player, std::int64_t points, Millis time)
     keepAndTell(player, vip);
 }
 
+std::int64_t pointsToTheTop(const Player& player)
+{
+    const Config& config = player.config();
+    return config.all<VipLevelRow>().find(topVipLevel(config) - 1)->exp - vipOf(player).points;
+}
+
 void usePoints(Player& player, const ItemRow& item, std::int64_t count)
 {
-    if (vipLevelOf(player) == topVipLevel(player.config()))
-        throw Refusal{"ALREADY_MAX_LEVEL"};
     gain(player, std::int64_t(item.useEffect) * count, 0ms);
 }
 
@@ -201,7 +205,7 @@ const Feature feature({
     .name = "vip",
     .tables = {"CREATE TABLE vip (player INTEGER PRIMARY KEY, points INTEGER, until INTEGER)"},
     .timers = {{TIME_ENDS, endTime}, {DAY_ENDS, [](Player& player, std::int64_t) { tell(player); }}},
-    .hooks = {ItemEffect{ITEM_USE_TYPE_VIPEXP, usePoints}, ItemEffect{ITEM_USE_TYPE_VIPTIME, useTime},
+    .hooks = {ItemEffect{ITEM_USE_TYPE_VIPEXP, usePoints, pointsToTheTop}, ItemEffect{ITEM_USE_TYPE_VIPTIME, useTime},
               Measure{"vipLevel", measureLevel, {"VIP_LEVEL_NOT_ENOUGH"}}, Shop{VIPSHOP_TYPE, true},
               Shop{VIP_NEWSHOP_TYPE},
               Opens{OpenButtonID_VipPremium, [](const Player& player) { return vipLevelOf(player) > 0; }},

@@ -6,9 +6,10 @@
 #include "net/codes.hpp"
 #include "realm/goods.hpp"
 #include "realm/item_use.hpp"
-#include "realm/lord.hpp"
 #include "realm/properties.hpp"
 #include "realm/setups.hpp"
+
+#include <limits>
 
 namespace realm {
 namespace {
@@ -133,10 +134,22 @@ void addExperience(const Player& player, ItemId, std::int64_t change, Process pr
                                                .member("awards", asPairs(rewards)));
 }
 
+std::int64_t experienceMissingFor(const Player& player, std::int64_t wanted)
+{
+    const std::int64_t present = read(player, "level");
+    std::int64_t needed = -experience(player);
+    for (const LevelRow& level : player.config().all<LevelRow>())
+        needed += level.id > present && level.id <= wanted ? level.exp : 0;
+    return needed;
+}
+
+std::int64_t experienceToTheTop(const Player& player)
+{
+    return experienceMissingFor(player, std::numeric_limits<std::int64_t>::max());
+}
+
 void readChronicles(Player& player, const ItemRow& item, std::int64_t count)
 {
-    if (!player.config().all<LevelRow>().find(levelOf(player) + 1))
-        throw Refusal{"ALREADY_MAX_LEVEL"};
     give(player, {{EXP_GET, std::int64_t(item.useEffect) * count}}, Process::ItemUsed);
 }
 
@@ -145,10 +158,8 @@ void raiseLevel(Player& player, Words& words)
     const std::int64_t present = read(player, "level"), wanted = words.row<LevelRow>(player.config()).id;
     if (wanted < present)
         throw SetupMistake{concat("the lord has level ", present, " already")};
-    std::int64_t needed = 0;
-    for (const LevelRow& level : player.config().all<LevelRow>())
-        needed += level.id > present && level.id <= wanted ? level.exp : 0;
-    give(player, {{EXP_GET, std::max<std::int64_t>(0, needed - experience(player))}}, Process::Reward);
+    give(player, {{EXP_GET, std::max<std::int64_t>(0, experienceMissingFor(player, wanted))}},
+         Process::Reward);
 }
 
 const Feature wealth({
@@ -161,7 +172,7 @@ const Feature wealth({
                     .amount = diamonds,
                     .add = addDiamonds},
               Purse{.item = EXP_GET, .amount = experience, .add = addExperience},
-              ItemEffect{ITEM_USE_TYPE_LORDEXP, readChronicles},
+              ItemEffect{ITEM_USE_TYPE_LORDEXP, readChronicles, experienceToTheTop},
               Setup{"level", "LEVEL", "gives the lord the experience for that level", raiseLevel}},
 });
 

@@ -303,7 +303,12 @@ TEST_F(Bag, ItemsGiveWhatTheirTextsSay)
     EXPECT_EQ(use(stackOf(game, 1104), 1), "CANT_USE_ETC");
     EXPECT_EQ(use(stackOf(game, 1202), 2), "ITEM_NOT_ENOUGH");
     EXPECT_EQ(use(stackOf(game, 1202), 0), "ITEM_NOT_ENOUGH");
-    game.setUp("vip 10; level 60; give 1261 1; give 1251 1");
+    game.setUp("vip 9; level 59; give 1263 150; give 1253 1200");
+    for (const auto& [item, left] : {std::pair{1263, 50}, {1253, 50}}) {
+        EXPECT_EQ(use(stackOf(game, item), int(inBag(game, item))), "");
+        EXPECT_EQ(inBag(game, item), left) << "no more are used up than the highest level takes";
+    }
+    game.setUp("give 1261 1; give 1251 1");
     for (const int useless : {1261, 1251})
         EXPECT_EQ(use(stackOf(game, useless), 1), "ALREADY_MAX_LEVEL");
     Game other(game, NO_PRESET);
