@@ -27,8 +27,9 @@ std::vector<Player> crewOf(const Player& player)
 
 void requireSignUp(const Player& player)
 {
-    if (timetableOf(player.world()).phase != SeaPhase::SignUp)
-        throw Refusal{"NAVY_NOT_OPEN"};
+    const SeaPhase phase = timetableOf(player.world()).phase;
+    if (phase != SeaPhase::SignUp)
+        throw Refusal{phase == SeaPhase::War ? "NAVY_SIGN_UP_OVER" : "NAVY_NOT_OPEN"};
 }
 
 void tellSide(const Player& player)

@@ -142,7 +142,7 @@ TEST_F(SeaWar, OrdersThatMakeNoSenseAreRefused)
 
     TestPlayer bo = newLord("ship");
     EXPECT_EQ(bo.refusal(MSG_OCEANVIEW_SIGNUPINIT, JsonWriter().member("style", 0)), "NOT_JOIN_NAVAL_BATTLE");
-    EXPECT_EQ(bo.refusal(MSG_OCEANWAR_JOINUS, JsonWriter().member("type", 1)), "NAVY_NOT_OPEN");
+    EXPECT_EQ(bo.refusal(MSG_OCEANWAR_JOINUS, JsonWriter().member("type", 1)), "NAVY_SIGN_UP_OVER");
     TestPlayer wreck = captain("pirates");
     setUp(wreck, "ship-damage 100");
     EXPECT_EQ(send(wreck, SHIP_STATE_TRANSFERING, pointOf(FROST_SOUND), 10), "SHIP_NEED_REPAIR");
