@@ -20,7 +20,7 @@ using alliance::HeldFort;
 
 constexpr std::string_view ABANDONED = "fort given up", STATE_ENDS = "fort's state ends";
 constexpr Millis GIVING_UP_TAKES = 30min;
-constexpr double WEAKEST = 0.3; // with all forts of a ring taken
+constexpr double WEAKEST = 0.3; // with all defenders of a ring fallen
 constexpr int COLOURS = 12;
 
 enum Debuff // rows of that table
@@ -130,11 +130,26 @@ void tellOverview(Player& player, const Json&)
     tellHolders(player);
 }
 
-std::int64_t takenIn(const World& world, int ring)
+struct RingState
 {
-    return std::ranges::count_if(world.config().all<FortRow>(), [&world, ring](const FortRow& row) {
-        return row.huan == ring && alliance::holderOf(world, row.id) != 0;
-    });
+    bool isTaken = true;  // all its forts are
+    std::int64_t all = 0; // waves of guards
+    std::int64_t left = 0;
+};
+
+// The guards of a fort that is taken have fallen.
+RingState stateOf(const World& world, int ring)
+{
+    RingState state;
+    for (const FortRow& row : world.config().all<FortRow>())
+        if (row.huan == ring) {
+            state.all += row.npc;
+            if (const Fort fort = fortOf(world, row); fort.holder == 0) {
+                state.left += fort.waves;
+                state.isTaken = false;
+            }
+        }
+    return state;
 }
 
 std::map<int, std::int64_t> fortsByRing(const Config& config)
@@ -168,13 +183,13 @@ void writeWarfare(const Player& player, JsonWriter& reply)
 void tellRings(Player& player, const Json&)
 {
     std::vector<JsonWriter> list;
-    for (const auto& [ring, all] : fortsByRing(player.config())) {
-        const std::int64_t left = all - takenIn(player.world(), ring);
+    for (const int ring : fortsByRing(player.config()) | std::views::keys) {
+        const RingState state = stateOf(player.world(), ring);
         list.push_back(JsonWriter()
                            .member("huan", ring)
-                           .member("allOccupy", int(left == 0))
-                           .member("lastNpc", left)
-                           .member("npc", all)
+                           .member("allOccupy", int(state.isTaken))
+                           .member("lastNpc", state.left)
+                           .member("npc", state.all)
                            .member("weakeningDeg", weakeningOf(player.world(), ring)));
     }
     player.send(MsgCode::ALLIANCE_DEBUFFITEM, JsonWriter().member("list", list));
@@ -337,8 +352,8 @@ void keepAndTell(World& world, const Fort& fort)
 
 double weakeningOf(const World& world, int ring)
 {
-    const double share = double(takenIn(world, ring)) / double(fortsByRing(world.config()).at(ring));
-    return std::round(100 * WEAKEST * share) / 100;
+    const RingState state = stateOf(world, ring);
+    return std::round(100 * WEAKEST * double(state.all - state.left) / double(state.all)) / 100;
 }
 
 void tellHolders(const Player& viewer)

@@ -29,7 +29,7 @@ struct Fort
 // Saves all but its holder, and tells who sees it.
 void keepAndTell(World& world, const Fort& fort);
 
-// The share of their defence that the guards of a ring have lost with its forts.
+// The share of their defence that the guards of a ring have lost with those who have fallen.
 [[nodiscard]] double weakeningOf(const World& world, int ring);
 
 // Those soldiers have more power than its next wave of guards, if one is left.

@@ -113,10 +113,12 @@ TEST(Forts, GuardsThatHaveFallenAreMissingForAnHour)
     game.setUp("skip 20m");
     EXPECT_EQ(fortIn(game).stateAt(game.world().now()), FORT_CONTESTED);
     EXPECT_LT(fortIn(game).waves, 3);
+    EXPECT_GT(realm::forts::weakeningOf(game.world(), 2), 0) << "its whole ring is weaker";
     EXPECT_EQ(fortIn(game).holder, 0);
     game.setUp("skip 1h");
     EXPECT_EQ(fortIn(game).stateAt(game.world().now()), FORT_NORMAL);
     EXPECT_EQ(fortIn(game).waves, 3);
+    EXPECT_EQ(realm::forts::weakeningOf(game.world(), 2), 0);
     EXPECT_EQ(fortIn(game).defense, realmConfig()[FORT_ID].defense);
 }
 
