@@ -104,7 +104,7 @@ TEST_F(ItemMessages, AGatheringIsSpedUpAfterTheQuestionForDiamonds)
 {
     openGatheringSpeedUp(MarchId(5), 20, 1.2);
     pass(1s);
-    EXPECT_EQ(text("resbuff_desc"), "Spend 20 diamonds, and these troops gather 120% faster.");
+    EXPECT_EQ(text("resbuff_desc"), "Spend 20 diamonds: gathering speed of these troops +120%.");
     EXPECT_EQ(tap("reflash_btn"), "");
     pass(1s);
     EXPECT_EQ(tap("btn_ok"), "");
