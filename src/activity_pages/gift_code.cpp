@@ -14,7 +14,6 @@ class giftExchangeSubcell : public ActivityPage
 public:
     explicit giftExchangeSubcell(const PageSetup& setup) : ActivityPage("giftExchangeCell", setup)
     {
-        setShown("Text_once", activityId() != ACTIVITY_ID_NEWREDEEM); // the next festival's may be the same
         onClick("Button_exchange", [this] { sendExchangeCode(); });
         sendOnReturn(*this, {"msgEb"}, "Button_exchange");
     }
