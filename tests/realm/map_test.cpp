@@ -73,7 +73,7 @@ TEST_F(RealmMap, WhereverOneStopsOnLandThereIsSomethingToWant)
                 EXPECT_TRUE(!cell.event || (cell.land->isTaken && !cell.land->wall));
                 if (cell.event && cell.event->row && cell.event->row->isCarriage())
                     EXPECT_THAT(cell.event->left, testing::AllOf(testing::Ge(cell.event->row->load.first),
-                                                        testing::Le(cell.event->row->load.second)));
+                                                                 testing::Le(cell.event->row->load.second)));
             }
         }
 }
