@@ -110,7 +110,7 @@ def finds():
                                grade + 1, 230, source=f'Dug up on {grounds}, Lv. {first}-{last}.')
     yield 'item', item(DUST, 'Rune dust',
                        'It refines sockets, writes scrolls, and takes heroes to their highest ranks.',
-                       'rune-dust', 3, 231, source='Dug up everywhere, and left when gear is broken down.')
+                       'rune-dust', 3, 231, source='Dug up everywhere, and left when better gear is broken down.')
 
 
 def tools():
