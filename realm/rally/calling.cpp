@@ -2,6 +2,7 @@
 #include "net/codes.hpp"
 #include "realm/alliance/alliance.hpp"
 #include "realm/alliance/captives.hpp"
+#include "realm/alliance/forts.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/deeds.hpp"
 #include "realm/lord.hpp"
@@ -30,10 +31,14 @@ void callToArms(const Player& leader, const Rally& rally, const March& march)
     sendToDefenders(world, rally, MsgCode::WORLD_TEAM_CREATE, JsonWriter().member("atc", 0));
     if (march.map != HOME_MAP)
         return; // the alliance's chat would lead to that place at home
-    if (rally.against == 0)
-        return chat::tellAlliance(
-            leader, RALLY_CALLED,
-            {"", war::defendersAt(leader, cellAt(world, march.place())).front().name, place});
+    if (rally.against == 0) {
+        const Cell cell = cellAt(world, march.place());
+        const std::int64_t holder =
+            cell.type == POINT_FORT ? alliance::holderOf(world, fortAt(cell.centre.x, cell.centre.y)) : 0;
+        return chat::tellAlliance(leader, RALLY_CALLED,
+                                  {alliance::find(world, holder).value_or(Alliance()).shortName,
+                                   war::defendersAt(leader, cell).front().name, place});
+    }
     const Player target(world, rally.against);
     chat::tellAlliance(leader, RALLY_CALLED, {alliance::tagOf(target), nameOf(target), place});
     chat::tellAlliance(target, RALLY_FEARED, {alliance::tagOf(leader), nameOf(leader), place});
