@@ -12,6 +12,7 @@
 #include "data/config/research.hpp"
 #include "data/config/tasks.hpp"
 #include "data/config/troops.hpp"
+#include "data/number_text.hpp"
 #include "engine/base/json.hpp"
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
@@ -340,6 +341,28 @@ TEST_F(GameTables, RowsGiveTheSharesThatTheyTell)
             if (!toldShares.empty() && !shares.empty()) {
                 EXPECT_EQ(toldShares, shares) << file << ", " << row["id"].toText() << ": " << words;
             }
+        }
+    }
+}
+
+TEST_F(GameTables, ItemsSayHowMuchTheyBringAndHowLongTheyLast)
+{
+    const std::set<int> amounts{ITEM_USE_TYPE_VIPEXP, ITEM_USE_TYPE_GOLD,    ITEM_USE_TYPE_FOOD,
+                                ITEM_USE_TYPE_WOOD,   ITEM_USE_TYPE_STONE,   ITEM_USE_TYPE_DIAMOND,
+                                ITEM_USE_TYPE_ENERGY, ITEM_USE_TYPE_LORDEXP, ITEM_USE_TYPE_SERVANTEXP};
+    const auto says = [](const std::string& words, std::int64_t count, std::string_view unit) {
+        return std::regex_search(words, std::regex(concat("\\b", numberText(count), unit)));
+    };
+    for (const ItemRow& item : config.all<ItemRow>()) {
+        const std::int64_t time = item.seeEffect.count();
+        if (amounts.contains(item.useType)) {
+            EXPECT_TRUE(says(item.name, std::int64_t(item.useEffect), "\\b")) << item.name;
+            EXPECT_TRUE(says(item.describe, std::int64_t(item.useEffect), "\\b")) << item.describe;
+        } else if (time > 0) {
+            const std::string words = concat(item.name, ' ', item.describe);
+            EXPECT_TRUE(says(words, time / 60, " min") || says(words, time / 3600, " hour") ||
+                        says(words, time / 86400, " day"))
+                << words;
         }
     }
 }

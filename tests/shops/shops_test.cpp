@@ -250,6 +250,15 @@ TEST_F(RealmShops, ABargainCostsWhatItsListSaysOnceAndNotAfterItsStockIsGone)
     EXPECT_EQ(ann.ask(MsgCode::GOLD_SHOP_INIT)["needPrice"].toInt(-1), 0);
 }
 
+TEST_F(RealmShops, ABargainIsCheaperThanTheUsualPriceByWhatItsBadgeSays)
+{
+    for (const OfferRow& offer : config().all<OfferRow>())
+        if (const auto& [item, count] = offer.goods.at(0); (offer.shop() == GOLD_SHOP_VIEW_MYSTERY.number() ||
+                                                            offer.shop() == GOLD_SHOP_VIEW_BLACK.number()) &&
+                                                           offer.price.at(0).first == DIAMOND_GET)
+            EXPECT_EQ(offer.price.at(0).second, config()[item].price * count) << config()[item].name;
+}
+
 TEST_F(RealmShops, WhatALordMayNotBuyIsRefused)
 {
     TestPlayer ann = newLord("give 9008 90000; give 9012 9000; give 9018 9000; give 9020 9");
