@@ -85,7 +85,7 @@ inline constexpr std::string_view PROPERTYVALUE_SPEEDPVE = "SpeedPve";
 inline constexpr std::string_view PROPERTYVALUE_SPEEDPVP = "SpeedPvp";
 inline constexpr std::string_view PROPERTYVALUE_SHIPLOAD = "ShipLoad";
 inline constexpr std::string_view PROPERTYVALUE_SHIPSPEED = "ShipSpeed";
-// Of soldiers by their kind, 1 infantry to 4 siege and 5 traps, and of those that belong to a wonder.
+// Of soldiers by their kind, 1 infantry to 4 siege, of all (5), and of those that belong to a wonder.
 inline constexpr std::string_view PROPERTYVALUE_ATKBIGTYPE1 = "AtkBigType1";
 inline constexpr std::string_view PROPERTYVALUE_ATKBIGTYPE2 = "AtkBigType2";
 inline constexpr std::string_view PROPERTYVALUE_ATKBIGTYPE3 = "AtkBigType3";

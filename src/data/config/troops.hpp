@@ -36,7 +36,7 @@ struct SoldierRow
     int attack = 0;
     int defense = 0;
     int hp = 0;
-    int speed = 0; // fields of the world map an hour
+    int speed = 0; // of one with 1, a field of the world map takes 48 seconds
     int carry = 0;
     int power = 0; // what one adds to the lord's power
     int atkRange = 0;
