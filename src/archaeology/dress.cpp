@@ -1,5 +1,4 @@
 // Tools, gear and hero items in their slots, and below them what else would fit the chosen one.
-#include "archaeology/spare_screens.hpp"
 #include "data/texts.hpp"
 #include "game/gear_pieces.hpp"
 #include "game/open/archaeology.hpp"
@@ -167,11 +166,7 @@ private:
         {.fill = showCandidate, .selected = [this](std::optional<StackId> uid) { setNextData(uid); }}};
 };
 
+const Provides slots(openArchDress, [] { open<ArchDress>(); });
+
 } // namespace
-
-void openArchDress()
-{
-    open<ArchDress>();
-}
-
 } // namespace archaeology

@@ -1,4 +1,5 @@
 #include "archaeology/spare_screens.hpp"
+#include "game/open/archaeology.hpp"
 #include "kit/gallery_entry.hpp"
 #include "model/finds.hpp"
 #include "model/session.hpp"

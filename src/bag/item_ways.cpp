@@ -2,6 +2,7 @@
 
 #include "data/player/guide.hpp"
 #include "data/texts.hpp"
+#include "game/open/archaeology.hpp"
 #include "game/open/backpack.hpp"
 #include "game/open/buffs.hpp"
 #include "game/open/heroes.hpp"
@@ -43,6 +44,7 @@ const ItemWay WAYS[]{
               ITEM_USE_TYPE_ARTIFACT4, ITEM_USE_TYPE_ARTIFACT5},
      .screen = &showOverlordView,
      .reach = City},
+    {.uses = {ITEM_USE_TYPE_HERO}, .screen = &openArchDress, .reach = HomeServer, .closesBag = true},
     {.uses = {ITEM_USE_TYPE_MOVECITY, ITEM_MOVECITYHIGH}, .screen = &openMoveCityInfo},
     {.uses = {ITEM_ISMAGIC1, ITEM_ISMAGIC2, ITEM_ISMAGIC3, ITEM_ISMAGIC4, ITEM_ISMAGIC5},
      .screen = &openAdditionEquipView,

@@ -1,8 +1,8 @@
-#include "archaeology/spare_screens.hpp"
 #include "data/config/buildings.hpp"
 #include "data/player/guide.hpp"
 #include "game/gear_pieces.hpp"
 #include "game/open/archaeology.hpp"
+#include "game/open/backpack.hpp"
 #include "game/scenes.hpp"
 #include "model/finds.hpp"
 #include "net/codes.hpp"
@@ -201,12 +201,13 @@ TEST(Archaeology, ScreensOfAPieceThatIsGoneClose)
     EXPECT_TRUE(game.shows("text_no_equip"));
 }
 
-TEST(Archaeology, TheSlotsTakeAndGiveBackHeroItems)
+TEST(Archaeology, HeroItemsAreUsedFromTheBackpackAndGivenBackByTheirSlots)
 {
     Game game(NO_PRESET);
     game.setUp("give 7311");
-    archaeology::openArchDress();
+    openBackpackMaterials();
     game.pass(1s);
+    game.tapThrough({"backpackcell#4", "Button_user"}); // behind the four tools
     EXPECT_TRUE(game.shows("left_hero_one/Image_fillable"));
     EXPECT_FALSE(game.shows("left_hero_two/Image_fillable"));
     const double before = propertyOf(game.user().lord.propertyValue, "AtkBigType1");

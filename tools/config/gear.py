@@ -144,7 +144,7 @@ def hero_items():
         for grade, owner in enumerate(OWNERS, 1):
             number, (describe, effect) = 7300 + place * 10 + grade, worn((key, words), SHARES[grade - 1])
             yield 'item', item(number, owner.format(name), describe, name, grade + 2, 220,
-                               useType=10, useEffect=effect, maxPile=1)
+                               isUse=1, useType=10, useEffect=effect, maxPile=1)
             yield 'book', entry(number, HERO_BOOK, grade * 10 + place, max(4, SMITHY[grade - 1]),
                                 [(material(family, grade), 4 * grade), (DUST, 3 * grade)], num=1)
 

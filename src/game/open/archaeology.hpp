@@ -8,3 +8,5 @@
 inline constinit Opener<> openAtlas;
 // With a hand that points at that entry. Nothing happens for an item that no entry makes.
 inline constinit Opener<ItemId> goToForgeArchItem;
+// The slots for tools, gear and hero items.
+inline constinit Opener<> openArchDress;
