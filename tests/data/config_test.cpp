@@ -2,6 +2,7 @@
 #include "tests/test_folder.hpp"
 
 #include "city/city_map.hpp"
+#include "data/config/boosts.hpp"
 #include "data/config/buildings.hpp"
 #include "data/config/constants.hpp"
 #include "data/config/heroes.hpp"
@@ -17,6 +18,7 @@
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 #include "rules/marches.hpp"
+#include "rules/troops.hpp"
 #include "rules/work.hpp"
 #include "tests/expected_log.hpp"
 
@@ -317,6 +319,14 @@ TEST_F(GameTables, NoCrewDoesLessAfterAnUpgrade)
             }
         }
     }
+}
+
+// Who has that much already would pay for nothing.
+TEST_F(GameTables, BoostsOfBuildersAndScholarsTellWhereTheyEnd)
+{
+    for (const BuffListRow& row : config.all<BuffListRow>())
+        if (row.property == PROPERTYVALUE_BUILDTIME || row.property == PROPERTYVALUE_TECHTIME)
+            EXPECT_NE(row.desc.find(concat(std::lround(100 * MOST_TIME_SAVED), '%')), std::string::npos);
 }
 
 // "Attack of all soldiers +5%" beside "AtkBigType5:0.05", in whichever table.
