@@ -150,7 +150,7 @@ TEST_F(Buffs, TheDisplayShowsDebuffsFirstAndAlliancesLast)
         {"id":999,"type":1,"cd":9000},{"id":2,"type":1,"cd":0},{"id":1,"type":3,"cd":9000},{"id":2,"type":2}]})");
     int place = 0;
     for (const std::string_view words :
-         {"A ring of forts", "March size +50%", "quarries +10%", "all members' mills"}) {
+         {"A ring of forts", "March size +50%", "quarries +10%", "city output of all"}) {
         game.tapThrough({concat("Bg_buffshow", ++place, "/Button_open")});
         EXPECT_NE(game.text("buffInfoShow_info").find(words), std::string::npos) << words;
     }
