@@ -42,25 +42,12 @@ void withdraw(const Player& lord, std::int64_t allianceId)
     recount(lord, allianceId);
 }
 
-// No rally goes on against an ally. On the cross-server map he may still be an enemy.
-void makePeace(const Player& lord, std::int64_t allianceId)
-{
-    World& world = lord.world();
-    for (const Rally& rally : all(world))
-        if (rally.link == Link::Game && rally.alliance == allianceId && rally.against == lord.id()) {
-            March march = leaderOf(world, rally);
-            tellMembersWhy({world, march.lord}, march, {"FAMILY_MEMBER_LAND"});
-            war::turnHome(world, march);
-        }
-    recount(lord, allianceId);
-}
-
 const Feature feature({
     .name = "rallies",
     .tables = {"CREATE TABLE rally (id INTEGER PRIMARY KEY, alliance INTEGER, against INTEGER,"
                " soldiers INTEGER, lords INTEGER)",
                "ALTER TABLE rally ADD COLUMN link INTEGER DEFAULT 0"},
-    .hooks = {alliance::MayLeave{refuseToLeave}, alliance::Left{withdraw}, alliance::Joined{makePeace},
+    .hooks = {alliance::MayLeave{refuseToLeave}, alliance::Left{withdraw}, alliance::Joined{recount},
               cross::Tells{[](Player& player) { tellCounts(player); }}},
     .tell = [](Player& player) { tellCounts(player); },
 });

@@ -151,12 +151,11 @@ void refuseToJoinWhomHeAttacks(const Player& player, const Alliance& wanted)
             throw Refusal{"CAN_NOT_JOIN_FAMILY_BY_NORMAL_ATTACK"};
 }
 
-// Those of a rally go home with it.
+// On the cross-server map he may still be an enemy.
 void spareNewAlly(const Player& lord, std::int64_t allianceId)
 {
     for (March& march : marchesAgainst(lord))
-        if (march.rally == 0 && march.link() == Link::Game &&
-            alliance::idOf({lord.world(), march.lord}) == allianceId)
+        if (march.link() == Link::Game && alliance::idOf({lord.world(), march.lord}) == allianceId)
             turnBack(lord.world(), march, {"FAMILY_MEMBER_LAND"});
 }
 

@@ -121,21 +121,13 @@ std::optional<Refusal> obstacleFor(const Player& player, const March& march)
     }
 }
 
-void meetObstacle(const Player& player, March& march, const Refusal& why)
-{
-    if (const auto thwarted = kindOf(march).thwarted; thwarted && thwarted(player, march, why))
-        turnHome(player.world(), march);
-    else
-        turnBack(player.world(), march, why);
-}
-
 void whenTimeIsUp(Player& lord, std::int64_t id)
 {
     March march = findMarch(lord.world(), MarchId(id)).value();
     Player player = lord.on(march.link());
     const MarchKind& kind = kindOf(march);
     if (const std::optional<Refusal> obstacle = obstacleFor(player, march))
-        meetObstacle(player, march, *obstacle);
+        turnBack(player.world(), march, *obstacle);
     else if (kind.arrive)
         kind.arrive(player, march);
     else if (kind.way == MarchKind::Home)
@@ -311,7 +303,9 @@ void turnHome(World& world, March& march)
 
 void turnBack(World& world, March& march, const Refusal& why)
 {
-    report(&HearsOfWar::turnedBack, Player(world, march.lord, march.link()), march.place(), why);
+    const Player lord(world, march.lord, march.link());
+    if (const auto thwarted = kindOf(march).thwarted; !thwarted || !thwarted(lord, march, why))
+        report(&HearsOfWar::turnedBack, lord, march.place(), why);
     turnHome(world, march);
 }
 

@@ -81,7 +81,7 @@ struct MarchKind
     void (*depart)(const Player&, March&) = nullptr; // may refuse too, and sets its `stamina`
     // When its time is up. It ends with `stay`, `turnHome` or `disband`; without one the march turns home.
     void (*arrive)(Player&, March&) = nullptr;
-    // When `check` has refused on arrival. True if it has reported that itself.
+    // When something keeps it from what it came for. True if it has reported that itself.
     bool (*thwarted)(const Player&, const March&, const Refusal&) = nullptr;
     void (*leave)(const Player&, March&) = nullptr; // before it turns home or is disbanded
     void (*tell)(const Player& viewer, const March&, JsonWriter& line) = nullptr;
