@@ -5,6 +5,7 @@
 #include "realm/alliance/forts.hpp"
 #include "realm/chat/chat.hpp"
 #include "realm/deeds.hpp"
+#include "realm/kingdom/kingdom.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/rally/stages.hpp"
@@ -22,6 +23,14 @@ constexpr std::chrono::minutes WAITS[]{5min, 15min, 30min, 60min};
 constexpr int FIRST_LORDS = 3; // and one more for each level of the tower
 constexpr NoticeId RALLY_CALLED{1002}, RALLY_FEARED{1003};
 
+// Of a fort or the throne; none where no alliance holds one.
+std::string tagOfHolder(const World& world, Tile seat)
+{
+    const std::int64_t holder = seat == THRONE_POINT ? kingdom::throneOf(world).holder
+                                                     : alliance::holderOf(world, fortAt(seat.x, seat.y));
+    return alliance::find(world, holder).value_or(Alliance()).shortName;
+}
+
 void callToArms(const Player& leader, const Rally& rally, const March& march)
 {
     World& world = leader.world();
@@ -31,14 +40,11 @@ void callToArms(const Player& leader, const Rally& rally, const March& march)
     sendToDefenders(world, rally, MsgCode::WORLD_TEAM_CREATE, JsonWriter().member("atc", 0));
     if (march.map != HOME_MAP)
         return; // the alliance's chat would lead to that place at home
-    if (rally.against == 0) {
-        const Cell cell = cellAt(world, march.place());
-        const std::int64_t holder =
-            cell.type == POINT_FORT ? alliance::holderOf(world, fortAt(cell.centre.x, cell.centre.y)) : 0;
+    if (rally.against == 0)
         return chat::tellAlliance(leader, RALLY_CALLED,
-                                  {alliance::find(world, holder).value_or(Alliance()).shortName,
-                                   war::defendersAt(leader, cell).front().name, place});
-    }
+                                  {tagOfHolder(world, march.target),
+                                   war::defendersAt(leader, cellAt(world, march.place())).front().name,
+                                   place});
     const Player target(world, rally.against);
     chat::tellAlliance(leader, RALLY_CALLED, {alliance::tagOf(target), nameOf(target), place});
     chat::tellAlliance(target, RALLY_FEARED, {alliance::tagOf(leader), nameOf(leader), place});

@@ -126,6 +126,10 @@ TEST_F(Kingdom, ARallyThatWinsStaysAndEachGoesToHisOwnCity)
         EXPECT_EQ(marchOf(*lord).rally, 0);
         EXPECT_EQ(marchOf(*lord).origin, realm::homeOf(inRealm(*lord)));
     }
+    TestPlayer cleo = warlord("Ironhands");
+    ASSERT_EQ(march(cleo, 10, THRONE_TEAM_WAIT, THRONE_POINT, {.wait = 30min}), "");
+    EXPECT_EQ(cleo.last(MsgCode::FAMLIY_CHAT_INFO)["content"].at(0).toText(),
+              realm::alliance::tagOf(inRealm(ann)));
 }
 
 TEST_F(Kingdom, AFullStrategyWoundsTheDefendersAndCostsThemMorale)
