@@ -25,6 +25,18 @@ const ActivityStepRow* nextGift(const Player& player)
     return nullptr;
 }
 
+// Also while a ripe one waits: whatever isn't collected comes by mail.
+void noteTimeOnline(const Player& player)
+{
+    const Millis online = timeOnlineToday(player);
+    note(player, runOf(player, ONLINE_REWARDS), PLAYED, 0, online / 1s);
+    Millis again = untilTomorrow(player);
+    for (const ActivityStepRow* const step : stepsOf(player.config(), ONLINE_REWARDS))
+        if (const Millis left = step->need * 1s - online; left > 0ms)
+            again = std::min(again, left);
+    player.setTimer(RIPENS, 0, player.now() + again);
+}
+
 void tellNextGift(const Player& player)
 {
     constexpr int COOLING = 1, CLAIMABLE = 2, DONE = 3;
@@ -38,13 +50,7 @@ void tellNextGift(const Player& player)
                    .member("times", left.count());
     }
     player.send(MsgCode::PACKAGE_UPDATE, gift);
-    const Millis online = timeOnlineToday(player);
-    note(player, runOf(player, ONLINE_REWARDS), PLAYED, 0, online / 1s);
-    Millis again = untilTomorrow(player);
-    for (const ActivityStepRow* const step : stepsOf(player.config(), ONLINE_REWARDS)) // while one waits, too
-        if (const Millis left = step->need * 1s - online; left > 0ms)
-            again = std::min(again, left);
-    player.setTimer(RIPENS, 0, player.now() + again);
+    noteTimeOnline(player);
 }
 
 void ripen(Player& player, std::int64_t)

@@ -73,6 +73,16 @@ Building fromRow(const Player& player, const DbRow& row)
             .workers = int(row.integer(2))};
 }
 
+// A coach yard brings what the lord's lands yield.
+Stock withCoaches(const Player& player, Stock hourly)
+{
+    if (highestOf(player, BUILDING_TYPE_COACH).level > 0)
+        for (const auto& [item, amount] : hourlyYield(propertiesOf(player)))
+            if (const Resource* const resource = findResource(&Resource::item, item))
+                hourly.*resource->amount += std::int64_t(amount);
+    return hourly;
+}
+
 } // namespace
 
 std::vector<Building> buildingsOf(const Player& player)
@@ -139,11 +149,7 @@ void tellCity(const Player& player)
     recallSurplus(player);
     const Workers workers = workersOf(player);
     const Production production = productionOf(player);
-    Stock hourly = production.hourly;
-    if (highestOf(player, BUILDING_TYPE_COACH).level > 0) // which brings what his lands yield
-        for (const auto& [item, amount] : hourlyYield(propertiesOf(player)))
-            if (const Resource* const resource = findResource(&Resource::item, item))
-                hourly.*resource->amount += std::int64_t(amount);
+    const Stock hourly = withCoaches(player, production.hourly);
     player.send(MsgCode::CITY_UPDATE, JsonWriter()
                                           .member("farmer", workers.owned)
                                           .member("workFarmer", workers.busy)
