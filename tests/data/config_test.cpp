@@ -388,11 +388,14 @@ TEST_F(GameTables, SkillsDoWhatTheySayAndCarriagesTellWhatTheirLoadWeighs)
         EXPECT_EQ(skill.desc,
                   concat(skill.attack > 0 ? "Attack" : "Defence", percent(skill.attack + skill.defense),
                          " against ", enemies.at(skill.against), '.'));
-    for (const HeroSkillRow& skill : config.all<HeroSkillRow>())
-        if (const LordInfoRow& property = *config.all<LordInfoRow>().find(skill.exttype);
-            property.isPercent) {
+    for (const HeroSkillRow& skill : config.all<HeroSkillRow>()) {
+        const LordInfoRow& property = *config.all<LordInfoRow>().find(skill.exttype);
+        if (property.isPercent)
             EXPECT_EQ(skill.skilldesc, property.name + percent(skill.ext));
-        }
+        else
+            EXPECT_TRUE(skill.skilldesc.starts_with(concat(std::lround(skill.ext), " more ")))
+                << skill.skilldesc;
+    }
     for (const MapEventRow& event : config.all<MapEventRow>())
         if (const std::int64_t weight = event.isCarriage() ? weightOf(config, event.reward) : 1; weight > 1) {
             EXPECT_NE(event.desc.find(concat(" weighs ", weight, " times as much as food.")),

@@ -18,8 +18,6 @@
 #include "tests/play/midnight.hpp"
 #include "world/world_view.hpp"
 
-#include <cmath>
-
 namespace {
 
 constexpr HeroId BRUNNA{101}, YRLIN{105}, LINNET{203}, MEIRIN{408};
@@ -332,15 +330,6 @@ TEST(HeroTables, TokensThatEverybodyCanGetAreOfHeroesWhomEverybodyCanSummon)
         check(prize.id.number(), prize.items);
     for (const ItemRow& box : config.all<ItemRow>())
         check(box.id.number(), box.contents);
-}
-
-TEST(HeroTables, ASkillSaysByHowMuchItImproves)
-{
-    for (const HeroSkillRow& skill : realmConfig().all<HeroSkillRow>()) {
-        const std::string amount = skill.ext < 1 ? concat('+', std::lround(100 * skill.ext), '%')
-                                                 : concat(std::lround(skill.ext), " more");
-        EXPECT_NE(skill.skilldesc.find(amount), std::string::npos) << skill.skilldesc << ", not " << amount;
-    }
 }
 
 } // namespace
