@@ -42,8 +42,8 @@ inline constexpr std::size_t LONGEST_MARKUP = 10'000; // bytes
 // A template in its pieces, with `values` between them.
 [[nodiscard]] std::vector<MarkupRun> fillRichText(std::span<const std::string> pieces,
                                                   std::span<const std::string> values);
-// The first text that names a place, best as "(12,34)", gets a link of that colour there. It stays as written:
-// "5,500 wood" may be an amount.
+// The first text that names a place, best as "(12,34)", gets a link of that colour there. It stays as
+// written: "5,500 wood" may be an amount.
 [[nodiscard]] std::vector<MarkupRun> parsePosition(std::vector<MarkupRun> runs, Colour link);
 // An invisible sign keeps a name such as "12,34" from passing for a place.
 [[nodiscard]] std::string asName(std::string name);

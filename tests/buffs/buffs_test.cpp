@@ -31,8 +31,7 @@ TEST_F(Buffs, ABoostedMillYieldsMoreUntilItsTimeIsOver)
     const std::int64_t plain = foodAnHour();
     game.openOption(BUILDING_TYPE_FOOD, "foodspeed");
     game.wait("reflash_btn");
-    EXPECT_EQ(game.text("resbuff_desc"),
-              "Spend 98 diamonds: food output of this mill +50% for 24 hours.");
+    EXPECT_EQ(game.text("resbuff_desc"), "Spend 98 diamonds: food output of this mill +50% for 24 hours.");
     game.tapThrough({"reflash_btn", "btn_ok"});
     EXPECT_EQ(game.user().wealth.diamond, 902);
     EXPECT_NEAR(double(foodAnHour()), double(plain) * 1.5, 2);
