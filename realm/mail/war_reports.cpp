@@ -261,40 +261,54 @@ void reportRaid(World& world, const war::BattleReport& battle)
     }
 }
 
+// Only that is worth interrupting them on the map.
+bool isBetweenLords(const war::BattleReport& battle)
+{
+    return battle.attackers.front().party.lord != 0 && battle.defenders.front().party.lord != 0;
+}
+
+struct Report
+{
+    JsonWriter summary, troops;
+    std::int64_t id = 0;
+};
+
+Report keepReport(World& world, const war::BattleReport& battle, const ItemAmounts& loot)
+{
+    Report report{summaryOf(world.config(), battle, loot), troopsOf(world.config(), battle)};
+    report.id = reports::keep(world, report.summary, report.troops);
+    return report;
+}
+
+void deliver(const Player& lord, const war::BattleReport& battle, const JsonWriter& head,
+             const Report& report)
+{
+    const int errand = battle.ground == FightKind::Wilds ? EXPED_STATE_PILLAGE : EXPED_STATE_OCC;
+    mailbox::deliver(lord,
+                     {.type = MAILFIGHT, .content = head.text(), .process = errand, .report = report.id});
+    if (isBetweenLords(battle))
+        lord.send(MsgCode::BATTLE_INTERFACE, JsonWriter()
+                                                 .member("share", head)
+                                                 .member("index1", report.summary)
+                                                 .member("index2", report.troops));
+}
+
 void reportBattle(World& world, const war::BattleReport& battle)
 {
-    const JsonWriter troops = troopsOf(world.config(), battle);
-    struct Report
-    {
-        std::int64_t id = 0;
-        JsonWriter summary{};
-    };
     std::map<ItemAmounts, Report> kept; // by the loot that each tells of
-    const int errand = battle.ground == FightKind::Wilds ? EXPED_STATE_PILLAGE : EXPED_STATE_OCC;
-    // Only a battle between lords is worth interrupting them on the map.
-    const bool popsUp = battle.attackers.front().party.lord != 0 && battle.defenders.front().party.lord != 0;
     for (const bool attacked : {true, false}) {
         const JsonWriter head = headOf(world, battle, attacked);
         std::set<std::int64_t> told{0};
         for (const war::Member& member : attacked ? battle.attackers : battle.defenders) {
             if (!told.insert(member.party.lord).second)
                 continue;
-            const Player lord = lordOn(world, member.party.lord, battle.place);
             const ItemAmounts& loot = attacked && battle.attackers.size() > 1 ? member.loot : battle.loot;
-            auto& [report, summary] = kept[loot];
-            if (report == 0) {
-                summary = summaryOf(world.config(), battle, loot);
-                report = reports::keep(world, summary, troops);
-            }
-            mailbox::deliver(
-                lord, {.type = MAILFIGHT, .content = head.text(), .process = errand, .report = report});
-            if (popsUp)
-                lord.send(
-                    MsgCode::BATTLE_INTERFACE,
-                    JsonWriter().member("share", head).member("index1", summary).member("index2", troops));
+            if (!kept.contains(loot))
+                kept.emplace(loot, keepReport(world, battle, loot));
+            deliver(lordOn(world, member.party.lord, battle.place), battle, head, kept.at(loot));
         }
     }
-    if (popsUp && battle.ground == FightKind::Wilds && !battle.loot.empty())
+    if (isBetweenLords(battle) && battle.ground == FightKind::Wilds && !battle.loot.empty())
         reportRaid(world, battle);
     notifyOfBattle(world, battle);
     notifyOfParts(world, battle);
