@@ -46,9 +46,10 @@ void keep(const Player& player, const Taxes& taxes)
                     taxes.freeUsed, taxes.paid, taxes.tributes);
 }
 
+// A quest opens them early; a town centre of some size has them anyway.
 bool isOpen(const Player& player)
 {
-    return centreLevel(player) >= setting(player, CK_TAX_LEVEL);
+    return hasEarned(player, OpenButtonID_Tax) || centreLevel(player) >= setting(player, CK_TAX_LEVEL);
 }
 
 void requireOpen(const Player& player)

@@ -40,6 +40,8 @@ TEST(PlayDisplay, ATaskOpensItsFeatureOnceAndForGood)
     game.wait("tax/Button_open");
     EXPECT_TRUE(game.stage().scene().find("tax/buttonAni")->visible());
     EXPECT_FALSE(game.stage().scene().find("info/buttonAni")->visible());
+    game.tapThrough({"tax/Button_open"});
+    EXPECT_TRUE(game.shows("NewTaxView/Button_close")) << game.text("");
     listener.reset();
     game.comeBack();
     EXPECT_TRUE(isFeatureOpen(OpenButtonID_Tax));
