@@ -260,7 +260,7 @@ void endBought(const Player& player, const ProductRow& product)
         return;
     const Offer offer = offerOf(player, kind);
     const auto isLeft = [&player](const ProductRow* other) { return payment::isOnSale(player, *other); };
-    if (kind.type == FIRST_OFFER && std::ranges::any_of(offer.products, isLeft))
+    if (kind.isSet && std::ranges::any_of(offer.products, isLeft))
         return tellSets(player, Windows::Close);
     if (kind.type == LIMITED_OFFER)
         player.send(MsgCode::PACKAGEBUYINFO);

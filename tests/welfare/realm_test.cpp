@@ -233,14 +233,18 @@ TEST_F(WelfareRules, WhoReturnsAfterLongIsMadeAnOfferButNotAtTheGate)
         EXPECT_EQ(lord.has(NEWPUSHBACK_INITDATA), offered) << absence.count();
     }
 
-    // Its button shows the set again, until one of its packs is bought. The other offers stay.
-    EXPECT_TRUE(lord.last(FIRST_CHARGE_INIT)["firstRecharge"]["have"].toBool());
-    lord.ask(NEWPUSHFIRST_INITDATA);
-    EXPECT_EQ(lord.last(NEWPUSHBACK_INITDATA)["list"].size(), 2u);
-    setUp(lord, "purchase 1071; purchase 102");
+    // Its button shows the set again, until both packs are bought. The other offers stay.
+    for (const auto& [bought, left] :
+         {std::pair("purchase 1071; purchase 102", true), {"purchase 1072", false}}) {
+        EXPECT_TRUE(lord.last(FIRST_CHARGE_INIT)["firstRecharge"]["have"].toBool());
+        lord.ask(NEWPUSHFIRST_INITDATA);
+        EXPECT_EQ(lord.last(NEWPUSHBACK_INITDATA)["list"].size(), 2u);
+        setUp(lord, bought);
+        EXPECT_FALSE(sells(lord, 1071));
+        EXPECT_EQ(sells(lord, 1072), left);
+    }
     EXPECT_FALSE(lord.last(FIRST_CHARGE_INIT)["firstRecharge"]["have"].toBool());
     EXPECT_FALSE(lord.has(PACKAGEBUYINFO)) << "clients drop the limited offer then";
-    EXPECT_FALSE(sells(lord, 1072));
 }
 
 TEST_F(WelfareRules, APaymentOpensNoWindowAndLeavesTheRestOfItsSetOnSale)
