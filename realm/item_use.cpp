@@ -61,10 +61,7 @@ std::int64_t countOfUse(const Player& player, const ItemEffect& effect, const It
     if (!effect.room)
         return std::numeric_limits<std::int64_t>::max();
     const auto each = std::int64_t(item.useEffect);
-    const std::int64_t count = (effect.room(player) + each - 1) / each;
-    if (count <= 0)
-        throw Refusal{"ALREADY_MAX_LEVEL"};
-    return count;
+    return (effect.room(player) + each - 1) / each;
 }
 
 const Feature feature({
@@ -82,12 +79,20 @@ const Feature feature({
 
 } // namespace
 
+void requireUseFor(const Player& player, ItemId item)
+{
+    const ItemEffect* const effect = findHook<ItemEffect>(player.config()[item].useType);
+    if (effect && effect->room && effect->room(player) <= 0)
+        throw Refusal{"ALREADY_MAX_LEVEL"};
+}
+
 void useItems(Player& player, ItemId item, std::int64_t count)
 {
     const ItemRow& row = player.config()[item];
     const ItemEffect* const effect = findHook<ItemEffect>(row.useType);
     if (!effect)
         throw Refusal{"CANT_USE_ETC"};
+    requireUseFor(player, item);
     count = std::min(count, countOfUse(player, *effect, row));
     take(player, {{item, count}}, Process::ItemUsed);
     did(player, "itemUse", count, item.number());

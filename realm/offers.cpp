@@ -1,5 +1,6 @@
 #include "realm/offers.hpp"
 
+#include "realm/item_use.hpp"
 #include "rules/rebate.hpp"
 
 #include <limits>
@@ -52,6 +53,8 @@ ItemAmounts buy(const Player& player, const OfferRow& offer, const Purchase& pur
 {
     if (!offer.needs.empty())
         require(player, Goal(offer.needs));
+    if (offer.goods.size() == 1)
+        requireUseFor(player, offer.goods.front().first);
     const std::int64_t before = boughtOf(player, offer, purchase.run);
     const std::int64_t most = offer.limit > 0 ? offer.limit - before : MOST_AT_ONCE;
     if (purchase.amount < 1 || purchase.amount > most)

@@ -280,6 +280,19 @@ TEST_F(RealmShops, WhatALordMayNotBuyIsRefused)
     }
 }
 
+TEST_F(RealmShops, NobodyPaysForWhatRaisesALevelThatIsTheHighest)
+{
+    TestPlayer ann = newLord("level 60; vip 10; diamonds 900");
+    for (const auto& [shop, offer] : {std::pair(2, 2002), std::pair(12, 12012)}) // VIP points, a chronicle
+        EXPECT_EQ(ann.refusal(MsgCode::SHOP_BUY, JsonWriter()
+                                                     .member("shopId", shop)
+                                                     .member("defId", offer)
+                                                     .member("buyAmount", 1)
+                                                     .member("use", 0)),
+                  "ALREADY_MAX_LEVEL");
+    EXPECT_EQ(realm::owned(inRealm(ann), DIAMOND_GET), 900);
+}
+
 TEST_F(RealmShops, AnAllianceThatAsksForItsPackAdmitsWhoHasBoughtIt)
 {
     TestPlayer ann = newLord("alliance Wolves; alliance-level 5"), bo = newLord("preset town");
