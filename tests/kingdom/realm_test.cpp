@@ -126,10 +126,14 @@ TEST_F(Kingdom, ARallyThatWinsStaysAndEachGoesToHisOwnCity)
         EXPECT_EQ(marchOf(*lord).rally, 0);
         EXPECT_EQ(marchOf(*lord).origin, realm::homeOf(inRealm(*lord)));
     }
-    TestPlayer cleo = warlord("Ironhands");
-    ASSERT_EQ(march(cleo, 10, THRONE_TEAM_WAIT, THRONE_POINT, {.wait = 30min}), "");
-    EXPECT_EQ(cleo.last(MsgCode::FAMLIY_CHAT_INFO)["content"].at(0).toText(),
-              realm::alliance::tagOf(inRealm(ann)));
+    setUp(ann, "fort 1500750 own");
+    for (const auto& [order, seat] : {std::pair(THRONE_TEAM_WAIT, THRONE_POINT), {TEAM_WAIT, {150, 750}}}) {
+        TestPlayer foe = warlord("Ironhands");
+        ASSERT_EQ(march(foe, 10, order, seat, {.wait = 30min}), "");
+        EXPECT_EQ(foe.last(MsgCode::FAMLIY_CHAT_INFO)["content"].at(0).toText(),
+                  realm::alliance::tagOf(inRealm(ann)))
+            << "the call names who holds it";
+    }
 }
 
 TEST_F(Kingdom, AFullStrategyWoundsTheDefendersAndCostsThemMorale)
