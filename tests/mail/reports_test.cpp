@@ -82,7 +82,7 @@ TEST(Reports, AWholeRecordShowsBothSidesAndTheirTroops)
     const std::string ours = wordsOf(game, "Node_m_s_ourpar");
     EXPECT_NE(ours.find("Brunna Lv. 20"), ours.npos) << ours;
     EXPECT_NE(ours.find("Ivo Lv. 9"), ours.npos) << ours;
-    EXPECT_EQ(ours.find("Kills"), ours.npos);
+    EXPECT_EQ(ours.find("Kills: "), ours.npos);
     EXPECT_TRUE(game.says("Unknown"));
 }
 

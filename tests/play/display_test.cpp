@@ -41,7 +41,7 @@ TEST(PlayDisplay, ATaskOpensItsFeatureOnceAndForGood)
     EXPECT_TRUE(game.stage().scene().find("tax/buttonAni")->visible());
     EXPECT_FALSE(game.stage().scene().find("info/buttonAni")->visible());
     game.tapThrough({"tax/Button_open"});
-    EXPECT_TRUE(game.shows("NewTaxView/Button_close")) << game.text("");
+    EXPECT_TRUE(game.shows("NewTaxView/Button_close"));
     listener.reset();
     game.comeBack();
     EXPECT_TRUE(isFeatureOpen(OpenButtonID_Tax));
