@@ -325,8 +325,9 @@ TEST_F(GameTables, NoCrewDoesLessAfterAnUpgrade)
 TEST_F(GameTables, BoostsOfBuildersAndScholarsTellWhereTheyEnd)
 {
     for (const BuffListRow& row : config.all<BuffListRow>())
-        if (row.property == PROPERTYVALUE_BUILDTIME || row.property == PROPERTYVALUE_TECHTIME)
+        if (row.property == PROPERTYVALUE_BUILDTIME || row.property == PROPERTYVALUE_TECHTIME) {
             EXPECT_NE(row.desc.find(concat(std::lround(100 * MOST_TIME_SAVED), '%')), std::string::npos);
+        }
 }
 
 // "Attack of all soldiers +5%" beside "AtkBigType5:0.05", in whichever table.

@@ -71,9 +71,10 @@ TEST_F(RealmMap, WhereverOneStopsOnLandThereIsSomethingToWant)
                 ASSERT_EQ(alone.type, cell.type);
                 ASSERT_EQ(alone.event.has_value(), cell.event.has_value());
                 EXPECT_TRUE(!cell.event || (cell.land->isTaken && !cell.land->wall));
-                if (cell.event && cell.event->row && cell.event->row->isCarriage())
-                    EXPECT_THAT(cell.event->left, testing::AllOf(testing::Ge(cell.event->row->load.first),
-                                                                 testing::Le(cell.event->row->load.second)));
+                if (cell.event && cell.event->row && cell.event->row->isCarriage()) {
+                    EXPECT_GE(cell.event->left, cell.event->row->load.first);
+                    EXPECT_LE(cell.event->left, cell.event->row->load.second);
+                }
             }
         }
 }

@@ -252,11 +252,14 @@ TEST_F(RealmShops, ABargainCostsWhatItsListSaysOnceAndNotAfterItsStockIsGone)
 
 TEST_F(RealmShops, ABargainIsCheaperThanTheUsualPriceByWhatItsBadgeSays)
 {
-    for (const OfferRow& offer : config().all<OfferRow>())
-        if (const auto& [item, count] = offer.goods.at(0); (offer.shop() == GOLD_SHOP_VIEW_MYSTERY.number() ||
-                                                            offer.shop() == GOLD_SHOP_VIEW_BLACK.number()) &&
-                                                           offer.price.at(0).first == DIAMOND_GET)
+    for (const OfferRow& offer : config().all<OfferRow>()) {
+        const bool isBargain =
+            offer.shop() == GOLD_SHOP_VIEW_MYSTERY.number() || offer.shop() == GOLD_SHOP_VIEW_BLACK.number();
+        const auto& [item, count] = offer.goods.at(0);
+        if (isBargain && offer.price.at(0).first == DIAMOND_GET) {
             EXPECT_EQ(offer.price.at(0).second, config()[item].price * count) << config()[item].name;
+        }
+    }
 }
 
 TEST_F(RealmShops, WhatALordMayNotBuyIsRefused)
