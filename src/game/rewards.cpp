@@ -112,8 +112,11 @@ private:
         form.setShown("Text_count", true);
         form.setText("Text_name", session().config[entry.item].name);
 
+        // Quick taps go through them all, and on with what is beneath.
+        stage().forgetTap();
         const auto next = [this, &screen] {
             screen.remove();
+            stage().forgetTap();
             goOn();
         };
         screen.setEnabled(entry.needColorLayer);

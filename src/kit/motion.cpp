@@ -14,26 +14,20 @@
 namespace {
 
 constexpr Seconds POP_IN = 0.19s;
-constexpr Seconds HASTY_TAP = 0.5s;
 constexpr int CLICK_ANI = 0xC11C; // the key of the action
 constexpr int PULSE = 100;
 
-// The blocker ends by itself, whatever becomes of the node that it is for.
-void block(Node& scene, const Rect& area, int order, Seconds time)
-{
-    auto& blocker = scene.make<Panel>();
-    blocker.setSize(area.size());
-    blocker.setCorner(area.origin());
-    blocker.setZOrder(order);
-    blocker.setEnabled(true);
-    blocker.run(act::sequence(act::delay(time), act::removeSelf()));
-}
-
-// While panels move nothing can be tapped.
+// While panels move nothing can be tapped. The blocker ends by itself, whatever becomes of them.
 void blockTouches(const Node& node, Seconds time)
 {
-    if (Stage* const stage = node.stage())
-        block(stage->scene(), stage->scene().boundsOnStage(), WAIT_ORDER, time);
+    Stage* const stage = node.stage();
+    if (!stage)
+        return;
+    auto& blocker = stage->scene().make<Panel>();
+    blocker.setSize(stage->size());
+    blocker.setZOrder(WAIT_ORDER);
+    blocker.setEnabled(true);
+    blocker.run(act::sequence(act::delay(time), act::removeSelf()));
 }
 
 float leftOutside(const Node& node)
@@ -67,18 +61,6 @@ void slideIn(Node& node, Seconds delay)
 }
 
 } // namespace
-
-// What opens meanwhile lies above it.
-void coverPlaceOf(const Node& button)
-{
-    Stage* const stage = button.stage();
-    if (!stage)
-        return;
-    const Node* window = &button;
-    while (window->parent() && window->parent() != &stage->scene())
-        window = window->parent();
-    block(stage->scene(), button.boundsOnStage(), window->zOrder(), HASTY_TAP);
-}
 
 void showLayer(Widget& screen, Node& panel)
 {

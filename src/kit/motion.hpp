@@ -8,9 +8,6 @@
 void showLayer(Widget& screen, Node& panel);
 void hideLayer(Widget& screen, Node& panel, std::function<void()> then);
 
-// A window closes with the answer to that button: a hasty tap that follows orders nothing that lay beneath.
-void coverPlaceOf(const Node& button);
-
 // A panel leaves to the left, another one comes in from the right. Nothing can be tapped meanwhile.
 void leftOut(Node& out);
 void RightIn(Node& in);

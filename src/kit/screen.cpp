@@ -46,6 +46,7 @@ void showUncovered(const Node& scene, const Screen* leaving = nullptr)
             ribbon->setVisible(std::ranges::none_of(
                 above, [&](const Screen* other) { return hidesRibbon(*other, *ribbon); }));
     }
+    session().device.stage.renewTap();
     session().signals.raise(WindowsChanged{std::ranges::any_of(screens, &Screen::box)});
 }
 
@@ -147,11 +148,9 @@ void Screen::ask(const Request& request, OnReply then, Sending sending)
 {
     Node* const locks = sending.locks.empty() ? tappedWidget().get() : &the<Node>(sending.locks);
     if (sending.closes)
-        then = [this, tapped = Weak<Node>(locks), then = std::move(then)](const Content& reply) {
+        then = [this, then = std::move(then)](const Content& reply) {
             if (then)
                 then(reply);
-            if (tapped)
-                coverPlaceOf(*tapped);
             close();
         };
     keepUntilOver([&](auto over) {

@@ -4,7 +4,6 @@
 #include "data/texts.hpp"
 #include "engine/base/text.hpp"
 #include "game/map_pictures.hpp"
-#include "kit/motion.hpp"
 #include "kit/pointer.hpp"
 #include "kit/selection_grid.hpp"
 #include "map_tools/sliding_panel.hpp"
@@ -77,10 +76,7 @@ public:
         onNewDay([this] { ask(msg::worldSearchInfo(), [this](const Content& today) { showPrice(today); }); });
         setActive("Btn_Skip", !offered.empty());
         onClick("Btn_Skip", [this] { confirmDiamonds(price_, [this] { search(); }); });
-        on(MsgCode::WORLD_USER_SEARCH, [this](const Content&) {
-            coverPlaceOf(the("Btn_Skip"));
-            MoveOut();
-        });
+        on(MsgCode::WORLD_USER_SEARCH, [this](const Content&) { MoveOut(); });
     }
 
 private:

@@ -23,8 +23,10 @@ void SlidingPanel::onEnter()
 
 void SlidingPanel::MoveOut()
 {
-    if (!std::exchange(leaving_, true))
-        run(act::sequence(act::moveBy(SLIDE, away_), act::call([this] { close(); })));
+    if (std::exchange(leaving_, true))
+        return;
+    lock(SLIDE);
+    run(act::sequence(act::moveBy(SLIDE, away_), act::call([this] { close(); })));
 }
 
 } // namespace map_tools

@@ -6,6 +6,18 @@
 #include <algorithm>
 #include <utility>
 
+// The second tap of a double one begins up to half a second later, and not quite at the same point.
+static constexpr Seconds HASTY_TAP = 0.5s;
+static constexpr float SAME_PLACE = 40;
+
+// What lies on the scene itself: a window, the display, the land.
+static Node* windowOf(Node* node)
+{
+    while (node && node->parent() && node->parent()->parent())
+        node = node->parent();
+    return node;
+}
+
 static void collect(Node& node, Vec2 position, std::vector<Node*>& found)
 {
     if (!node.visible())
@@ -50,6 +62,9 @@ static void offerDown(Node& scene, Vec2 position, Offer offer)
 void Touches::begin(Node& scene, int finger, Vec2 position)
 {
     cancel(finger);
+    // Judged before this touch itself closes anything.
+    if (lastTap_ && (!lastTap_->changed || clock_.elapsed() - *lastTap_->changed >= HASTY_TAP))
+        forgetTap();
     const auto running = std::make_shared<Running>();
     running->touch.finger = finger;
     running->touch.position = running->touch.previous = running->touch.start = position;
@@ -80,8 +95,25 @@ void Touches::move(int finger, Vec2 position)
 
 void Touches::end(int finger)
 {
-    finish(finger, Phase::Ended);
+    const RunningPtr running = find(finger);
+    if (!running)
+        return;
+    // The last of the chain has kept it, or holds the one that has.
+    const Tap tap{
+        running->chain.empty() ? nullptr : windowOf(running->chain.back().get()), running->touch.start, {}};
+    const bool isHasty = lastTap_ && lastTap_->changed && distance(tap.place, lastTap_->place) < SAME_PLACE &&
+                         tap.window.get() != lastTap_->window.get();
+    if (!isHasty)
+        lastTap_ = tap;
+    finish(finger, isHasty ? Phase::Cancelled : Phase::Ended);
 }
+
+void Touches::renewTap()
+{
+    if (lastTap_)
+        lastTap_->changed = clock_.elapsed();
+}
+
 void Touches::cancel(int finger)
 {
     finish(finger, Phase::Cancelled);

@@ -202,6 +202,31 @@ TEST_F(SceneTest, WhoLeavesDuringATouchHearsNothingMore)
     EXPECT_THAT(heard(), ElementsAre("button began", "button exit"));
 }
 
+TEST_F(SceneTest, AHastySecondTapReachesNothingElseThanTheFirst)
+{
+    probe(stage.scene(), "land");
+    Node& window = probe(stage.scene(), "window");
+    const auto tap = [this](Vec2 place) {
+        stage.touchBegan(1, place);
+        stage.touchEnded(1);
+        return heard().back();
+    };
+    EXPECT_EQ(tap({50, 50}), "window ended");
+    EXPECT_EQ(tap({50, 50}), "window ended");
+    window.remove();
+    stage.renewTap();
+    pass(300ms);
+    EXPECT_EQ(tap({60, 40}), "land cancelled");
+    EXPECT_EQ(tap({95, 95}), "land ended") << "elsewhere it is another tap";
+    probe(stage.scene(), "sign").setPosition({100, 0});
+    EXPECT_EQ(tap({105, 95}), "sign ended") << "the first one has just missed it";
+    probe(stage.scene(), "question").setPosition({100, 0});
+    stage.renewTap();
+    EXPECT_EQ(tap({105, 95}), "question cancelled");
+    pass(1s);
+    EXPECT_EQ(tap({105, 95}), "question ended");
+}
+
 TEST_F(SceneTest, ClippedHiddenAndTwoFingers)
 {
     Node& window = probe(stage.scene(), "window");
