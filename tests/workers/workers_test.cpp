@@ -122,7 +122,8 @@ TEST(Workers, TheCountStaysBetweenTheFewestAndWhatIsIdle)
     EXPECT_TRUE(game.shows("btn_ok"));
 
     const Rect slider = game.driver().find("Slider_worker")->boundsOnStage();
-    game.stage().touchBegan(1, {slider.right() - 1, slider.centre().y});
+    game.stage().touchBegan(1, slider.centre());
+    game.stage().touchMoved(1, {slider.right() - 1, slider.centre().y});
     game.stage().touchMoved(1, {slider.x + slider.width * 0.75f, slider.centre().y});
     game.stage().touchEnded(1);
     EXPECT_EQ(game.text("maxfarmer_curNum"), "3") << "on the way down it holds, and leads to more workers";

@@ -49,6 +49,8 @@ public:
 
     [[nodiscard]] Vec2 step() const { return position - previous; }
     [[nodiscard]] Vec2 moved() const { return position - start; }
+    // How far it may slip on a widget and still be a tap: a fingertip rolls further than a mouse.
+    [[nodiscard]] float reach() const { return finger == MOUSE ? TAP_REACH : 14; }
     // Each axis is judged alone.
     [[nodiscard]] bool strayed(float reach = TAP_REACH) const
     {

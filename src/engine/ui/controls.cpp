@@ -148,17 +148,26 @@ Answer Slider::touch(Touch& touch)
         if ((!held_ || finger_ == touch.finger) && !locked()) {
             held_ = true;
             finger_ = touch.finger;
-            touch.claim(); // or a list around it would scroll away
-            follow(touch.position);
+            dragging_ = false;
         }
-    } else if (held_ && touch.finger == finger_) {
-        if (touch.phase != Phase::Cancelled)
-            follow(touch.position);
-        if (touch.phase != Phase::Moved) {
-            held_ = false;
-            if (const auto call = release_)
-                call(value_);
-        }
+        return Answer::Keep;
     }
+    if (!held_ || touch.finger != finger_)
+        return Answer::Keep;
+    // Up and down it is a list around the slider that is meant.
+    const Vec2 way = touch.moved();
+    if (touch.phase == Phase::Moved && !dragging_ &&
+        std::abs(way.x) > std::max(touch.reach(), std::abs(way.y))) {
+        dragging_ = true;
+        touch.claim();
+    }
+    const bool isMeant = dragging_ || (touch.phase == Phase::Ended && !touch.strayed(touch.reach()));
+    if (isMeant && touch.phase != Phase::Cancelled)
+        follow(touch.position);
+    if (touch.phase == Phase::Moved)
+        return isMeant ? Answer::Keep : Answer::Pass;
+    held_ = false;
+    if (const auto call = release_; call && isMeant)
+        call(value_);
     return Answer::Keep;
 }

@@ -80,6 +80,7 @@ private:
     int value_ = 0;
     int finger_ = -1;
     bool held_ = false;
+    bool dragging_ = false;
     std::function<void(int)> change_;
     std::function<void(int)> release_;
 };

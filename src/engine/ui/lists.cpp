@@ -339,7 +339,7 @@ void TableView::scrollToCell(int index, Seconds time, int before)
 Answer TableView::touch(Touch& touch)
 {
     const bool tapped =
-        touch.phase == Phase::Ended && !dragging() && !touch.strayed(TAP_REACH * 2) && !locked();
+        touch.phase == Phase::Ended && !dragging() && !touch.strayed(touch.reach() * 2) && !locked();
     const Answer answer = ScrollView::touch(touch);
     if (!tapped || !tap_)
         return answer;

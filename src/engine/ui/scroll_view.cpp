@@ -305,7 +305,7 @@ Answer ScrollView::touch(Touch& touch)
     case Phase::Moved: {
         const Vec2 way = mine(touch.moved());
         const Vec2 other = touch.moved() - way;
-        if (!dragging_ && way.length() > tapReach_ && way.length() >= other.length())
+        if (!dragging_ && way.length() > std::max(tapReach_, touch.reach()) && way.length() >= other.length())
             startDrag(touch);
         if (!dragging_)
             return Answer::Pass;

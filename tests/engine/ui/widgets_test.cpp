@@ -182,8 +182,10 @@ TEST_F(WidgetTest, AScrollViewScrollsUnderADragThatBeganOnAButton)
 
     EXPECT_EQ(driver.tap("button"), "");
     EXPECT_EQ(clicks, 1);
+    driver.drag("button", {0, 12});
+    EXPECT_EQ(clicks, 2) << "a fingertip rolls";
     driver.drag("button", {0, 100});
-    EXPECT_EQ(clicks, 1) << "a drag is no tap";
+    EXPECT_EQ(clicks, 2) << "a drag is no tap";
     EXPECT_GT(view.offset().y, 80);
     pass(200);
     const float rest = view.offset().y;
@@ -398,6 +400,7 @@ TEST_F(WidgetTest, ASliderHasWholeStepsAndIsSilentWhenSetByCode)
     slider.onRelease([&](int value) { log.push_back(concat("released ", value)); });
     slider.setValue(2);
     EXPECT_EQ(slider.value(), 2) << "no detour over whole per cent";
+    driver.drag("slider", {20, 60}); // a list around it scrolls
     EXPECT_THAT(log, IsEmpty());
     driver.tap(Vec2{400, 114});
     EXPECT_THAT(log, ElementsAre("changed 500", "released 500"));
