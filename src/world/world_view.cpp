@@ -190,13 +190,20 @@ void WorldMapView::touchLand(bool down)
         return;
     }
     rest();
+    if (isTooSoon())
+        return; // what the last tap has opened stays
     objects_->buildingClickAni({});
     session().signals.raise(MapTouched{});
 }
 
+bool WorldMapView::isTooSoon() const
+{
+    return lastClickTime_ && now() - *lastClickTime_ < BETWEEN_TAPS;
+}
+
 void WorldMapView::tap(Tile tile)
 {
-    if (!opened_ || (lastClickTime_ && now() - *lastClickTime_ < BETWEEN_TAPS))
+    if (!opened_ || isTooSoon())
         return;
     lastClickTime_ = now();
     visit(tile);

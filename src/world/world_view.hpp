@@ -108,6 +108,7 @@ private:
     void followCamera();
     void rest();
     void touchLand(bool down);
+    [[nodiscard]] bool isTooSoon() const; // for another tap
     void tap(Tile tile);
     void onCloudOpen();
 

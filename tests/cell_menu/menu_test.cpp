@@ -57,6 +57,9 @@ TEST_F(CellMenu, OnTheMapATapOnTheCityOpensItAndLeadsHome)
     ASSERT_EQ(game.driver().tap(Vec2{window.width / 2, window.height / 2}), "");
     game.wait("Button_Lord");
     EXPECT_EQ(game.text("cellName/Text_name"), game.user().lord.name);
+    ASSERT_EQ(game.driver().tap(Vec2{window.width / 2, window.height / 2}), "");
+    game.pass(300ms);
+    EXPECT_TRUE(game.shows("Button_Lord")) << "a hasty second tap changes nothing";
 
     game.tap("Button_Lord");
     EXPECT_FALSE(game.shows("cellName"));
