@@ -193,6 +193,7 @@ TEST(Alliance, DeputyRewritesTheNoticeAtOnce)
     Game game("ally");
     game.tapThrough({ALLIANCE, "Button_rename", "editorBtn"});
     game.type("decEb", "Feast at dusk.");
+    game.driver().tap(Vec2{10, 10}); // puts the keyboard away
     game.tapThrough({"saveBtn"});
     EXPECT_TRUE(game.text("alliance_announcement").ends_with("Feast at dusk."));
 }

@@ -108,7 +108,8 @@ TEST(Chat, AtAKeyboardTheNextWordsFollowAndStayWhenTheLastComeBack)
     EXPECT_EQ(game.driver().type("two"), "");
     game.pass(1s);
     EXPECT_EQ(chatOf(game)[World].lines.size(), 1u);
-    EXPECT_EQ(typed(game), "two");
+    game.driver().tap(Vec2{1200, 360});
+    EXPECT_EQ(typed(game), "two") << "beside the window one puts the keyboard away";
 }
 
 TEST(Chat, ALineThatIsTooLongStaysToBeShortened)
