@@ -81,8 +81,10 @@ public:
         onClick("Button_GoTo_task", [this] { go(); });
         table_.setLengths([this](int index) { return isTask(index) ? TASK_HEIGHT : HEADING_HEIGHT; });
         table_.onTap([this](int index) {
-            if (isTask(index))
-                select(index, true);
+            if (!isTask(index))
+                return;
+            standsIn_ = false;
+            select(index, true);
         });
         on(MsgCode::TASK_UPDATE, [this](const Content&) { setData(); });
         on(MsgCode::TASK_COMPLETE, [this](const Content&) { setData(); });
@@ -107,11 +109,15 @@ private:
             setShown(part, !lines_.empty());
         if (lines_.empty())
             return;
-        // A task that is being read stays chosen when others move.
+        // A task that is being read stays chosen when others move. Where one has just ended, the next comes
+        // to its place a moment later.
         const auto same = std::ranges::find_if(
             lines_, [before](const Line& line) { return line.task && line.task->id == before; });
-        if (same != lines_.end())
+        if (same != lines_.end() && !standsIn_)
             return select(int(same - lines_.begin()), false);
+        standsIn_ = before != 0 && same == lines_.end();
+        if (standsIn_)
+            widget("Button_GoTo_task").lock(0.5s); // a second tap on "Collect" would leave this window
         select(isTask(pPitchId_) ? pPitchId_ : FIRST_TASK, true);
         table_.scrollToCell(pPitchId_, Seconds(0), 3);
     }
@@ -168,6 +174,7 @@ private:
     const Colour usualColour_ = table_.cellTemplate()->find<Text>("task_cell_conent")->style().colour;
     std::vector<Line> lines_;
     int pPitchId_ = -1;
+    bool standsIn_ = false; // the chosen one, for one that has ended
 };
 
 const Provides taskView(openTaskView, [] { openOnce<TaskView>(); });

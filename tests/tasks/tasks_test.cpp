@@ -52,6 +52,17 @@ TEST(TaskList, ClaimsWhatIsDoneAndLeadsToTheRest)
     EXPECT_TRUE(game.shows("shopbg"));
 }
 
+TEST(TaskList, TheNextTaskTakesThePlaceOfTheOneThatIsCollected)
+{
+    Game game(NO_PRESET);
+    game.setUp("build house 1; build food 1");
+    game.tapThrough({"taskBtn/Button_open"});
+    EXPECT_EQ(game.text("task_Title_label"), "A roof for everyone");
+    game.tapThrough({"Button_get_goods"});
+    EXPECT_EQ(game.text("task_Title_label"), "Daily bread");
+    EXPECT_TRUE(game.shows("Button_get_goods"));
+}
+
 struct Way
 {
     const char* goal;
