@@ -182,7 +182,6 @@ void Builder::setPlacement(Node& node, const Attributes& a, Inside inside)
     }
     placement.grow = a.number("grow", 0);
     placement.overPad = a.flag("over-pad", false);
-    placement.safe = a.flag("safe", false);
     placement.covers = a.flag("covers", false);
     placement.skipped = a.flag("template", false);
 

@@ -3,7 +3,6 @@
 #include "engine/draw/nine_slice.hpp"
 #include "engine/draw/shapes.hpp"
 #include "engine/draw/sprite.hpp"
-#include "engine/ui/services.hpp"
 
 #include <utility>
 
@@ -291,11 +290,7 @@ void placeChildren(Node& holder, const Rect& inside)
         if (!widget || !widget->placement() || widget->placement()->skipped)
             continue; // placed by code, or a template
         const Placement& placement = *widget->placement();
-        Rect room = placement.overPad ? holder.bounds() : inside;
-        if (placement.safe) {
-            const Rect safe = uiServices().unsafe.inside(room.size());
-            room = {room.x + safe.x, room.y + safe.y, safe.width, safe.height};
-        }
+        const Rect room = placement.overPad ? holder.bounds() : inside;
         widget->fit(placement.across.length(room.width), placement.up.length(room.height));
         node->setCorner({room.x + placement.across.in(room.width, node->size().width).start,
                          room.y + placement.up.in(room.height, node->size().height).start});

@@ -43,7 +43,6 @@ struct Placement
     AxisPlacement up;
     float grow = 0;       // its part of what a row or column has left
     bool overPad = false; // counts from the parent's real edges: titles and close buttons
-    bool safe = false;    // keeps clear of a phone's notch
     bool covers = false;  // grows with all that it holds until no edge of the parent is left free
     bool skipped = false; // a template: takes no room
 };

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/io/browser.hpp"
-#include "engine/ui/placement.hpp"
 
 #include <functional>
 #include <string>
@@ -17,8 +16,6 @@ struct UiServices
     std::function<bool(std::string_view address)> browser = openInBrowser;
     // Shows the address where no browser does.
     std::function<void(std::string_view address)> withoutBrowser;
-    // What a phone's notch and corners take of the screen.
-    Edges unsafe;
     // Layouts come with their sample texts and rows: for their authors, never for players.
     bool samples = false;
 };

@@ -63,13 +63,6 @@ TEST_F(LayoutTest, PlacesFollowTheSizeOfTheScreen)
     EXPECT_EQ(place(*root, "bar"), (Rect{156, 0, 616, 20}));
 }
 
-TEST_F(LayoutTest, WhatHangsAtTheEdgeKeepsClearOfTheNotch)
-{
-    uiServices().unsafe = {40, 0, 0, 20};
-    const auto root = load(R"(<panel name="safe" left="0" bottom="0" size="10" safe="yes"/>)");
-    EXPECT_EQ(place(*root, "safe"), (Rect{40, 20, 10, 10}));
-}
-
 TEST_F(LayoutTest, APictureOfASceneLeavesNoEdgeFree)
 {
     const auto root = load(R"(
