@@ -37,21 +37,24 @@ struct Board
     std::int64_t refreshes = 0;
     std::int64_t round = 0; // of routes, over all days
     ItemId wanted{};        // by the caravan that is on its way
+    std::int64_t paid = 0;  // of those left: they outlast the day, and the free ones go first
 };
 
 Board boardOf(const Player& player)
 {
     for (const DbRow& row : player.db().query(
-             "SELECT day, trades, bought, refreshes, round, wanted FROM trade WHERE player = ?", player.id()))
-        return {row.integer(0), row.integer(1), row.integer(2),
-                row.integer(3), row.integer(4), ItemId(row.integer(5))};
+             "SELECT day, trades, bought, refreshes, round, wanted, paid FROM trade WHERE player = ?",
+             player.id()))
+        return {row.integer(0), row.integer(1),         row.integer(2), row.integer(3),
+                row.integer(4), ItemId(row.integer(5)), row.integer(6)};
     return {.left = std::int64_t(constant(player.config(), TRADES_A_DAY))};
 }
 
 void keep(const Player& player, const Board& board)
 {
-    player.db().run("INSERT OR REPLACE INTO trade VALUES (?, ?, ?, ?, ?, ?, ?)", player.id(), board.day,
-                    board.left, board.bought, board.refreshes, board.round, board.wanted.number());
+    player.db().run("INSERT OR REPLACE INTO trade VALUES (?, ?, ?, ?, ?, ?, ?, ?)", player.id(), board.day,
+                    board.left, board.bought, board.refreshes, board.round, board.wanted.number(),
+                    board.paid);
 }
 
 std::optional<March> caravanOf(const Player& player)
@@ -70,9 +73,10 @@ Board todaysBoard(const Player& player)
         return board;
     const bool hasNewRoutes = board.day != 0 && !caravanOf(player);
     board = {.day = dayOf(player.now()),
-             .left = std::max(board.left, std::int64_t(constant(player.config(), TRADES_A_DAY))),
+             .left = std::int64_t(constant(player.config(), TRADES_A_DAY)) + board.paid,
              .round = board.round + hasNewRoutes,
-             .wanted = board.wanted};
+             .wanted = board.wanted,
+             .paid = board.paid};
     keep(player, board);
     return board;
 }
@@ -140,6 +144,7 @@ void buyTrade(Player& player, const Json&)
     Board board = boardOf(player);
     payDiamonds(player, constantAt(player.config(), PRICES_OF_TRADES, board.bought++));
     ++board.left;
+    ++board.paid;
     keep(player, board);
     player.send(MsgCode::MSG_UNION_CITY_TRADE_NUM_ADD, describeTrades(player, board));
 }
@@ -186,7 +191,7 @@ void sendCaravan(Player& player, const Json& content)
         throw Refusal{"TRADE_CARAVAN_OUT"};
     if (board.left <= 0)
         throw Refusal{"TRADE_NONE_LEFT"};
-    --board.left;
+    board.paid = std::min(board.paid, --board.left);
     board.wanted = route.target;
     keep(player, board);
 
@@ -282,7 +287,9 @@ const Feature feature({
     .tables = {"CREATE TABLE trade (player INTEGER PRIMARY KEY, day INTEGER, trades INTEGER, bought INTEGER,"
                " refreshes INTEGER, round INTEGER, wanted INTEGER)",
                "CREATE TABLE trade_goods (player INTEGER, item INTEGER, count INTEGER,"
-               " PRIMARY KEY (player, item)) WITHOUT ROWID"},
+               " PRIMARY KEY (player, item)) WITHOUT ROWID",
+               "ALTER TABLE trade ADD COLUMN paid INTEGER DEFAULT 0",
+               "UPDATE trade SET paid = max(trades - 4, min(trades, bought))"},
     .requests = {{MsgCode::MSG_UNION_CITY_TRADE_INIT, showBoard},
                  {MsgCode::MSG_UNION_CITY_TRADE_NUM_ADD, buyTrade},
                  {MsgCode::MSG_TRADE_REFALSH, refresh},

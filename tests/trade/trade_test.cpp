@@ -140,7 +140,7 @@ TEST_F(Trade, TradesRunOutAreBoughtAndComeBackWithTheDay)
     game.setUp("skip 1d");
     game.openOption(BUILDING_TYPE_MARKET, "goldTrade");
     game.wait("Button_trade");
-    EXPECT_EQ(number("Text_TradeNum"), 4);
+    EXPECT_EQ(number("Text_TradeNum"), 5) << "the one that he has paid for is still his";
 }
 
 TEST_F(Trade, TheRealmTakesOnlyWhatItsBoardOffers)
