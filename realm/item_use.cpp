@@ -56,14 +56,6 @@ void composeTokens(Player& player, const Json& content)
     player.send(MsgCode::ANTICENTHERO_COMPOSE);
 }
 
-std::int64_t countOfUse(const Player& player, const ItemEffect& effect, const ItemRow& item)
-{
-    if (!effect.room)
-        return std::numeric_limits<std::int64_t>::max();
-    const auto each = std::int64_t(item.useEffect);
-    return (effect.room(player) + each - 1) / each;
-}
-
 const Feature feature({
     .name = "item use",
     .requests = {{MsgCode::ROLE_BACKPACK_USE, use},
@@ -79,10 +71,19 @@ const Feature feature({
 
 } // namespace
 
+std::int64_t countOfUse(const Player& player, ItemId item)
+{
+    const ItemRow& row = player.config()[item];
+    const ItemEffect* const effect = findHook<ItemEffect>(row.useType);
+    if (!effect || !effect->room)
+        return std::numeric_limits<std::int64_t>::max();
+    const auto each = std::int64_t(row.useEffect);
+    return (effect->room(player) + each - 1) / each;
+}
+
 void requireUseFor(const Player& player, ItemId item)
 {
-    const ItemEffect* const effect = findHook<ItemEffect>(player.config()[item].useType);
-    if (effect && effect->room && effect->room(player) <= 0)
+    if (countOfUse(player, item) <= 0)
         throw Refusal{"ALREADY_MAX_LEVEL"};
 }
 
@@ -93,7 +94,7 @@ void useItems(Player& player, ItemId item, std::int64_t count)
     if (!effect)
         throw Refusal{"CANT_USE_ETC"};
     requireUseFor(player, item);
-    count = std::min(count, countOfUse(player, *effect, row));
+    count = std::min(count, countOfUse(player, item));
     take(player, {{item, count}}, Process::ItemUsed);
     did(player, "itemUse", count, item.number());
     effect->use(player, row, count);

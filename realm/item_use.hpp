@@ -18,6 +18,8 @@ struct ItemEffect
     [[nodiscard]] int key() const { return useType; }
 };
 
+// How many of them the lord has use for.
+[[nodiscard]] std::int64_t countOfUse(const Player& player, ItemId item);
 // Refuses what can bring the lord nothing more, such as VIP points at their highest level.
 void requireUseFor(const Player& player, ItemId item);
 // Refuses what the lord lacks, and what no feature has a use for.

@@ -82,14 +82,17 @@ void sell(Player& player, const Json& content)
 {
     const Shop& shop = sellerOf(player, content);
     const OfferRow& offer = offerOf(player.config(), shop.key(), OfferId(content["defId"].toInt()));
+    const ItemId goods = offer.goods.at(0).first;
+    const bool staysInBag = shop.boughtAs && !findHook<ItemEffect>(player.config()[goods].useType);
+    const bool isUsed = content["use"].toBool() && !staysInBag;
+    const std::int64_t wanted = content["buyAmount"].toInt();
     const auto [item, amount] = buy(player, offer,
-                                    {.amount = content["buyAmount"].toInt(),
+                                    {.amount = isUsed ? std::min(wanted, countOfUse(player, goods)) : wanted,
                                      .run = shop.run ? shop.run(player) : 0,
                                      .priceFactor = shop.rebate ? shop.rebate(player) : 1,
                                      .process = Process::Purchased})
                                     .at(0);
-    const bool staysInBag = shop.boughtAs && !findHook<ItemEffect>(player.config()[item].useType);
-    if (content["use"].toBool() && !staysInBag)
+    if (isUsed)
         useItems(player, item, amount);
     player.send(
         MsgCode::SHOP_BUY,

@@ -15,6 +15,7 @@
 #include "realm/alliance/alliance.hpp"
 #include "realm/city/coach.hpp"
 #include "realm/goods.hpp"
+#include "realm/item_use.hpp"
 #include "rules/price.hpp"
 #include "rules/rebate.hpp"
 #include "tests/play/game.hpp"
@@ -285,15 +286,21 @@ TEST_F(RealmShops, WhatALordMayNotBuyIsRefused)
 
 TEST_F(RealmShops, NobodyPaysForWhatRaisesALevelThatIsTheHighest)
 {
-    TestPlayer ann = newLord("level 60; vip 10; diamonds 900");
+    TestPlayer ann = newLord("level 60; vip 9; diamonds 5000; give 1263 98");
+    realm::Player lord = inRealm(ann);
+    ASSERT_EQ(attempt([&] { realm::useItems(lord, ItemId(1263), 98); }), "");
+    const auto buy = [&ann](int shop, int offer, int amount, bool use) {
+        return ann.refusal(MsgCode::SHOP_BUY, JsonWriter()
+                                                  .member("shopId", shop)
+                                                  .member("defId", offer)
+                                                  .member("buyAmount", amount)
+                                                  .member("use", int(use)));
+    };
+    EXPECT_EQ(buy(2, 2003, 5, true), "");
+    EXPECT_EQ(realm::owned(lord, DIAMOND_GET), 5000 - 2 * 900) << "two bring the highest VIP level";
     for (const auto& [shop, offer] : {std::pair(2, 2002), std::pair(12, 12012)}) // VIP points, a chronicle
-        EXPECT_EQ(ann.refusal(MsgCode::SHOP_BUY, JsonWriter()
-                                                     .member("shopId", shop)
-                                                     .member("defId", offer)
-                                                     .member("buyAmount", 1)
-                                                     .member("use", 0)),
-                  "ALREADY_MAX_LEVEL");
-    EXPECT_EQ(realm::owned(inRealm(ann), DIAMOND_GET), 900);
+        EXPECT_EQ(buy(shop, offer, 1, false), "ALREADY_MAX_LEVEL");
+    EXPECT_EQ(realm::owned(lord, DIAMOND_GET), 5000 - 2 * 900);
 }
 
 TEST_F(RealmShops, AnAllianceThatAsksForItsPackAdmitsWhoHasBoughtIt)
