@@ -173,7 +173,7 @@ void redeem(Player& player, const Json& content)
     const GiftCodeRow& row = codeTyped(player.config(), content["code"].toText());
     const Run run = runOf(player, row.activity);
     if (!run.isOpen())
-        throw Refusal{"GIFT_CODE_OVER_TIME"};
+        throw Refusal{player.now() < run.begins ? "ACTIVITY_NO_OPEN" : "GIFT_CODE_OVER_TIME"};
     if (isClaimed(player, run, row.id.number()))
         throw Refusal{"GIFT_CODE_USE_CODE"};
     if (row.goods.empty())

@@ -132,7 +132,7 @@ TEST_F(ActivityRules, ACodeHoldsOnceInARunOfItsActivity)
         return ann.refusal(ACTIVITY_REDEEM, JsonWriter().member("code", code));
     };
     EXPECT_EQ(redeem("  "), "GIFT_CODE_ERR_CHAR");
-    EXPECT_EQ(redeem("LANTERNS"), "GIFT_CODE_OVER_TIME");
+    EXPECT_EQ(redeem("LANTERNS"), "ACTIVITY_NO_OPEN");
     go(ann, "open 44");
     EXPECT_EQ(redeem(" Lanterns"), "");
     EXPECT_EQ(redeem("LANTERNS"), "GIFT_CODE_USE_CODE");
