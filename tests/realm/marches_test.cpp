@@ -128,6 +128,7 @@ TEST_F(Marches, SoldiersAndHeroesBreakUpACampAndBringLootHome)
     EXPECT_EQ(count(ann, army::Place::Wounded), fate.wounded);
     EXPECT_EQ(count(ann, army::Place::Home), 700 + fate.alive);
     EXPECT_GE(owned(lord, item), before + number);
+    EXPECT_EQ(owned(lord, MOON_CAKE), 1) << "a shop that takes only these opens for who has some";
     EXPECT_EQ(ann.last(WORLD_MAP_ARMY_REMOVE)["id"].toInt(), out["id"].toInt());
     EXPECT_EQ(heroes::find(lord, HeroId(102))->state, ServantState::SERVANT_STATE_FREE);
 }

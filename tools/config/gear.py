@@ -7,6 +7,7 @@ GRADES = range(1, 5)
 SMITHY = [1, 6, 15, 22]  # the blacksmith's level for each
 LOOKS = ['iron', 'steel', 'night', 'gold']
 DUST = 7050
+AUTUMN_CRAB = 9033
 ORE, TIMBER, HIDE, GEM = 1, 2, 3, 4
 MATERIALS = {
     ORE: [('Iron ore', 'ore'), ('Steel ingot', 'ingot-iron'), ('Star iron', 'star-iron'), ('Sun gold', 'ingot-gold')],
@@ -82,7 +83,7 @@ def dig_site(goods, level):
     kind, main, second = SITES[goods]
     return {'toolId': tool(kind, grade),
             'kaoguItems': packed((material(main, grade), 8), (material(second, grade), 3), (DUST, 3),
-                                 (scroll(4 + kind, SCROLL_GRADES.index(grade) + 1), 1))}
+                                 (scroll(4 + kind, SCROLL_GRADES.index(grade) + 1), 1), (AUTUMN_CRAB, 1))}
 
 
 def item(number, name, describe, icon, quality, sort, **more):

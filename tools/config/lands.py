@@ -70,7 +70,7 @@ def events():
         yield event(5, level, 'Roving bandits',
                     f'{bandits:,} men prey on the roads. Break up their camp and take what they stole.',
                     color=min(3, 1 + size), npc=bandits,
-                    lootInfo=f'{1201 + size},{1211 + size},{1101 + size},{1251 + min(2, size)}')
+                    lootInfo=f'{1201 + size},{1211 + size},{1101 + size},{1251 + min(2, size)},9033')
         yield event(6, level, 'Treasure chest', 'Somebody left in a hurry. It belongs to whoever gets there first.',
                     lootInfo=f'{1231 + size},{1101 + size},{1241 + size // 2}' + (f',{1190 + size}' if size else ''))
     yield event(7, 1, 'Ghost pumpkin', 'It only rolls by during the festival, and is full of gifts.',
@@ -78,8 +78,8 @@ def events():
 
 
 def spoils(level):
-    """Of a roaming boss: speed-ups, heroes' tales and gold, and from the fifth level on diamonds."""
-    return f'1104:{level},1402:{2 * level},1233:{level}' + (f',1242:{level - 4}' if level > 4 else '')
+    """Of a roaming boss: speed-ups, heroes' tales, gold and autumn crabs, and from the fifth level on diamonds."""
+    return f'1104:{level},1402:{2 * level},1233:{level},9033:{2 * level}' + (f',1242:{level - 4}' if level > 4 else '')
 
 
 def bosses():
