@@ -125,6 +125,7 @@ void levyFirstTaxes(const Player& king)
     king.db().run("UPDATE kingdom_treasury SET taxes_due = 0");
     celebrate(king);
     levyTaxes(king);
+    tellPages(courtOf(king.world()));
 }
 
 const Feature feature({

@@ -67,6 +67,7 @@ void analyzeStrInfo(const Form& row, std::string_view record)
     row.setText("Text_date", moment.first);
     row.setText("Text_time", moment.second);
     values.resize(pieces.size() - 1);
+    std::ranges::replace(values, "", tr("USE_ROAM"));
     row.the<RichText>("Rich_line").show(richRuns(fillRichText(pieces, values)));
 }
 

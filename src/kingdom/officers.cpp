@@ -101,7 +101,8 @@ std::optional<std::string> faultOf(const std::string& motto)
         return tr("KINGDOMVIEW_OFFICER_TIPS_P1");
     if (getStringLength(motto) > LONGEST_MOTTO)
         return tr("KINGDOMVIEW_OFFICER_TIPS_P2");
-    if (session().user.wealth.diamond < priceOf(ConstKey::CK_CHANGE_COUNTRY_NOTICE_DIAMOND_COST))
+    if (!court().updateAble &&
+        session().user.wealth.diamond < priceOf(ConstKey::CK_CHANGE_COUNTRY_NOTICE_DIAMOND_COST))
         return tr("KINGDOMVIEW_OFFICER_TIPS_P3");
     return {};
 }

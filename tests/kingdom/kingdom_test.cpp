@@ -51,6 +51,7 @@ TEST(KingdomPlay, AnAllianceWinsTheThroneAndItsKingRules)
     king.type("Input_name", kingsName);
     king.tapThrough({"Button_confirm"});
     EXPECT_EQ(king.text("Text_kingName"), kingsName);
+    EXPECT_NE(king.user().get<KingdomPart>().kingdon_foundationData.stock, Stock()) << "his first taxes";
 
     goToMap(officer);
     openKingdom(officer);
@@ -89,8 +90,7 @@ TEST(KingdomPlay, AnAllianceWinsTheThroneAndItsKingRules)
 TEST(KingdomPlay, TheKingSpeaksDonatesAndHuntsALord)
 {
     Game game(NO_PRESET);
-    game.setUp("diamonds 1000; alliance Stonehearth; throne won; crown; give 1104 3");
-    const std::int64_t diamonds = game.user().wealth.diamond;
+    game.setUp("diamonds 0; alliance Stonehearth; throne won; crown; give 1104 3");
     goToMap(game);
     openKingdom(game);
     game.tapThrough({"Button_rename"});
@@ -99,10 +99,10 @@ TEST(KingdomPlay, TheKingSpeaksDonatesAndHuntsALord)
     EXPECT_TRUE(game.says("at least 4 characters"));
     game.type("Input_motto", "Peace");
     game.tapThrough({"Button_mottoConfirm"});
-    EXPECT_THAT(game.text("Text_notice"), HasSubstr("Peace"));
-    EXPECT_EQ(game.user().wealth.diamond, diamonds);
+    EXPECT_THAT(game.text("Text_notice"), HasSubstr("Peace")) << "the first words are free";
+    game.setUp("diamonds 1000");
     game.tapThrough({"Button_rename", "Button_mottoConfirm"});
-    EXPECT_EQ(game.user().wealth.diamond, diamonds - 50);
+    EXPECT_EQ(game.user().wealth.diamond, 950);
 
     game.tapThrough({"Button_foundation", "Button_donate", "Button_Add"});
     EXPECT_THAT(game.text("Text_desc_left"), HasSubstr("24"));
@@ -114,6 +114,9 @@ TEST(KingdomPlay, TheKingSpeaksDonatesAndHuntsALord)
     EXPECT_EQ(game.text("Text_total"), "324");
     game.tapThrough({"Button_donate", "Button_confirm"});
     EXPECT_FALSE(game.shows("Table_items")) << "nothing is left";
+    game.relay().say(MsgCode::KINGDOM_GIVEN_ITEM, R"({"exHistory":["0,2002,OAK,Ann,,Colt,1,1,1,1"]})");
+    game.pass(1s);
+    EXPECT_THAT(game.text("Rich_line"), HasSubstr("No alliance"));
 
     game.tapThrough({"Button_militaryPolicy", "policy_7/Button_publish", "btn_ok"});
     EXPECT_EQ(game.text("Text_active"), "Forced march");
