@@ -33,17 +33,21 @@ std::vector<war::Party> defendersOf(World& world, const Hold& hold, Place place)
     return parties;
 }
 
-// The ship is no soldier of the lord's, so it fights as a party of its own; the report has it among his.
+// The ship is no soldier of the lord's, so it fights as a party of its own, as far as it is manned; the
+// report has it among his.
 war::BattleReport fightFor(const Player& player, war::March& fleet, const Hold& hold)
 {
     World& world = player.world();
-    const SoldierId ship = shipOf(player).row->soldierId;
+    const ShipRow& ship = *shipOf(player).row;
     const war::Party crew = atSea(war::partyOf(world, fleet));
-    const war::Party hull{.soldiers = {{ship, 1}}, .properties = crew.properties};
+    war::Party hull{.soldiers = {{ship.soldierId, 1}}, .properties = crew.properties};
+    const double manned = std::min(1., double(sumOf(fleet.soldiers)) / ship.bingli);
+    for (const char* const figure : {"AtkBigType5", "HpBigType5"})
+        hull.properties[figure] = (1 + hull.properties[figure]) * manned - 1;
     war::BattleReport report = war::battle(world, std::span(&fleet, 1), {crew, hull},
                                            defendersOf(world, hold, fleet.place()), FightKind::Fort);
-    report.attackers.front().outcome.stacks[ship] = {.alive = 1,
-                                                     .kills = report.attackers.back().outcome.kills()};
+    report.attackers.front().outcome.stacks[ship.soldierId] = {
+        .alive = 1, .kills = report.attackers.back().outcome.kills()};
     report.attackers.pop_back();
     // A report leads to its place, and no map has the sea's.
     report.place = {crew.home};

@@ -151,6 +151,13 @@ std::optional<Refusal> obstacleToAttack(const Player& player, Tile point)
     return std::nullopt;
 }
 
+// With what he has researched by now.
+void reckonWay(const Player& player, March& line)
+{
+    line.bonus = speedBonusOf(player);
+    line.way = timeFor(line, WAY_TO_THE_SEA);
+}
+
 void deploy(Player& player, const Json& content)
 {
     const Member member = combatantIn(player, content);
@@ -174,8 +181,7 @@ void deploy(Player& player, const Json& content)
         ship.bingli + wholePart(propertyOf(propertiesOf(player), PROPERTYVALUE_SHIPLOAD)))
         throw Refusal{"BINGLIADD_FULL"};
     line.speed = ship.speed;
-    line.bonus = speedBonusOf(player);
-    line.way = timeFor(line, WAY_TO_THE_SEA);
+    reckonWay(player, line);
     war::setOut(player, line);
 }
 
@@ -212,6 +218,7 @@ void command(Player& player, const Json& content)
     March line = ownLine(player, content["lineId"]);
     if (war::kindOf(line).way != MarchKind::Staying)
         throw Refusal{"MARCHING"};
+    reckonWay(player, line);
     const std::int64_t state = content["status"].toInt();
     if (state == SHIP_STATE_RETURNING)
         war::turnHome(player.world(), line);

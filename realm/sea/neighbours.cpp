@@ -17,12 +17,24 @@ constexpr std::size_t MOST_NEIGHBOURS = 16;
 constexpr int LEAST_HULL = 25;       // percent, below which they sail home
 constexpr int REINFORCES_ONE_IN = 4; // of the turns in which one could
 
+std::vector<Player> neighboursAtWar(World& world)
+{
+    std::vector<Player> fighting;
+    for (const Player& neighbour : neighboursOf(world))
+        if (findMember(neighbour))
+            fighting.push_back(neighbour);
+    return fighting;
+}
+
+// Once for each war: whom his alliance has taken off its list stays at home.
 void signUp(World& world)
 {
+    if (!neighboursAtWar(world).empty())
+        return;
     std::size_t count = 0;
     for (const Player& neighbour : neighboursOf(world)) {
         const std::optional<Ship> ship = findShipOf(neighbour);
-        if (!ship || ++count > MOST_NEIGHBOURS || findMember(neighbour))
+        if (!ship || ++count > MOST_NEIGHBOURS)
             continue;
         launch(neighbour, *ship->row); // he has mended it since the last war
         enrol(neighbour, count % 2 == 0 ? SeaSide::Navy : SeaSide::Pirates);
@@ -99,15 +111,6 @@ void giveOrder(const Player& neighbour)
         command(neighbour, *fleet, SHIP_STATE_RETURNING);
     else if (!attackOrReinforce(neighbour, *fleet, area))
         sailOn(neighbour, *fleet, area);
-}
-
-std::vector<Player> neighboursAtWar(World& world)
-{
-    std::vector<Player> fighting;
-    for (const Player& neighbour : neighboursOf(world))
-        if (findMember(neighbour))
-            fighting.push_back(neighbour);
-    return fighting;
 }
 
 void takeTurn(World& world, std::int64_t)

@@ -29,7 +29,6 @@ OceanLineData readLine(Session& session, const Json& line)
             .ori = readTile(line["ox"], line["oy"]),
             .tag = readTile(line),
             .end = EndTime(session.device.clock, readTime(line["countdown"]), readTime(line["time"])),
-            .speed = war.totalSpeed(),
             .pro = war.speed > 0 ? war.extSpeedPct / war.speed : 0};
 }
 

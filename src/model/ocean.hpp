@@ -26,8 +26,7 @@ struct OceanLineData
     Tile ori;
     Tile tag;
     EndTime end;
-    double speed = 0; // with its bonus
-    double pro = 0;   // that bonus, as a share
+    double pro = 0; // the bonus on its speed, as a share
 
     [[nodiscard]] bool isStopped() const
     {
@@ -95,7 +94,6 @@ struct OceanManger
     std::map<ShipNpcId, SeaStronghold> pointOccupyData;            // those of curOceanId
     std::deque<OceanRecord> resultData;                            // the newest last
 
-    [[nodiscard]] double totalSpeed() const { return speed + extSpeedPct; }
     // nullptr while it is at home.
     [[nodiscard]] const OceanLineData* fleet() const;
     [[nodiscard]] const OceanLineData* findLine(MarchId id) const;

@@ -28,8 +28,10 @@ void showLine(const Form& row, const OceanLineData& line, int number)
     row.setText("Text_troopIndex", number);
     row.setPicture("troopline_icon", line.icon());
     row.setText("Text_state", stands ? tr("OCEAN_WAR_STANDING")
-                                     : tr("LABEL_AND_VALUE", tr("GLOBALITEMS_TROOPLINEITEM_TO"),
-                                          concat("X:", line.tag.x, "  Y:", line.tag.y)));
+                              : line.status == SHIP_STATE_RETURNING
+                                  ? tr("OCEAN_WAR_HINT_LEAVE") // its target is where it was
+                                  : tr("LABEL_AND_VALUE", tr("GLOBALITEMS_TROOPLINEITEM_TO"),
+                                       concat("X:", line.tag.x, "  Y:", line.tag.y)));
     row.setShown("troopline_time", !stands);
     row.countDown("troopline_time", line.end);
     row.the<Bar>("LoadingBar_Time").setLook(isReinforc(line.status) ? "bar-thin-green" : "bar-thin");

@@ -155,6 +155,7 @@ TEST(Ocean, AShipIsBuiltSailsThroughTwoAreasWinsOneComesHomeAndIsRepaired)
     game.skipLine();
 
     game.tapThrough({"Button_Farter"});
+    EXPECT_EQ(game.text("Panel_oceanLine/Text_state"), "Sailing home");
     game.skipLine();
     EXPECT_FALSE(game.has("ownShip"));
     EXPECT_TRUE(game.node("buoy_6").visible());
@@ -244,6 +245,10 @@ TEST(Ocean, AFleetIsHurriedOnItsWayOutAndHome)
     game.tapThrough({"Button_Farter", "Button_use#2", "btn_ok"});
     EXPECT_FALSE(game.has("Button_use"));
     EXPECT_FALSE(game.has("ownShip"));
+
+    game.setUp("tech 5003 1"); // makes a faster ship of it
+    game.sailTo(GIANTS_FORD);
+    EXPECT_EQ(game.text("Text_MarchTime"), "00:00:42");
 }
 
 TEST(Ocean, AQuickReturnBringsAFleetHomeInsteadOfIntoItsBattle)

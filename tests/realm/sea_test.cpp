@@ -115,8 +115,9 @@ TEST_F(SeaWar, AFleetDeploysSailsTakesAnAreaAndComesHome)
         << "the area is ruled";
     EXPECT_EQ(ann.ask(MSG_OCEAN_WAR_FORCE_MEMBER_RANK)["list"].at(0)["contribution"].toInt(), 200);
 
+    setUp(ann, "tech 5001 5"); // a quarter faster
     ASSERT_EQ(command(ann, SHIP_STATE_RETURNING), "");
-    pass(50s);
+    pass(40s);
     EXPECT_EQ(ann.last(MSG_OCEAN_WAR_DELETE_LINE)["shipId"].toInt(), 10001);
     EXPECT_EQ(at(ann, realm::army::Place::Away), 0);
     EXPECT_GT(at(ann, realm::army::Place::Home), 4500);
@@ -172,6 +173,14 @@ TEST_F(SeaWar, AStrongholdIsProtectedThenDefendedByItsReinforcementsAndWornDown)
     EXPECT_EQ(won["oldGroupId"].toInt(), navy);
     pass(50s);
     EXPECT_EQ(sea::linesOf(inRealm(ann)).size(), 1u) << "the beaten reinforcement has gone home";
+}
+
+TEST_F(SeaWar, AGreatShipWithoutACrewTakesNothing)
+{
+    TestPlayer ann = captain("navy");
+    setUp(ann, "ship 3");
+    anchorAt(ann, FROST_SOUND, 1);
+    EXPECT_EQ(attack(ann, KEEP)["isWin"].toInt(1), 0);
 }
 
 TEST_F(SeaWar, OfTwoForOneStrongholdTheSecondIsToldWhyHeTurnsBack)
@@ -268,6 +277,9 @@ TEST_F(SeaWar, OnlyAnAlliancesLeadersTakeItsMembersOffTheList)
     EXPECT_NE(ann.refusal(MSG_CANCEL_SIGNUP, JsonWriter().member("uid", stranger.id())), "");
     ann.ask(MSG_CANCEL_SIGNUP, JsonWriter().member("uid", crew.at(crew.size() - 1)["uid"]));
     EXPECT_EQ(ann.last(MSG_SIGNUP_DETAILS)["list"].size(), crew.size() - 1);
+    setUp(ann, "sea-war");
+    pass(0s);
+    EXPECT_EQ(ann.ask(MSG_SIGNUP_DETAILS)["list"].size(), crew.size() - 1) << "he stays at home";
 }
 
 TEST(SeaRoutes, EveryAreaReachesEveryOtherAndLegsShareTheTime)

@@ -40,9 +40,8 @@ struct MarchPlan
     {
         OceanWarId ncId{};
         double distance = 0;
-        double speed = 1; // of the fleet, in distance a second
         SoldierId ship{};
-        int shipSpeed = 0;
+        int shipSpeed = 0;     // in distance a second, without the lord's bonus
         std::int64_t room = 0; // for soldiers, without what the lord's properties add
     };
     // The tutorial's: nothing is sent.
