@@ -20,7 +20,7 @@ namespace realm {
 namespace {
 
 constexpr EventNoticeId LAND_TAKEN{2}, OWN_PART{12}, GATHERED{13}, CHEST_OPENED{14}, SPOILS{15},
-    TURNED_BACK{20}, CAME_SECOND{21}, CITY_ATTACKED{32}, LAND_CONQUERED{37}, DUG_UP{102};
+    TURNED_BACK{20}, CAME_SECOND{21}, CITY_ATTACKED{32}, LAND_CONQUERED{37}, DUG_UP{102}, RALLY_OVER{286};
 
 using Lines = std::vector<std::vector<std::int64_t>>;
 using Side = std::vector<war::Member>;
@@ -386,7 +386,8 @@ void notifyOfHaul(World& world, const war::HaulReport& haul)
 void notifyOfReturn(const Player& lord, Place place, const Refusal& why)
 {
     const bool isTaken = why.alert == "OTHER_PLAYER_POINT" || why.alert == "FRIENDLY_COLLECTIONTING";
-    notify(lord, isTaken ? CAME_SECOND : TURNED_BACK, {pointOf(place)});
+    const bool isGone = why.alert == "TEAM_NOT_THE_SAME_TARGET";
+    notify(lord, isTaken ? CAME_SECOND : isGone ? RALLY_OVER : TURNED_BACK, {pointOf(place)});
 }
 
 // --- Set-ups: reports of what never happened ---

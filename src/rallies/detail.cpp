@@ -11,6 +11,7 @@
 #include "kit/time_text.hpp"
 #include "kit/tips.hpp"
 #include "kit/unfolding_list.hpp"
+#include "model/alliance.hpp"
 #include "net/msg/marches.hpp"
 #include "rallies/rallies.hpp"
 #include "world/world_view.hpp"
@@ -89,6 +90,7 @@ private:
         onNews(MsgCode::WORLD_TEAM_REJECT_ARMY, [this] { setServer(); });
         onNews(MsgCode::WORLD_TEAM_ARMY_WAIT, [this] { setServer(); });
         onNews(MsgCode::WORLD_TEAM_RELEASE, [this] { close(); });
+        on<AllianceLeft>([this](const AllianceLeft&) { close(); });
         onNews(MsgCode::WORLD_TEAM_ADD, [this] {
             setServer();
             if (!pWorldMap())

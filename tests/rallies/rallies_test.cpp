@@ -180,6 +180,15 @@ TEST(RallyPlay, TheEndOfAnotherRallyLeavesTheDetailOpenAndCountsSurviveALostConn
     game.relay().say(MsgCode::WORLD_TEAM_RELEASE); // of whom, it doesn't say
     game.pass(1s);
     EXPECT_FALSE(game.shows("up_team_name"));
+
+    game.relay().grant(MsgCode::WORLD_TEAM_DETAIL);
+    game.setUp("rally");
+    closeScreens(); // the alliance's would take it along
+    openRallyDetail(RallyId(marchOf(game).rally));
+    game.wait("Button_5");
+    game.setUp("alliance-expelled");
+    game.tapThrough({"btn_ok"});
+    EXPECT_FALSE(game.shows("Button_5"));
 }
 
 TEST(RallyPlay, FortsOfTheCrossServerMapAndUnknownLegionsHaveNames)

@@ -198,6 +198,7 @@ TEST_F(Rallies, HoweverItIsCalledOffNobodyFightsAndAllComeHome)
         const char* name;
         bool onItsWay;
         std::function<void()> happens;
+        int notice = 0; // for Bo
     };
     const auto expel = [this] {
         ASSERT_EQ(attempt([&] { alliance::leave(inRealm(ann)); }), "");
@@ -218,14 +219,15 @@ TEST_F(Rallies, HoweverItIsCalledOffNobodyFightsAndAllComeHome)
          }},
         {"leader gone", false, expel},
         {"leader gone on the way", true, expel},
-        {"target moved", false, move},
-        {"target moved on the way", true, move},
-        {"target joined its enemies", false, ally}};
+        {"target moved", false, move, 286},
+        {"target moved on the way", true, move, 286},
+        {"target joined its enemies", false, ally, 20}};
     for (const Case& each : CASES) {
         SCOPED_TRACE(each.name);
         call(home(cy));
         ASSERT_EQ(join(bo), "");
         finishStep(each.onItsWay ? ann : bo);
+        bo.forgetHeard();
         cy.forgetHeard();
         each.happens();
         if (!each.onItsWay) {
@@ -233,6 +235,7 @@ TEST_F(Rallies, HoweverItIsCalledOffNobodyFightsAndAllComeHome)
         }
         expectAllAtHome();
         EXPECT_TRUE(battles.empty());
+        EXPECT_EQ(bo.last(ROLE_NOTICE)["id"].toInt(), each.notice);
         EXPECT_TRUE(cy.has(ROLE_BE_ATTACK_ALERT_REMOVE));
         EXPECT_EQ(army::at(inRealm(bo), army::Place::Home).at(MILITIA), 9000);
     }
