@@ -51,6 +51,8 @@ public:
 [[nodiscard]] const BuildingRow* buildingOrSiteAt(PlotId plot);
 [[nodiscard]] const BuildingRow* townCentre();
 [[nodiscard]] int townCentreLevel(); // 0 where nothing stands yet
+// An idle one whose next level only takes resources; none if there is no such.
+[[nodiscard]] PlotId getBuildingCanUpgrade();
 
 struct BuildingNum
 {

@@ -152,6 +152,18 @@ int townCentreLevel()
     return townCentre() ? townCentre()->level : 0;
 }
 
+PlotId getBuildingCanUpgrade()
+{
+    const Config& config = session().config;
+    for (const auto& [plot, building] : city().building) {
+        const BuildingRow* const next = config.find(config[building.defid].nextlvid);
+        if (next && !next->buildLevel.empty() && workAt(plot).state == BUILDINGSTATE_NORMAL &&
+            areNeedsMet(config, standingBuildings(), *next))
+            return plot;
+    }
+    return {};
+}
+
 BuildingNum getBuildingNum(const BuildingRow& building)
 {
     const Config& config = session().config;

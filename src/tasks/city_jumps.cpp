@@ -146,7 +146,8 @@ void goToTaxes(const Goal&)
 
 void goToIdleBuilding()
 {
-    jumpTypeByTarget(getTargetMoudlesByState(BUILDINGSTATE_NORMAL), {});
+    const PlotId ready = getBuildingCanUpgrade();
+    jumpTypeByTarget(ready ? ready : getTargetMoudlesByState(BUILDINGSTATE_NORMAL), {});
 }
 
 void goToSpeedUp(const Goal& goal)

@@ -145,6 +145,13 @@ TEST_F(CityRecord, TheWayToAKindOfBuildingDependsOnWhatStands)
     pass(2s);
     EXPECT_EQ(shown, CENTRE);
     EXPECT_TRUE(openScreens().empty()) << "only a look";
+
+    const PlotId nearest(20001002);
+    enter({entry(HOUSE, HOUSE_1), entry(nearest, HOUSE_2)}, {});
+    goToKind(
+        {.type = "house", .choice = Choice::ToRaise, .level = 3, .then = [&](PlotId plot) { shown = plot; }});
+    pass(2s);
+    EXPECT_EQ(shown, nearest) << "to that level";
 }
 
 TEST_F(CityRecord, NoWayOffersASecondBuildingWhileTheFirstIsUnderConstruction)

@@ -122,7 +122,9 @@ TEST(TaskJumps, OpenWhereTheGoalIsReached)
                       {"taxation", "tax"},
                       // Where nobody works, the way is to send somebody.
                       {"tradeArmy:range|201|2201|3201|4201|5201", "allotPopover", "staff range 0"},
-                      {"dailyTech", "allotPopover", "staff college 0"}});
+                      {"dailyTech", "allotPopover", "staff college 0"},
+                      // What is at its highest level isn't offered.
+                      {"dailyBuilding", "optBtn_imme", "build center 30; build house 30 1"}});
     const ExpectedLog unknown("找不到对应的跳转函数");
     jump(game, "none");
 }

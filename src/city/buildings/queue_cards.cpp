@@ -59,19 +59,6 @@ std::string_view unbuiltKind()
     return {};
 }
 
-// An idle building whose next level only takes resources; none if there is no such.
-PlotId getBuildingCanUpgrade()
-{
-    const Config& config = session().config;
-    for (const auto& [plot, building] : session().user.city.building) {
-        const BuildingRow* const next = config.find(config[building.defid].nextlvid);
-        if (next && !next->buildLevel.empty() && workAt(plot).state == BuildingState::BUILDINGSTATE_NORMAL &&
-            areNeedsMet(config, standingBuildings(), *next))
-            return plot;
-    }
-    return {};
-}
-
 void findWork(int number)
 {
     if (const std::string_view kind = unbuiltKind(); !kind.empty())

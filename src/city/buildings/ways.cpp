@@ -36,9 +36,11 @@ std::vector<Candidate> candidates(std::string_view type)
 // None if the shop has to help.
 PlotId choose(const BuildingWanted& wanted)
 {
-    const std::vector<Candidate> all = candidates(wanted.type);
+    std::vector<Candidate> all = candidates(wanted.type);
     if (wanted.choice == Choice::ToRaise) {
-        // One on its way to that level will do, if there is no other: those come last.
+        // The nearest to that level. One on its way there will do, if there is no other: those come last.
+        std::ranges::stable_sort(all, std::greater(),
+                                 [](const Candidate& c) { return std::pair(!c.atWork, c.level); });
         const auto low = std::ranges::find_if(all, [&](const Candidate& c) {
             return c.atWork ? c.level <= wanted.level : c.level < wanted.level;
         });

@@ -36,7 +36,7 @@ struct BuildingWanted
     {
         Highest,
         Lowest,
-        ToRaise // one that has not reached `level` yet
+        ToRaise // the highest that has not reached `level` yet
     } choice = Choice::Highest;
     int level = 0;
     // For who only wants to be shown an idle building: called in place of what the way leads to.
