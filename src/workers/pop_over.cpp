@@ -27,8 +27,6 @@ constexpr std::string_view allotPopOverJob[] = {"WORKER"_key,
 
 std::string_view efficiencyTitle(const Workplace& place)
 {
-    if (place.job == JOB_BUILDER)
-        return "ALLOTWORKERPOPOVER_TEXT_BUILDSPEED"_key;
     if (place.yields())
         return "ALLOTWORKERPOPOVER_TEXT_COLLECTSPEED"_key;
     const std::string& type = buildingAt(place.plot)->type;
@@ -98,7 +96,8 @@ private:
     void showPlace()
     {
         const BuildingRow* const building = buildingOf(place_);
-        setText("job", tr(allotPopOverJob[place_.job]));
+        const bool build = areBuilders() || building->type == BUILDING_TYPE_DOCK; // houses, or ships
+        setText("job", tr(allotPopOverJob[build ? JOB_BUILDER : place_.job]));
         setText("name", building ? building->name : "");
         setShown("name", building != nullptr);
         setShown("Image_hammer", areBuilders());
@@ -107,7 +106,8 @@ private:
         if (building)
             setPicture("Image_ground", buildingGround(*building));
         setText("Text_maxWorker", concat('/', staff().most));
-        setText("Text_efficiency", tr(efficiencyTitle(place_)));
+        setText("Text_efficiency",
+                tr(build ? "ALLOTWORKERPOPOVER_TEXT_BUILDSPEED"_key : efficiencyTitle(place_)));
         setShown("Text_tips", !areBuilders());
         if (const auto* const hint =
                 building ? session().config.all<BuildingTipRow>().find(building->type) : nullptr)

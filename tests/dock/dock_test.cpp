@@ -25,6 +25,11 @@ TEST(Dock, AShipIsBuiltOverTimeSurvivesARestartAndThenCruises)
 {
     Game game("town");
     const PlotId dock = game.plotOf(BUILDING_TYPE_DOCK);
+    game.openOption(dock, BTN_INBUILDING);
+    game.wait("Button_close");
+    EXPECT_EQ(concat(game.text("allotPopover/job"), ": ", game.text("Text_efficiency")),
+              "Builders: Building speed");
+    game.tapThrough({"Button_close"});
     game.openOption(dock, BTN_BUILDINGSHIP);
     game.tapThrough({"btn_desc"});
     EXPECT_TRUE(game.says("Not built"));
