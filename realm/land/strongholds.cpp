@@ -291,8 +291,10 @@ void remove(World& world, const Stronghold& stronghold, bool isRazed)
     lord.stopTimer(WORK_ENDS, stronghold.id);
     realm::keepAndTell(world, Cell{.place = {tile}, .centre = tile});
     lord.send(MsgCode::WORLD_STRONG_HOLD_REMOVE, JsonWriter().member("strongHoldId", stronghold.id));
-    if (stronghold.state == BASTION_UPGRADING)
-        refundCalledOff(lord, asItems(costOf(nextLevelOf(world.config(), stronghold))));
+    if (stronghold.state != BASTION_NORMAL)
+        refundCalledOff(lord, asItems(costOf(stronghold.state == BASTION_UPGRADING
+                                                 ? nextLevelOf(world.config(), stronghold)
+                                                 : world.config()[stronghold.level])));
     army::bringHome(lord, stronghold.soldiers);
     mail(lord, isRazed ? RAZED : GIVEN_UP, {},
          {stronghold.name, concat(tile.x, ',', tile.y), concat(sumOf(stronghold.soldiers))});

@@ -22,6 +22,8 @@ public:
         setText("Text_land",
                 stronghold ? stronghold->name : concat(row.name, ' ', tr("USE_LEVEL", row.landlv)));
         setPicture("Image_subject", stronghold ? "map/stronghold" : "icon/flag-white");
+        if (stronghold && stronghold->state != BASTION_NORMAL)
+            setText("Text_4", concat(tr("NEWWORLD_GIVE_UP_PS"), '\n', tr("STRONGHOLD_UNFINISHED")));
         setPrice(the<Node>("btn_NowGiveUp"), priceToGiveUp(session().config, row));
         orders("btn_NowGiveUp", msg::giveupNow(tile));
         orders("btn_giveup", msg::dropPoint(tile));

@@ -142,6 +142,9 @@ TEST_F(Lands, StrongholdsKeepToOwnLandFitNamesAndTheirLimit)
     EXPECT_EQ(build(lord, third, "Third"), "STRONG_HOLD_THAN_MAX");
     EXPECT_EQ(march(lord, EXPED_STATE_MOBILIZE, home(lord), first, 10), "STRONG_HOLD_NOT_FOUND"); // a site
     EXPECT_EQ(lord.refusal(WORLD_STRONG_HOLD_UPlEVEL, at(first)), "STRONG_HOLD_NOT_UP_LEVEL");
+    const std::int64_t left = owned(inRealm(lord), WOOD_GET);
+    EXPECT_EQ(lord.refusal(GIVEUP_LANDNOW, at(second)), "");
+    EXPECT_EQ(owned(inRealm(lord), WOOD_GET), left + config()[FIRST_BASTION].wood / 2);
 
     pass(1h);
     const std::int64_t wood = owned(inRealm(lord), WOOD_GET), price = config()[BastionId(2)].wood;
