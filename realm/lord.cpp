@@ -54,7 +54,11 @@ const Feature lord({
                " food INTEGER, wood INTEGER, stone INTEGER, gold INTEGER)",
                // Commas part the fields of many lists. Nobody can name himself so any more.
                "UPDATE lord SET name = trim(replace(name, ',', ' ')) WHERE instr(name, ',')"
-               " AND trim(replace(name, ',', ' ')) NOT IN (SELECT name FROM lord)"},
+               " AND trim(replace(name, ',', ' ')) NOT IN (SELECT name FROM lord)",
+               // The commas of a Chinese keyboard part the names of those to whom a letter goes.
+               "UPDATE lord SET name = replace(replace(name, '，', '·'), '、', '·')"
+               " WHERE id IN (SELECT min(id) FROM lord GROUP BY"
+               " replace(replace(name, '，', '·'), '、', '·') COLLATE NOCASE HAVING count(*) = 1)"},
     .describe = describeLord,
     .grant = grantBeginnings,
     .comesFirst = 100,

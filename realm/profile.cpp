@@ -33,7 +33,7 @@ bool isKept(std::string_view name)
 // of many lists.
 bool isFitName(std::string_view name)
 {
-    return !name.empty() && !isKept(name) && name.find_first_of(":@[],") == name.npos &&
+    return !name.empty() && !isKept(name) && withPlainCommas(name).find_first_of(":@[],") == name.npos &&
            !hasUnseenCharacter(name);
 }
 

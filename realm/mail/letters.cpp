@@ -85,7 +85,8 @@ Share completed(const Player& player, const Json& data)
 
 void shareByMail(const Player& player, const Share& share, const std::string& typed)
 {
-    const std::vector<std::string_view> names = split(typed, ',');
+    const std::string list = withPlainCommas(typed);
+    const std::vector<std::string_view> names = split(list, ',');
     const Recipients to = recipientsOf(player, {names.begin(), names.end()});
     if (to.answer != MailAnswer::Sent)
         throw Refusal{to.answer == MailAnswer::ToOneself ? "MAIL_TO_ONESELF" : "NOT_FOUND_PLAYER"};

@@ -55,7 +55,8 @@ private:
     [[nodiscard]] Names typedNames() const
     {
         Names names;
-        for (const std::string_view name : split(typed("TextField_name"), ','))
+        const std::string list = withPlainCommas(typed("TextField_name"));
+        for (const std::string_view name : split(list, ','))
             if (!trim(name).empty())
                 names.emplace_back(trim(name));
         return names;

@@ -59,6 +59,11 @@ bool hasUnseenCharacter(std::string_view text)
     return std::ranges::any_of(fromUtf8(text), isUnseen);
 }
 
+std::string withPlainCommas(std::string_view text)
+{
+    return replaced(replaced(std::string(text), "，", ","), "、", ",");
+}
+
 bool isSameName(std::string_view name, std::string_view other)
 {
     const auto lowered = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };

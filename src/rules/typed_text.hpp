@@ -1,6 +1,7 @@
 // What players may write: names, accounts, numbers. Client and realm ask the same functions.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 // The measure of all limits on names, announcements and letters: an ASCII character counts 1, three bytes of
@@ -16,6 +17,8 @@
 [[nodiscard]] bool isNotIDNumber(std::string_view text);
 // Controls, and blanks other than the usual one, would let two names look alike.
 [[nodiscard]] bool hasUnseenCharacter(std::string_view text);
+// Commas part the names in a list; a Chinese keyboard types others than ",".
+[[nodiscard]] std::string withPlainCommas(std::string_view text);
 // "Oak" and "OAK" name the same: the realm compares the letters from A to Z so.
 [[nodiscard]] bool isSameName(std::string_view name, std::string_view other);
 

@@ -140,7 +140,7 @@ TEST(Mail, OnlyALeaderWritesToAllMembers)
     EXPECT_EQ(ann.text("TextField_name"), "Stranger");
 
     ann.session();
-    popupMailView(members);
+    popupMailView(replaced(members, ",", "、"));
     ann.pass(1s);
     ann.type("TextField_balabla", "To arms");
     ann.tapThrough({"Button_send"});

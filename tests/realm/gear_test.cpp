@@ -153,6 +153,7 @@ TEST_F(Gear, NamesMustBeFitFreeAndPaidFor)
         {"\u3000\u3000\u3000", "CHANGENAME_ERROR"},
         {"Ro\nwan", "CHANGENAME_ERROR"},
         {"npc_fort:1", "CHANGENAME_ERROR"},
+        {"罗、文", "CHANGENAME_ERROR"},
         {"Lord1077", "CHANGENAME_ERROR"},
         {"LORD1077", "CHANGENAME_ERROR"},
         {"罗文", ""}};
