@@ -35,8 +35,8 @@ std::string kindTitle(const AdditionUnlockRow& entry)
                                        "ADDITIONEQUIPVIEW_TIPS_P2"_key, "ADDITIONEQUIPVIEW_TIPS_P3"_key,
                                        "ADDITIONEQUIPVIEW_TIPS_P5"_key};
     const std::int64_t scrolls = getArchItemHaveNum(entry.scroll);
-    return titleOf(KINDS, entry.useType - ITEM_USE_TYPE_ARTIFACT4) +
-           (scrolls > 0 ? concat(" (", scrolls, ')') : "");
+    const std::string title = titleOf(KINDS, entry.useType - ITEM_USE_TYPE_ARTIFACT4);
+    return scrolls > 0 ? tr("WITH_NOTE", title, scrolls) : title;
 }
 
 bool isUnlocked(const AdditionUnlockRow& entry)

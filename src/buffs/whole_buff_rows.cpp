@@ -38,7 +38,7 @@ std::string propertyText(const Effects& effects)
     for (const auto& [key, value] : effects)
         if (const LordInfoRow* const property = session().config.all<LordInfoRow>().find(key))
             texts.push_back(concat(property->name, " +", propertyValueText(*property, value)));
-    return joined(texts, ", ");
+    return joined(texts, tr("LIST_SEPARATOR"));
 }
 
 // The people's talent, then what is active, the last first, then the rest.
@@ -107,7 +107,7 @@ Rows fortRows(const Json& reply)
         const FortRow* const fort = GFortData(session().config, FortId(entry["frrId"].toInt()));
         if (!fort)
             continue;
-        const std::string bonuses = joined(fort->desc, ", ", [](const FortRow::Bonus& bonus) {
+        const std::string bonuses = joined(fort->desc, tr("LIST_SEPARATOR"), [](const FortRow::Bonus& bonus) {
             return concat(bonus.label, ' ', bonus.value);
         });
         rows.push_back(

@@ -224,7 +224,7 @@ void addFort(Lines& lines, const Facts& facts)
     lines.divide();
     lines.heading(facts.map == MapKind::Cross
                       ? tr("CELL_SERVER_BONUS")
-                      : concat(tr("USE_ALLIANCE_ADD"), " (", tr("USE_ALLIANCE_ADD_NOTE"), ')'));
+                      : tr("WITH_NOTE", tr("USE_ALLIANCE_ADD"), tr("USE_ALLIANCE_ADD_NOTE")));
     for (const FortRow::Bonus& bonus : row.desc)
         lines.fact(bonusIcon(bonus.icon), bonus.label, bonus.value, "good");
     lines.divide();

@@ -296,7 +296,7 @@ private:
         setText("Text_OwerName", holder.appointName.empty()
                                      ? tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_NOTCHENGZHU")
                                      : tr("LABEL_AND_VALUE", tr("FORTWORLD_CASTELLAN"), holder.appointName));
-        setText("Text_bonus", concat(tr("USE_ALLIANCE_ADD"), " (", tr("USE_ALLIANCE_ADD_NOTE"), ')'));
+        setText("Text_bonus", tr("WITH_NOTE", tr("USE_ALLIANCE_ADD"), tr("USE_ALLIANCE_ADD_NOTE")));
         setText("Text_Fort_Info", joined(fort.desc, "\n", [](const FortRow::Bonus& bonus) {
                     return tr("LABEL_AND_VALUE", bonus.label, bonus.value);
                 }));

@@ -55,8 +55,7 @@ Runs runsOf(const SharedEvent& share)
     else if (share.resTypeId == DIAMOND_GET)
         runs.push_back(picture("icon/diamond", ICON_SCALE));
     if (const MapEventRow* const event = getEventDataById(session().config, share.eventId)) {
-        runs.push_back(
-            words(concat(event->name, share.leftNum > 0 ? concat('[', share.leftNum, ']') : "", ", ")));
+        runs.push_back(words(concat(event->name, share.leftNum > 0 ? concat('[', share.leftNum, ']') : "")));
         runs.push_back(invitation(share.position));
     }
     return runs;
@@ -94,7 +93,7 @@ Runs runsOf(const SharedCity& share)
     Runs runs;
     if (session().config.find(share.familyFlag))
         runs.push_back(picture(concat("heraldry/flag-", share.familyFlag.number()), FLAG_SCALE));
-    runs.push_back(words(concat('[', allianceOr(share.familyName), ']', share.playerName, ", ")));
+    runs.push_back(words(concat('[', allianceOr(share.familyName), ']', share.playerName)));
     runs.push_back(invitation(share.position));
     return runs;
 }

@@ -196,7 +196,7 @@ private:
         for (const std::string_view picture : {"Image_head", "Image_soldier"})
             cell.the<Image>(picture).setGrey(!unlocked);
         cell.setText("hero_name",
-                     unlocked ? soldier.name : concat(soldier.name, " (", tr("ARCHDEBRIS_TEXT_LOCKED"), ')'));
+                     unlocked ? soldier.name : tr("WITH_NOTE", soldier.name, tr("ARCHDEBRIS_TEXT_LOCKED")));
         cell.the<Text>("hero_name").setColourName(unlocked ? "good" : "bad");
         cell.setText("hero_Recruit_soldier", head.desc);
         cell.setShown("Button_Recurit", unlocked);

@@ -164,8 +164,9 @@ std::vector<RichRun> dropText(int lowest)
         return rich::text(concat(names[which - 1], behind),
                           "text " + inColourOf(getHeroQuality(which), "light"));
     };
+    const std::string separator = tr("LIST_SEPARATOR");
     return {rich::text(tr("DRAWCARDLAYER_HEROSUIPIAN"), "text cream"), rich::lineBreak(),
-            quality(lowest, ", "), quality(lowest + 1, ", "), quality(lowest + 2, "")};
+            quality(lowest, separator), quality(lowest + 1, separator), quality(lowest + 2, "")};
 }
 
 // It opens with the server's prices, so no tap comes before them.

@@ -13,7 +13,8 @@ namespace {
 
 std::string officesOf(const PolicyRow& policy)
 {
-    return joined(policy.office, ", ", [](PostId post) { return session().config[post].name; });
+    return joined(policy.office, tr("LIST_SEPARATOR"),
+                  [](PostId post) { return session().config[post].name; });
 }
 
 std::string reservedText(const PolicyRow& policy)
@@ -102,7 +103,7 @@ void Policies::showRow(Node& node, const PolicyRow& policy)
     node.setName(concat("policy_", policy.id.number()));
     row.setPicture("Image_icon", "icon/" + policy.icon);
     row.setText("Text_name", policy.name);
-    row.setText("Text_offices", concat('(', reservedText(policy), ')'));
+    row.setText("Text_offices", reservedText(policy));
     row.setText("Text_desc", policy.desc);
     row.setText("Text_cost", policy.coinExpend);
     row.onClick("Button_publish", [this, &policy] { publish(policy); });

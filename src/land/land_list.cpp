@@ -212,7 +212,7 @@ const BuildingOptions option({{.id = BTN_DETAILS,
 
 std::string bonusText(const Bonuses& ext)
 {
-    return joined(initIncomeTipsData(ext), "; ",
+    return joined(initIncomeTipsData(ext), tr("LIST_SEPARATOR"),
                   [](const IncomeEntry& entry) { return concat(entry.name, " +", entry.rate()); });
 }
 

@@ -82,12 +82,13 @@ private:
             cell.setShown("m_i_resoure_cell_numTotal", scouted_);
         }
         setText("Text_resources",
-                scouted_ ? concat(tr("RESCOURCEVIEW_RESOURCE"), " (", tr("MAILINVESTINFOR_RES_HINT"), ')')
+                scouted_ ? tr("WITH_NOTE", tr("RESCOURCEVIEW_RESOURCE"), tr("MAILINVESTINFOR_RES_HINT"))
                          : tr("MAILCARAVANSTRIKE_TEXT_3"));
         setShown("Text_haverescorce", scouted_ && found.allResource != 0 && found.plunderingResource != 0);
         setText("Text_haverescorce",
-                concat(numberText(found.plunderingResource), '/', numberText(found.allResource), " (",
-                       tr("MAILINVESTINFOR_FIGTHASSESS4"), ')'));
+                tr("WITH_NOTE",
+                   concat(numberText(found.plunderingResource), '/', numberText(found.allResource)),
+                   tr("MAILINVESTINFOR_FIGTHASSESS4")));
         setShown("Text_punish", scouted_ && found.punishment != 0);
         setText("Text_punish", tr("MAILINVESTINFOR_PUNISH", decimalText(found.punishment * 100)));
     }

@@ -38,7 +38,7 @@ std::optional<ItemAmounts> itemsIn(std::string_view value)
 
 std::string itemsText(const ItemAmounts& items)
 {
-    return joined(items, ", ", [](const auto& item) {
+    return joined(items, tr("LIST_SEPARATOR"), [](const auto& item) {
         return concat(session().config[item.first].name, " x ", numberText(item.second));
     });
 }
@@ -58,7 +58,7 @@ std::string getEtc(const std::string& value)
 
 std::string getLandDec(const LandRow& land)
 {
-    return joined(initIncomeTipsData(land.ext), ", ",
+    return joined(initIncomeTipsData(land.ext), tr("LIST_SEPARATOR"),
                   [](const IncomeEntry& entry) { return concat(entry.name, " + ", entry.rate()); });
 }
 
@@ -92,7 +92,7 @@ void showNotice(const Form& row, const EventNotice& notice)
     const NoticeInfoRow& words = session().config[notice.id];
     row.setPicture("Image_icon", "icon/" + (words.icon.empty() ? "news" : words.icon));
     row.setText("table_cell_title", notice.map == MapKind::Cross
-                                        ? concat(words.title, " (", tr("CROSS_SERVER_TEXT_EVENT_TITLE"), ')')
+                                        ? tr("WITH_NOTE", words.title, tr("CROSS_SERVER_TEXT_EVENT_TITLE"))
                                         : words.title);
     row.setText("table_cell_time", GetSecTime(notice.time));
     row.the<RichText>("Text_body")

@@ -147,7 +147,7 @@ void showSides(const Form& row, const MailData& mail)
     row.the<Text>("Fight_match_name").setColourName(peaceful ? "warn" : "bad");
     const std::string role = roleOf(mail, !report.attacked());
     const RowName friendship = friendshipOf(report);
-    row.setText("match_attack_type", friendship ? concat(role, " (", *friendship, ')') : role);
+    row.setText("match_attack_type", friendship ? tr("WITH_NOTE", role, *friendship) : role);
     showRally(row, report, report.own(), "Image_flagLeft", "fight_peo");
     showRally(row, report, report.other(), "Image_flagRight", "match_peo");
 }

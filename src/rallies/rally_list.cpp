@@ -25,7 +25,7 @@ struct Line
 Line attackersOf(const allianceConverge& rally)
 {
     const aConvergeBattle& side = rally.attacker;
-    return {taggedName(side.family, side.leader), joined(side.playerlist, ", "),
+    return {taggedName(side.family, side.leader), joined(side.playerlist, tr("LIST_SEPARATOR")),
             fraction(side.playernum, side.playmaxNum)};
 }
 
@@ -42,7 +42,7 @@ Line defendersOf(const allianceConverge& rally)
         return {fortOf(rally.target).name};
     default:
         const aConvergeBattle side = rally.defener.value_or(aConvergeBattle());
-        return {taggedName(side.family, side.leader), joined(side.playerlist, ", "),
+        return {taggedName(side.family, side.leader), joined(side.playerlist, tr("LIST_SEPARATOR")),
                 rally.defener ? concat(side.playernum) : ""};
     }
 }

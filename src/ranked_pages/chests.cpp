@@ -85,7 +85,7 @@ private:
     void showStage(std::int64_t stages) const
     {
         const ActivityStageRow* const stage = session().config.find(Id<ActivityStageRow>(event().stageID));
-        setText("Text_stage", concat(tr("TID_STAGE"), " (", event().stage, '/', stages, ')'));
+        setText("Text_stage", tr("WITH_NOTE", tr("TID_STAGE"), concat(event().stage, '/', stages)));
         setText("Text_stageInfo", stage ? stage->desc : "");
         showScore("Panel_stage", withRank(tr("TURNPLATEDETAIL_SCORE_TODAY"), event().singleRanking),
                   event().number);

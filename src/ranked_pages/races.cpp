@@ -133,10 +133,10 @@ private:
     void setRewardsList() const
     {
         const Json& reward = race().reward;
-        const std::string need = concat(" (", tr("RECHARGERANKCELL_MIN_REQUIRE", reward["min"].toInt()), ')');
+        const std::string need = tr("RECHARGERANKCELL_MIN_REQUIRE", reward["min"].toInt());
         std::vector<RangeReward> tiers;
         for (const Json& tier : sortedBy(reward["rewerd"], "index"))
-            tiers.push_back({ranksOf(tier) + need, readItemAmounts(tier["rangeReward"])});
+            tiers.push_back({tr("WITH_NOTE", ranksOf(tier), need), readItemAmounts(tier["rangeReward"])});
         if (const Json last = reward["minRewerd"]; last.exists())
             tiers.push_back({ranksOf(last), readItemAmounts(last["rangeReward"])});
         showEach(the<TableView>("Table_tiers"), tiers, [](const Form& row, const RangeReward& tier) {

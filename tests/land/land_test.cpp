@@ -303,7 +303,7 @@ TEST_F(PlayLand, BonusesReadAsSharesAndHourlyAmounts)
 {
     EXPECT_EQ(
         land::bonusText({{"OutType3", 0.005}, {"OutType1", 0.3}, {"MapOutTypeGold", 10.2}, {"Unknown", 1}}),
-        "Stone output +0.5%; Wood output +30%; Gold +11/h");
+        "Stone output +0.5%, Wood output +30%, Gold +11/h");
 }
 
 } // namespace

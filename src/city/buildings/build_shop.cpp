@@ -46,10 +46,10 @@ void showGem(Node& node, const RechargeData& product)
 {
     const Form cell(node);
     std::string bonus = concat(tr("DIAMOND_PRESENTER"), " x ", numberText(bonusOf(product)));
-    if (product.limit > 0)
-        bonus += concat(
-            " (", product.limit == 1 ? tr("ACTIVITY_BUY_TIME_ONCE") : tr("ACTIVITY_BUY_TIME", product.limit),
-            ')');
+    if (product.limit == 1)
+        bonus = tr("WITH_NOTE", bonus, tr("ACTIVITY_BUY_TIME_ONCE"));
+    else if (product.limit > 1)
+        bonus = tr("WITH_NOTE", bonus, tr("ACTIVITY_BUY_TIME", product.limit));
     node.setName(concat("diamonds_", product.id));
     cell.setPicture("icon", heapOf(product));
     cell.setText("name", product.diamond);

@@ -53,7 +53,7 @@ const OnRefusal tooShort(Alert::RedTip, {"NOT_ENOUGH_TIME", "TIME_NOT_ENOUGH"}, 
     const auto second = session().user.city.buildingQueue.find(BQ_BUILDING_QUEUE_SECOND);
     if (!mainCity() || second == session().user.city.buildingQueue.end())
         return false;
-    const std::string reason = concat(refusal.text, " (", hireLeft(second->second), ')');
+    const std::string reason = tr("WITH_NOTE", refusal.text, hireLeft(second->second));
     if (const ItemId item = ownedHireItem())
         confirm(reason, [item] { openBackpackAt(item); });
     else

@@ -80,7 +80,7 @@ private:
         for (const BuildingShopRow& offer : config.all<BuildingShopRow>())
             if (const BuildingRow& row = config[offer.buildingId]; row.openLevel == target_.id)
                 names.push_back(row.name);
-        return joined(names, ", ");
+        return joined(names, tr("LIST_SEPARATOR"));
     }
 
     // The columns of the building's table of levels; the first one is the level itself.

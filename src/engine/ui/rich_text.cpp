@@ -1,5 +1,6 @@
 #include "engine/ui/rich_text.hpp"
 
+#include "engine/base/text.hpp"
 #include "engine/ui/image.hpp"
 
 #include <utility>
@@ -48,7 +49,7 @@ class RichText::Lines
 public:
     Lines(float width, float gap) : width_(width), gap_(gap) {}
 
-    [[nodiscard]] float left() const { return width_ > 0 ? width_ - x_ : 0; }
+    [[nodiscard]] float left() const { return std::max(0.f, width_ - x_); }
     [[nodiscard]] bool lineEmpty() const { return x_ == 0; }
 
     void add(Node& node, float advance, float height)
@@ -189,11 +190,27 @@ void RichText::build()
     setSize(box); // comes last: a list that hears of it may have the text built anew
 }
 
+// How wide the signs are that end what the run before said. They stay there, even beyond the line's end.
+static float hangingWidth(const RichRun& run)
+{
+    constexpr std::u32string_view SIGNS = U"\u00A0,.;:!?)]»，。、；：！？）";
+    constexpr int MOST = 3; // players type whole rows of them
+    std::size_t end = 0;
+    for (int i = 0; i < MOST && end < run.text.size(); ++i) {
+        std::size_t next = end;
+        if (SIGNS.find(nextCodePoint(run.text, next)) == SIGNS.npos)
+            break;
+        end = next;
+    }
+    return end == 0 ? 0 : measureText(run.text.substr(0, end), run.style).width;
+}
+
 void RichText::addText(const RichRun& run, Lines& lines)
 {
     const float height = lineHeight(run.style);
+    const float room = std::max(lines.left(), hangingWidth(run));
     bool first = true;
-    for (const TextLine& line : breakText(run.text, run.style, {.width = wrapWidth_}, lines.left())) {
+    for (const TextLine& line : breakText(run.text, run.style, {.width = wrapWidth_}, room)) {
         if (!std::exchange(first, false))
             lines.next(height);
         if (line.text.empty())

@@ -675,6 +675,14 @@ TEST_F(WidgetTest, RichTextWrapsItsRunsAndKnowsItsSizeAtOnce)
     EXPECT_GT(rich.size().height, wide.height + 20);
     for (const NodePtr& piece : rich.children())
         EXPECT_LE(piece->boundsInParent().right(), rich.size().width + 1);
+
+    for (const char* const signs : {"！", ").", "\u00A0!", "]"}) {
+        rich.setWrapWidth(0);
+        rich.show({rich::text("城"), rich::text(signs)});
+        const Size whole = rich.size();
+        rich.setWrapWidth(whole.width - 1);
+        EXPECT_EQ(rich.size().height, whole.height) << "no line begins with " << signs;
+    }
 }
 
 TEST_F(WidgetTest, ATappableRunLetsTheListScroll)
