@@ -200,7 +200,8 @@ private:
         cell.the<Text>("hero_name").setColourName(unlocked ? "good" : "bad");
         cell.setText("hero_Recruit_soldier", head.desc);
         cell.setShown("Button_Recurit", unlocked);
-        cell.setText("Button_Recurit", trains ? tr("FORTMIRACLERECRUIT_TRAINING") : tr("BUILD_TRAIN"));
+        cell.setText("Button_Recurit",
+                     trains ? tr("FORTMIRACLERECRUIT_TRAINING") : tr("IMG_BUILDMENU_TRAIN"));
         cell.onClick("Button_Recurit", [this, type = head.type] { choose(type); });
         cell.setShown("need_level", trains);
         cell.countDown("need_level", book().trainData.end);

@@ -43,7 +43,7 @@ public:
         setShown("Node_normal", !watches_);
         setShown("Node_training", watches_);
         Form(the<Node>("btn_train"))
-            .setText("Text_title", tr(isGate() ? "BUILDING_BUILD"_key : "BUILD_TRAIN"_key));
+            .setText("Text_title", tr(isGate() ? "IMG_BUILDMENU_BUILD"_key : "IMG_BUILDMENU_TRAIN"_key));
         bindControls();
 
         kinds().show(int(building.show.size()),

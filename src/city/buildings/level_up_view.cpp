@@ -68,7 +68,7 @@ private:
         setShown("Panel_levelNow", now != nullptr);
         setText("Text_level", now ? now->level : 0);
         setText("nextLevel", target_.level);
-        setText("optBtn_lvup/Text_title", tr(now ? "TID_COMMON_UPGRADE"_key : "BUILDING_BUILD"_key));
+        setText("optBtn_lvup/Text_title", tr(now ? "TID_COMMON_UPGRADE"_key : "IMG_BUILDMENU_BUILD"_key));
         showGains();
     }
 
