@@ -119,7 +119,7 @@ void sayAcross(const Player& player, const Channel& channel, const Wording& word
         throw Refusal{"CROSS_OVER"};
     JsonWriter line = lineOf(player).member("content", words);
     if (channel.group == 0) // the camp knows its own
-        line.member("camp", nameOf(player.world(), *server));
+        line.member("camp", inEachLanguage(nameOf({player.world(), cross::EVERYBODY}, *server)));
     post(player.world(), channel, line, player.id());
 }
 

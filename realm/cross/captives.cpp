@@ -59,7 +59,7 @@ void capture(const Player& victor, const Player& lord)
     keepAndTell(lord, {MOST_BREACHES, victor.id(), masters.id});
     addScore(victor, POINTS_FOR_A_CITY);
     tellCaptivity(lord);
-    mail(lord, MAIL_OF_FALL, {}, {realm::nameOf(victor), nameOf(lord.world(), masters)});
+    mail(lord, MAIL_OF_FALL, {}, {realm::nameOf(victor), nameOf(lord, masters)});
 }
 
 void describeCity(const Player& lord, JsonWriter& entry)

@@ -5,6 +5,7 @@
 #include "data/map/terrain.hpp"
 #include "net/activity_ids.hpp"
 #include "net/codes.hpp"
+#include "realm/language.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/map/view.hpp"
 #include "realm/neighbours.hpp"
@@ -103,9 +104,10 @@ void ServerRow::read(ConfigRow& in)
     in("id", id)("shortName", shortName).text("name", name)("x", throne.x)("y", throne.y)("flag", flag);
 }
 
-std::string nameOf(const World& world, const ServerRow& server)
+std::string nameOf(const Player& reader, const ServerRow& server)
 {
-    return server.id == ServerId(SERVER_ID) ? world.options().serverName : server.name;
+    const bool isOwn = server.id == ServerId(SERVER_ID);
+    return inLanguageOf(reader, isOwn ? reader.world().options().serverName : server.name);
 }
 
 const ServerRow& ownServer(const Config& config)

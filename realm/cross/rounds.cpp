@@ -42,7 +42,7 @@ void describe(const Player& player, const Run& run, JsonWriter& detail)
 {
     std::vector<JsonWriter> servers;
     for (const ServerRow& server : player.config().all<ServerRow>())
-        servers.push_back(JsonWriter().member("name", nameOf(player.world(), server)));
+        servers.push_back(JsonWriter().member("name", nameOf(player, server)));
     detail.member("server", servers)
         .member("time", run.left(player.now()).count())
         .member("status", int(run.isOpen()));
@@ -77,7 +77,7 @@ std::vector<RankItem> rankLords(const Player& asker)
         const ServerRow& server = asker.config()[fighter.server];
         if (fighter.score > 0)
             items.push_back(rankItem(fighter.lord.id(), fighter.score, realm::nameOf(fighter.lord),
-                                     server.shortName.substr(1), nameOf(asker.world(), server),
+                                     server.shortName.substr(1), nameOf(asker, server),
                                      levelOf(fighter.lord)));
     }
     return items;
@@ -91,11 +91,11 @@ void tellScores(Player& player, const Json&)
     player.send(MsgCode::CROSS_SEVER_SCORE_RANK, JsonWriter().member("list", list));
 }
 
-JsonWriter recordOf(World& world, const Run& run)
+JsonWriter recordOf(const Player& reader, const Run& run)
 {
     std::vector<std::string> scores;
-    for (const Result& result : resultsOf(world, run)) {
-        std::string name = nameOf(world, *result.server);
+    for (const Result& result : resultsOf(reader.world(), run)) {
+        std::string name = nameOf(reader, *result.server);
         std::erase_if(name, [](char sign) { return sign == ':' || sign == ','; });
         scores.push_back(concat(result.server->id.number(), ':', name, ':', result.score, ':',
                                 result.fellTo ? result.fellTo->id.number() : 0));
@@ -110,7 +110,7 @@ JsonWriter recordOf(World& world, const Run& run)
 void tellThisRound(Player& player, const Json&)
 {
     player.send(MsgCode::CROSS_SEVER_FIGHT_RECORD,
-                JsonWriter().member("list", std::vector{recordOf(player.world(), roundOf(player.world()))}));
+                JsonWriter().member("list", std::vector{recordOf(player, roundOf(player.world()))}));
 }
 
 std::string writeLastRound(World& world, const Query&)
@@ -145,15 +145,15 @@ void openThrones(World& world, std::int64_t)
         tellStatus({world, lord});
 }
 
-JsonWriter describeEnd(World& world, const std::vector<Result>& results)
+JsonWriter describeEnd(const Player& reader, const std::vector<Result>& results)
 {
     std::vector<JsonWriter> list;
     for (const Result& result : results) {
         JsonWriter& entry = list.emplace_back();
         entry.member("id", result.server->id).member("sn", result.server->shortName);
-        entry.member("nm", nameOf(world, *result.server)).member("sc", result.score);
+        entry.member("nm", nameOf(reader, *result.server)).member("sc", result.score);
         if (result.fellTo)
-            entry.member("mstSn", result.fellTo->shortName).member("mstNm", nameOf(world, *result.fellTo));
+            entry.member("mstSn", result.fellTo->shortName).member("mstNm", nameOf(reader, *result.fellTo));
     }
     return JsonWriter().member("list", list);
 }
@@ -176,14 +176,15 @@ void close(World& world, const Run& run)
     if (!world.db().has("SELECT 1 FROM cross_lord WHERE round = ?", run.number))
         return; // nobody came
     const std::vector<Result> results = resultsOf(world, run);
-    world.db().run("INSERT OR REPLACE INTO cross_record VALUES (1, ?)", recordOf(world, run).text());
+    world.db().run("INSERT OR REPLACE INTO cross_record VALUES (1, ?)",
+                   recordOf({world, EVERYBODY}, run).text());
     int rank = 0;
     for (const Fighter& fighter : fightersOf(world)) {
         ++rank;
         if (!isNeighbour(fighter.lord))
             reward(fighter, rank, results);
         if (hasLeftHome(fighter.lord))
-            fighter.lord.on(Link::Game).send(MsgCode::CROSS_THRONE_END, describeEnd(world, results));
+            fighter.lord.on(Link::Game).send(MsgCode::CROSS_THRONE_END, describeEnd(fighter.lord, results));
         withdraw(fighter.lord);
         tellStatus(fighter.lord);
     }

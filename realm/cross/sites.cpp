@@ -82,7 +82,7 @@ void writeFortHolder(const Player& viewer, const Walls& walls, JsonWriter& entry
 {
     entry.member("type", int(walls.holder ? FORT_OCCUPIED : FORT_NORMAL));
     if (const ServerRow* const holder = viewer.config().find(walls.holder))
-        entry.member("name", nameOf(viewer.world(), *holder))
+        entry.member("name", nameOf(viewer, *holder))
             .member("shorName", holder->shortName)
             .member("mine", int(holder->id == serverOf(viewer)))
             .member("familyFlag", holder->flag);
@@ -150,20 +150,20 @@ bool holdsThrone(const Player& lord, const Cell& cell)
     return masterOf(lord.world(), cell.centre).id == serverOf(lord);
 }
 
-std::string labelOf(const World& world, const ServerRow& server)
+std::string labelOf(const Player& reader, const ServerRow& server)
 {
-    return concat('[', server.shortName, ']', nameOf(world, server));
+    return concat('[', server.shortName, ']', nameOf(reader, server));
 }
 
 void tellThrone(const Player& viewer, const Cell& cell, JsonWriter& entry)
 {
     const World& world = viewer.world();
     const ServerRow& master = masterOf(world, cell.centre);
-    entry.member("name", labelOf(world, serverAround(world, cell.centre))).member("familyFlag", master.flag);
+    entry.member("name", labelOf(viewer, serverAround(world, cell.centre))).member("familyFlag", master.flag);
     entry.member("cityDefense", THRONE_WALLS - wallsAt(world, cell.centre).damage)
         .member("cityMaxDefense", THRONE_WALLS);
     if (master.throne != cell.centre)
-        entry.member("cityMasterName", nameOf(world, master)).member("masterCamp", master.shortName);
+        entry.member("cityMasterName", nameOf(viewer, master)).member("masterCamp", master.shortName);
 }
 
 OccState stateOfThrone(const Player& viewer, const Cell& cell)
@@ -186,7 +186,7 @@ std::int64_t checkThrone(const Player& attacker, const Cell& cell)
 
 war::Party guardsOfThrone(World& world, const Cell& cell)
 {
-    return war::wildParty(labelOf(world, masterOf(world, cell.centre)), cell.centre, THRONE_TIER,
+    return war::wildParty(labelOf({world, EVERYBODY}, masterOf(world, cell.centre)), cell.centre, THRONE_TIER,
                           THRONE_GUARDS);
 }
 
@@ -293,13 +293,12 @@ const ServerRow* conquerorOf(const World& world, const ServerRow& server)
 
 void tellConquest(const Player& lord, const ServerRow& victor, const ServerRow& fallen)
 {
-    const World& world = lord.world();
     lord.on(Link::Game)
         .send(MsgCode::CROSS_THRONE_OCCUPY, JsonWriter()
                                                 .member("mstShortName", victor.shortName)
-                                                .member("mstName", nameOf(world, victor))
+                                                .member("mstName", nameOf(lord, victor))
                                                 .member("shortName", fallen.shortName)
-                                                .member("name", nameOf(world, fallen))
+                                                .member("name", nameOf(lord, fallen))
                                                 .member("win", int(serverOf(lord) == victor.id)));
 }
 

@@ -21,7 +21,8 @@ struct ServerRow
 
     void read(ConfigRow& in);
 };
-[[nodiscard]] std::string nameOf(const World& world, const ServerRow& server);
+inline constexpr std::int64_t EVERYBODY = 0; // a reader of English
+[[nodiscard]] std::string nameOf(const Player& reader, const ServerRow& server);
 
 // --- For other features ---
 
