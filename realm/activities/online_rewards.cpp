@@ -1,6 +1,7 @@
 // Gifts for the time that a lord is signed in, anew each day. The market shows the next one.
 #include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
+#include "realm/city/buildings.hpp"
 #include "realm/goods.hpp"
 #include "realm/presence.hpp"
 
@@ -61,10 +62,11 @@ void ripen(Player& player, std::int64_t)
     tellNextGift(player);
 }
 
-// Presence knows only today's time.
+// Presence knows only today's time. Without a market nobody has seen these gifts yet.
 void mailGiftsLeft(Player& player, const Run& run)
 {
-    mailStepsLeft(player, run, noted(player, run, PLAYED));
+    if (highestOf(player, BUILDING_TYPE_MARKET).level > 0)
+        mailStepsLeft(player, run, noted(player, run, PLAYED));
 }
 
 void showGifts(Player& player, const Json&)

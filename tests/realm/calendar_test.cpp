@@ -231,13 +231,16 @@ TEST_F(Calendar, OnlineTimeAddsUpOverADayAndGiftsComeAnewWithTheNext)
     pass(1min);
     EXPECT_EQ(claim(1), "");
 
-    TestPlayer bo = newLord();
+    TestPlayer bo = newLord("build market 1"), cy = newLord();
     pass(5min);
     EXPECT_EQ(bo.refusal(MSG_ONLINEREWARDS_GET, JsonWriter().member("id", 1)), "");
     bo.disconnect();
+    cy.disconnect();
     pass(48h);
     bo.enter();
+    cy.enter();
     EXPECT_EQ(broughtAfter(bo, 220), config()[Id<ActivityStepRow>(220002)].items);
+    EXPECT_TRUE(broughtAfter(cy, 220).empty()) << "without a market he has never seen them";
 }
 
 TEST_F(Calendar, TheStagesAreSoldInTheirOrderAndLeadToVipFive)
