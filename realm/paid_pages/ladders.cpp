@@ -1,7 +1,9 @@
 // Rewards for buying and spending diamonds: in all, by days, by single purchases, and against each other.
 #include "data/item_amounts.hpp"
+#include "data/language_style.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/goods.hpp"
+#include "realm/language.hpp"
 #include "realm/lord.hpp"
 #include "realm/pay/products.hpp"
 
@@ -39,10 +41,11 @@ Activity ladder(ActivityId id)
 
 // --- The rebate ---
 
-std::string dateOf(Millis moment)
+std::string dateFor(const Player& reader, Millis moment)
 {
     const std::chrono::year_month_day date(std::chrono::sys_days(std::chrono::days(dayOf(moment))));
-    return concat(int(date.year()), '/', unsigned(date.month()), '/', unsigned(date.day()));
+    return writtenDate(int(date.year()), int(unsigned(date.month())), int(unsigned(date.day())),
+                       styleOf(languageOf(reader)));
 }
 
 void describeRebate(const Player& player, const Run& run, JsonWriter& detail)
@@ -60,8 +63,8 @@ void describeRebate(const Player& player, const Run& run, JsonWriter& detail)
                                                                                 : ACTIVITY_STATUS_3))
                            .member("items", asPairs(step->items)));
     }
-    detail.member("startDate", dateOf(run.begins))
-        .member("closeDate", dateOf(run.ends - 1ms))
+    detail.member("startDate", dateFor(player, run.begins))
+        .member("closeDate", dateFor(player, run.ends - 1ms))
         .member("list", list);
 }
 

@@ -3,6 +3,7 @@
 #include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/goods.hpp"
+#include "realm/language.hpp"
 #include "realm/pay/products.hpp"
 #include "realm/war/digging.hpp"
 #include "tests/realm/realm_fixture.hpp"
@@ -109,6 +110,14 @@ TEST_F(PaidActivities, APackIsWorthWhatItsSealSays)
             EXPECT_NEAR(pack.pricePercent, 100 * worth / inDiamonds, 5) << pack.id.number();
         }
     }
+}
+
+TEST_F(PaidActivities, TheRebateWritesItsDaysAsItsReaderDoes)
+{
+    TestPlayer ann = newLord("open 5");
+    for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", ann.id()))
+        noteLanguage(*world, row.integer(0), "de");
+    EXPECT_EQ(detail(ann, 5)["startDate"].toText().find('.'), 2u); // "03.01.2027"
 }
 
 TEST_F(PaidActivities, DigsBringTwiceAsMuchOnlyOnTheirDay)
