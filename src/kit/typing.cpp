@@ -29,5 +29,6 @@ void liftWhileTyping(TextInput& input, Node& node, float way)
 
 int mostLike(std::string_view text, std::size_t length, std::size_t longest)
 {
-    return int(fromUtf8(text).size() * longest / length);
+    const std::size_t characters = countCharacters(text);
+    return int(characters * longest / std::max(length, characters)); // an accented letter alone measures 0
 }

@@ -104,14 +104,13 @@ private:
         const int length = getStringLength(name);
         if (name.empty())
             return showTips(tr("USE_INPUT_AMEND_NAME"), Tip::Red);
-        if (isTooShort(name, SHORTEST_LORD_NAME))
-            return showMessageDialog(tr("USE_FEUDAL_LORD_NAME_LESS", SHORTEST_LORD_NAME, LONGEST_LORD_NAME),
-                                     {}, {.warns = true});
-        if (length > LONGEST_LORD_NAME)
-            return showMessageDialog(tr("USE_FEUDAL_LORD_NAME_GREATER",
-                                        mostLike(name, length, SHORTEST_LORD_NAME),
-                                        mostLike(name, length, LONGEST_LORD_NAME)),
-                                     {}, {.warns = true});
+        const bool isShort = isTooShort(name, SHORTEST_LORD_NAME);
+        if (isShort || length > LONGEST_LORD_NAME)
+            return showMessageDialog(
+                tr(isShort ? "USE_FEUDAL_LORD_NAME_LESS"_key : "USE_FEUDAL_LORD_NAME_GREATER"_key,
+                   mostLike(name, length, SHORTEST_LORD_NAME - 1) + 1, // the first that isn't too short
+                   mostLike(name, length, LONGEST_LORD_NAME)),
+                {}, {.warns = true});
         if (session().user.wealth.diamond < priceInDiamonds())
             return showMessageDialog(tr("DIAMOND_SHORTAGE"), {}, {.warns = true});
         // Nothing else can be done meanwhile: after the free change, another would pay without a question.

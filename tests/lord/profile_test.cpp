@@ -76,6 +76,12 @@ TEST(Profile, TheFirstNameBringsAGiftTheNextCostsALetterThenDiamonds)
     tryName(game, "Ada");
     EXPECT_TRUE(game.says("too short"));
     game.tapThrough({"btn_ok"});
+    tryName(game, "张");
+    EXPECT_TRUE(game.says("too short. Use 2 to 10 characters"));
+    game.tapThrough({"btn_ok"});
+    tryName(game, "Kỳ");
+    EXPECT_TRUE(game.says("too short. Use 3 to 13 characters"));
+    game.tapThrough({"btn_ok"});
     tryName(game, "Александр Великий");
     EXPECT_TRUE(game.says("Use 3 to 16 characters"));
     game.tapThrough({"btn_ok"});
