@@ -11,6 +11,7 @@
 #include "game/open/rallies.hpp"
 #include "kit/tips.hpp"
 #include "model/cross_war.hpp"
+#include "model/kingdom.hpp"
 #include "net/msg/cross_server.hpp"
 #include "world/world_view.hpp"
 
@@ -75,11 +76,15 @@ const OnMap<CrossWorld> crossWorld(ON_CROSS_MAP);
 
 bool markAsKing(Tile tile)
 {
-    if (place().isKing())
+    const Player& user = session().user;
+    const kingdom_officerData& court = user.get<KingdomPart>().kingdom_OfficerData;
+    // Who is crowned while he is here hears of it only from home.
+    const bool isKing = place().isKing() || court.postOf(user.lord.uid) == KINGS_POST;
+    if (isKing)
         session().send(msg::mapMarkKing(tile));
     else
         showTips(tr("MAPOPTMENULAYER_TIPS_P8"));
-    return place().isKing();
+    return isKing;
 }
 
 void rallyOnThrone(Tile tile)

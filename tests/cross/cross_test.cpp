@@ -364,6 +364,16 @@ TEST_F(CrossWarOfAKing, WhoIsCrownedAtHomeMarksATargetForHisServer)
     EXPECT_FALSE(game.user().get<CrossPlacePart>().markKingPos);
 }
 
+TEST_F(CrossWarWithRivals, WhoIsCrownedWhileHeIsThereMarksATargetToo)
+{
+    game.setUp("alliance-rank 1");
+    enter();
+    game.setUp("throne won; crown");
+    openMenuOf(game, RIVAL_THRONE);
+    game.tapThrough({"Button_Sign_King"});
+    EXPECT_TRUE(game.stage().scene().find<Node>("kingsMark"));
+}
+
 TEST_F(CrossWar, ThronesOpenLateAndWhoLosesHisLeavesForGood)
 {
     game.setUp("soldiers 110 20000");
