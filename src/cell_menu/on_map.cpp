@@ -1,5 +1,6 @@
 // The menu comes with a chosen tile, and goes with the next touch or move of the map, or when the tile
-// changes hands, its lord turns friend or foe, building begins or ends on it, or its event comes or goes.
+// changes hands, its lord turns friend or foe or is renamed, building begins or ends on it, or its event
+// comes or goes.
 #include "cell_menu/explanations.hpp"
 #include "cell_menu/menu.hpp"
 #include "display/display.hpp"
@@ -56,7 +57,8 @@ public:
     }
 
 private:
-    using State = std::tuple<PlayerId, std::string, OccState, PointType, bool, MapEventId, BossId>;
+    using State = std::tuple<PlayerId, std::string, std::string, std::string, OccState, PointType, bool,
+                             MapEventId, BossId>;
 
     [[nodiscard]] Vec2 middleOf(Tile tile) const { return world().skyLayer().toStage(world().placeOf(tile)); }
 
@@ -66,8 +68,11 @@ private:
         const MapCellData* const cell = getMapCellData(world().state(), tile_);
         if (!cell)
             return {};
+        const OverLordData* const owner = getOwnerData(world().state(), *cell);
         const FortData* const fort = getFortData(world().state(), *cell);
         return {cell->ownerId,
+                owner ? owner->name : "",
+                owner ? owner->familyName : "",
                 fort && fort->famdata ? fort->famdata->name : "",
                 getOccState(world().state(), *cell),
                 cell->pointType,

@@ -79,7 +79,7 @@ TEST_F(CellMenu, OnTheMapItFollowsTheExplanationAndGoesWithItsEvent)
     EXPECT_FALSE(game.shows("cellName"));
 }
 
-TEST_F(CellMenu, OnTheMapItGoesWhenTheCitysLordBecomesAnAlly)
+TEST_F(CellMenu, OnTheMapItGoesWhenTheCitysLordBecomesAnAllyOrTakesAnotherName)
 {
     Game bo(game, NO_PRESET);
     bo.setUp("alliance Oaks");
@@ -91,6 +91,13 @@ TEST_F(CellMenu, OnTheMapItGoesWhenTheCitysLordBecomesAnAlly)
     game.wait("optMenus/Button_Battle");
     game.setUp("alliance Oaks");
     EXPECT_FALSE(game.shows("optMenus/Button_Battle"));
+
+    pWorldMap()->doClickEvent(city);
+    game.wait("cellName");
+    ASSERT_FALSE(
+        game.world().act(bo.lord().id(), MsgCode::LORD_RENAME, JsonWriter().member("name", "Maren")));
+    game.pass(1s);
+    EXPECT_FALSE(game.shows("cellName"));
 }
 
 TEST_F(CellMenu, OnTheMapItGoesWhenAFortOrTheThronePassesFromOneStrangerToAnother)
