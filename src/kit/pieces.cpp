@@ -122,8 +122,10 @@ void showCondition(Node& line, std::string_view picture, std::string_view name, 
 void setPrice(Node& button, std::optional<std::int64_t> diamonds)
 {
     const Form price(button);
-    price.setText("Text_detail", diamonds && *diamonds <= 0 ? tr("CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME")
-                                                            : numberText(diamonds.value_or(0)));
+    const bool isFree = diamonds && *diamonds <= 0;
+    price.setShown("Image_price", !isFree);
+    price.setText("Text_detail",
+                  isFree ? tr("CITYVIEW_IMAGE_TIMEBOARD_TEXT_TIME") : numberText(diamonds.value_or(0)));
     price.the<Text>("Text_detail").setColourName(diamonds > session().user.wealth.diamond ? "bad" : "ink");
 }
 void setTime(Node& button, Millis time)

@@ -282,8 +282,9 @@ TEST(GodHall, AnOfferIsBoughtOnceAndTheThirdRefreshCostsDiamonds)
         "GOD_ORDER_TAKEN");
 
     const std::int64_t diamonds = game.user().wealth.diamond;
-    for (const char* price : {"Free", "Free", "40"}) {
+    for (const std::string_view price : {"Free", "Free", "40"}) {
         EXPECT_EQ(game.text("Button_renvo/Text_detail"), price);
+        EXPECT_EQ(game.shows("Button_renvo/Image_price"), price != "Free");
         game.tapThrough({"Button_renvo"});
     }
     EXPECT_EQ(game.user().wealth.diamond, diamonds);
