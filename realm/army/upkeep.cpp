@@ -47,7 +47,7 @@ void keep(const Player& player, const Bill& bill)
                     player.now().count(), bill.due.count());
 }
 
-// For an absent lord no timer runs.
+// An absent lord's timer may still run out. It does nothing, and isn't set again.
 void eatIfDue(Player& player)
 {
     Bill bill = billOf(player);

@@ -64,7 +64,9 @@ private:
         row.setPicture("fortIcon", concat("map/fort-", fort.row->icon));
         row.setText("fortName", fort.row->name);
         row.setText("fortRing", fort.row->huan);
-        row.setText("fortDescribe", fort.appointName.empty() ? tr("SERVANT_TEXT_FREE") : fort.appointName);
+        row.setText("fortDescribe", fort.appointName.empty()
+                                        ? tr("THRONEOPEN_OCCUPY_ALLIANCE_NAME_NOTCHENGZHU")
+                                        : fort.appointName);
         showCoordinates(row.the("Button_Point"), {{fort.row->x, fort.row->y}, MapKind::Home});
         row.onClick("Button_weren", [this, held = fort.row] {
             open<AllianceFortInfoslayer>(*held);
