@@ -89,6 +89,9 @@ void takeTurn(World& world, std::int64_t)
 {
     if (world.signedIn().empty())
         return; // until somebody enters
+    // The device has slept. Nobody was there to answer, and many turns at once would keep him waiting.
+    if (world.present() - world.now() >= EACH_TURN)
+        return world.setTimer(TURN, 0, world.present());
     liftAll(world);
     followHabit(world);
     world.setTimer(TURN, 0, world.now() + EACH_TURN);

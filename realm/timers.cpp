@@ -37,9 +37,14 @@ void World::stopTimer(std::string_view name, std::int64_t subject, std::int64_t 
     db_->run("DELETE FROM timer WHERE name = ? AND player = ? AND subject = ?", name, lord, subject);
 }
 
+Millis World::present() const
+{
+    return wallAtStart_ + clock_.elapsed() - elapsedAtStart_;
+}
+
 Millis World::advance()
 {
-    const Millis present = wallAtStart_ + clock_.elapsed() - elapsedAtStart_, before = now_;
+    const Millis present = this->present(), before = now_;
     auto timer = firstTimer();
     const auto isDue = [&] { return timer && timer->due <= present; };
     // Each succeeds or fails alone, but the disk is waited for only once. The time is noted with them, or the

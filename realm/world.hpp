@@ -106,6 +106,8 @@ public:
     [[nodiscard]] Database& db() const { return *db_; }
     // Since 1970. It never goes back, even where the device's date does.
     [[nodiscard]] Millis now() const { return now_; }
+    // The same, but for a timer that runs late: for him it is still the moment when he was due.
+    [[nodiscard]] Millis present() const;
     [[nodiscard]] Millis foundedAt() const { return foundedAt_; }
 
     // They go out when the transaction has succeeded, to whoever has that connection then.

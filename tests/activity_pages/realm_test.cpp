@@ -233,7 +233,7 @@ TEST_F(ActivityRules, TheDemonStandsWhereItWasAnnouncedAndTheStrongerArmyRanksFi
 TEST_F(ActivityRules, NeighboursMarchOnTheDemonButLeaveItStanding)
 {
     TestPlayer ann = newLord("city 12; neighbours 4; open 59");
-    pass(6h);
+    passAwake(6h);
     const Json ranks = ann.ask(MSG_MUMBO_RANKINIT);
     EXPECT_GT(ranks["list"].size(), 0U);
     EXPECT_GT(ranks["curHp"].toInt(), ranks["allHp"].toInt() / 2);

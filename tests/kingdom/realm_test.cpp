@@ -103,7 +103,7 @@ TEST_F(Kingdom, NeighboursFightForItOnceTheyCanBeatTheGuards)
         ann.disconnect();
         pass(later);
         ann.enter();
-        pass(5h);
+        passAwake(5h);
     };
     playLater(5 * 24h);
     EXPECT_EQ(state(), THRONE_CONTESTED);

@@ -502,7 +502,7 @@ TEST_F(Marches, NeighboursRaidAPersonWhoIsThereOnceADayAtMost)
     ann.disconnect();
     pass(midnight - world->now());
     ann.enter();
-    pass(8h);
+    passAwake(8h);
     const auto raidsOn = [](const TestPlayer& person) {
         return std::ranges::count(chronicle.battles, person.id(),
                                   [](const auto& battle) { return battle.defenders[0].party.lord; });

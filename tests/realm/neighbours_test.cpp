@@ -17,11 +17,6 @@ class Neighbours : public RealmFixture
 {
 protected:
     int levelOfFirst() { return centreLevel(neighboursOf(*world).front()); }
-    void passMinutes(int minutes)
-    {
-        for (int i = 0; i < minutes; ++i)
-            pass(1min);
-    }
     void TearDown() override { world.reset(); }
 
     const Feature habits{{.name = "test habits",
@@ -84,15 +79,18 @@ TEST_F(Neighbours, TheyAnswerAPersonWithinAMinuteAndRestWhenNobodyIsThere)
                   did(neighboursOf(*world).front(), "waved");
               }),
               "");
-    passMinutes(1);
+    passAwake(1min);
     EXPECT_EQ(answers, 1);
 
-    const int round = int(hooks<Habit>().size());
-    passMinutes(round);
+    const Millis round = hooks<Habit>().size() * 1min;
+    passAwake(round);
     EXPECT_GT(turns, 0);
+    turns = 0;
+    pass(8h);
+    EXPECT_LE(turns, 1) << "while her device slept she couldn't answer";
     ann.disconnect();
     turns = 0;
-    passMinutes(2 * round);
+    passAwake(2 * round);
     EXPECT_EQ(turns, 0);
 }
 

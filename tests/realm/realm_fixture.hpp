@@ -193,6 +193,12 @@ protected:
         clock.pass(time);
         world->advance();
     }
+    // The same on a device that doesn't sleep meanwhile: neighbours have their turn every minute.
+    void passAwake(Millis time)
+    {
+        for (Millis passed{0}; passed < time; passed += 1min)
+            pass(1min);
+    }
 
     ManualClock clock;
     std::unique_ptr<realm::World> world;
