@@ -93,8 +93,7 @@ void Connection::opened()
     waiting_ = false;
     beating_ = true;
     pings_ = pongs_ = 0;
-    nextPing_ = clock_.elapsed() + PING_EVERY;
-    nextCheck_ = clock_.elapsed() + CHECK_EVERY;
+    awaitNextBeat();
     if (const auto then = std::exchange(connectEnded_, nullptr))
         then(true);
 }
@@ -259,6 +258,12 @@ bool Connection::transmit(const Request& request)
     return false;
 }
 
+void Connection::awaitNextBeat()
+{
+    nextPing_ = clock_.elapsed() + PING_EVERY;
+    nextCheck_ = clock_.elapsed() + CHECK_EVERY;
+}
+
 void Connection::ping()
 {
     ++unanswered_;
@@ -272,6 +277,7 @@ void Connection::check()
         return; // there was no link, or whoever heard so has closed it
     waiting_ = true;
     unanswered_ = SUSPICIOUS + 1;
+    awaitNextBeat(); // after a sleep both are overdue, and would count as unanswered at once
 }
 
 void Connection::update()

@@ -84,6 +84,7 @@ private:
     void loseAll();
     [[nodiscard]] std::shared_ptr<Sent> sameOrder(const Request& request) const;
     [[nodiscard]] bool transmit(const Request& request);
+    void awaitNextBeat();
     void ping();
     template<class... Parts>
     void log(const Parts&... parts) const;

@@ -221,6 +221,7 @@ TEST(Connection, ASilentServerIsNoticed)
     EXPECT_EQ(play.lost, 0);
 
     play.network.setSilent(true);
+    play.clock.pass(8h); // the device sleeps
     play.client.check();
     play.pass(3s);
     EXPECT_TRUE(play.client.waiting());
