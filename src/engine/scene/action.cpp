@@ -166,6 +166,9 @@ public:
     Repeat(int times, ActionPtr action) : times_(times), action_(std::move(action)) {}
     std::optional<Seconds> advance(Node& node, Seconds time) override
     {
+        // A device that has slept for a week makes up for no million rounds.
+        if (times_ == FOREVER)
+            time = std::min(time, Seconds(1min));
         while (done_ != times_) {
             const auto left = action_->advance(node, time);
             if (!left || !node.stage())

@@ -290,6 +290,16 @@ TEST_F(SceneTest, AnActionMayEndItsNodeItselfOrEverything)
     EXPECT_EQ(after, 1);
 }
 
+TEST_F(SceneTest, WhatIsRepeatedForeverMakesUpForNoSleep)
+{
+    int rounds = 0;
+    stage.scene().run(act::forever(act::sequence(act::delay(1s), act::call([&] { ++rounds; }))));
+    pass(10s);
+    EXPECT_EQ(rounds, 10);
+    pass(7 * 24h);
+    EXPECT_LE(rounds, 100);
+}
+
 TEST_F(SceneTest, TimersPassOnGapsWholeAndEndFromInside)
 {
     std::vector<double> gaps;
