@@ -26,6 +26,7 @@ DateRecord onDevice(seconds moment)
 {
     const std::time_t stamp = moment.count();
     std::tm parts{};
+    tzset(); // who travels reads the time of where he is; localtime_r alone may keep the first zone
     localtime_r(&stamp, &parts);
     return recordOf(parts);
 }

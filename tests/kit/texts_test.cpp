@@ -19,7 +19,6 @@ struct TextsTest : KitTest
 void setTimeZone(const char* zone)
 {
     setenv("TZ", zone, 1);
-    tzset();
 }
 
 // "size colour text", one a run.
@@ -80,6 +79,7 @@ TEST_F(TextsTest, DatesAreTheDevicesAndDaysTheServers)
         EXPECT_EQ(getEventTimeMark(), "2024_03_10");
     }
     setTimeZone("UTC");
+    EXPECT_EQ(GetSecToHMSTime(moment), "16:00:02") << "who travels reads the time of where he is";
 }
 
 // --- Numbers ---
