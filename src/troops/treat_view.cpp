@@ -39,6 +39,9 @@ public:
             if (causeOf(c) == Process::Dismissed)
                 clearChoice();
         });
+        // Soldiers have come home wounded meanwhile, or left the hospital: how many, only the list says.
+        on(MsgCode::ENTER_TOWNNOTICE, [](const Content&) { session().send(msg::revertSoldierInit()); });
+        on(MsgCode::CITY_P_REVERT_SOLDIER_VIEW, [this](const Content&) { initList(); });
         clearChoice();
         keepFresh([this] { updateRes(); });
         if (heals_)
@@ -82,13 +85,18 @@ private:
         announce(GuideEvent::AllWoundedChosen, &the<Node>("Button_Treat"));
     }
 
-    // The highest tiers first; those who are being healed after those who wait.
+    // The highest tiers first; those who are being healed after those who wait. Who comes later stands below:
+    // no row moves beneath a finger.
     void initList()
     {
-        rows_.clear();
+        for (auto& [kind, count] : chosen_)
+            count = std::min(count, woundedOf(kind));
+        std::erase_if(rows_, [](SoldierId kind) { return woundedOf(kind) == 0; });
+        const auto shown = std::ssize(rows_);
         for (const auto& [kind, wounded] : army().desableSoldiers)
-            rows_.push_back(kind);
-        std::ranges::stable_sort(rows_, {}, [this](SoldierId kind) {
+            if (std::ranges::find(rows_, kind) == rows_.end())
+                rows_.push_back(kind);
+        std::ranges::stable_sort(rows_.begin() + shown, rows_.end(), {}, [this](SoldierId kind) {
             return std::pair(heals_ && chosen_[kind] > 0, -session().config[kind].level);
         });
         setShown("Text_nobody", rows_.empty());

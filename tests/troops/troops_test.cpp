@@ -218,6 +218,18 @@ TEST_F(Troops, HalfOfTheWoundedAreHealedAndTheRestDismissed)
     EXPECT_FALSE(army().isDesableSolider);
 }
 
+TEST_F(Troops, WhoComesHomeWoundedJoinsTheOpenListAndChangesNoChoice)
+{
+    game.setUp("wounded 101 20");
+    open(BUILDING_TYPE_ABBEY, BTN_TREAT, "btn_add");
+    game.tapThrough({"btn_add"});
+    game.setUp("wounded 101 10; wounded 107 5");
+    game.pass(1s);
+    EXPECT_EQ(game.text("treatLayer/Text_count"), "1/30");
+    game.tapThrough({"Button_All"});
+    EXPECT_THAT(game.text("Text_TroopsNum"), testing::StartsWith("35/"));
+}
+
 TEST_F(Troops, AHealingThatIsCalledOffLeavesThemInTheHospital)
 {
     game.setUp("wounded 107 20");
