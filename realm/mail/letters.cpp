@@ -24,17 +24,20 @@ struct Recipients
     MailAnswer answer = MailAnswer::Sent;
 };
 
-Recipients recipientsOf(const Player& sender, const std::vector<std::string>& names)
+// Commas part the names, also those of a Chinese keyboard: no lord's name holds any.
+Recipients recipientsOf(const Player& sender, std::string_view typed)
 {
+    const std::string list = withPlainCommas(typed);
+    std::vector<std::string_view> names = split(list, ',');
+    std::erase_if(names, [](std::string_view name) { return trim(name).empty(); });
     const Degree degree = alliance::degreeOf(sender);
     if (names.size() > (degree == DEGREE_LEADER || degree == DEGREE_DEPUTY ? MOST_RECIPIENTS : 1))
         throw Refusal{"MAIL_TOO_MANY"};
     Recipients found{.answer = names.empty() ? MailAnswer::BadName : MailAnswer::Sent};
-    for (const std::string& typed : names) {
-        const std::string_view name = trim(typed);
-        if (name.empty() || name.size() > LONGEST_NAME)
+    for (const std::string_view name : names) {
+        if (trim(name).size() > LONGEST_NAME)
             return {.answer = MailAnswer::BadName};
-        const std::int64_t lord = findLord(sender.world(), name);
+        const std::int64_t lord = findLord(sender.world(), trim(name));
         if (lord == 0 || lord == sender.id())
             return {.answer = lord == 0 ? MailAnswer::NoSuchLord : MailAnswer::ToOneself};
         found.lords.insert(lord);
@@ -60,7 +63,7 @@ void sendLetter(Player& player, const Json& content)
     for (const Json name : content["names"])
         names.push_back(name.toText());
     const Recipients to =
-        text.empty() ? Recipients{.answer = MailAnswer::Illegal} : recipientsOf(player, names);
+        text.empty() ? Recipients{.answer = MailAnswer::Illegal} : recipientsOf(player, joined(names, ","));
     if (to.answer == MailAnswer::Sent) {
         keepPace(player, "letter", LETTERS_APART, "MAIL_TOO_FAST");
         post(player, to, MAILPERSONAL, toUtf8(fromUtf8(content["title"].toText()).substr(0, LONGEST_TITLE)),
@@ -85,9 +88,7 @@ Share completed(const Player& player, const Json& data)
 
 void shareByMail(const Player& player, const Share& share, const std::string& typed)
 {
-    const std::string list = withPlainCommas(typed);
-    const std::vector<std::string_view> names = split(list, ',');
-    const Recipients to = recipientsOf(player, {names.begin(), names.end()});
+    const Recipients to = recipientsOf(player, typed);
     if (to.answer != MailAnswer::Sent)
         throw Refusal{to.answer == MailAnswer::ToOneself ? "MAIL_TO_ONESELF" : "NOT_FOUND_PLAYER"};
     post(player, to, MAILPERSONALSHARE, "", written(share).text());

@@ -55,8 +55,7 @@ private:
     [[nodiscard]] Names typedNames() const
     {
         Names names;
-        const std::string list = withPlainCommas(typed("TextField_name"));
-        for (const std::string_view name : split(list, ','))
+        for (const std::string_view name : split(typed("TextField_name"), ','))
             if (!trim(name).empty())
                 names.emplace_back(trim(name));
         return names;
