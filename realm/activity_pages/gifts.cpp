@@ -172,8 +172,10 @@ void redeem(Player& player, const Json& content)
 {
     const GiftCodeRow& row = codeTyped(player.config(), content["code"].toText());
     const Run run = runOf(player, row.activity);
+    if (run.state == ACTIVITY_OPEN_STATE_WILL_OPEN)
+        throw Refusal{"ACTIVITY_NO_OPEN"};
     if (!run.isOpen())
-        throw Refusal{player.now() < run.begins ? "ACTIVITY_NO_OPEN" : "GIFT_CODE_OVER_TIME"};
+        throw Refusal{"GIFT_CODE_OVER_TIME"};
     if (isClaimed(player, run, row.id.number()))
         throw Refusal{"GIFT_CODE_USE_CODE"};
     if (row.goods.empty())

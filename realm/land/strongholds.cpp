@@ -119,6 +119,12 @@ const BastionRow& nextLevelOf(const Config& config, const Stronghold& hold)
     return *next;
 }
 
+// The one that is being built, if any is.
+const BastionRow& levelInWork(const Config& config, const Stronghold& hold)
+{
+    return hold.state == BASTION_UPGRADING ? nextLevelOf(config, hold) : config[hold.level];
+}
+
 void rest(const Player& player, Stronghold& hold)
 {
     hold.state = BASTION_NORMAL;
@@ -129,8 +135,7 @@ void rest(const Player& player, Stronghold& hold)
 
 void finishWork(const Player& player, Stronghold& hold)
 {
-    if (hold.state == BASTION_UPGRADING)
-        hold.level = nextLevelOf(player.config(), hold).id;
+    hold.level = levelInWork(player.config(), hold).id;
     rest(player, hold);
 }
 
@@ -208,7 +213,7 @@ void callOffUpgrade(Player& player, const Json& content)
     Stronghold hold = ownStronghold(player, content);
     if (hold.state != BASTION_UPGRADING)
         throw Refusal{"STRONG_HOLD_IDLE"};
-    refundCalledOff(player, asItems(costOf(nextLevelOf(player.config(), hold))));
+    refundCalledOff(player, asItems(costOf(levelInWork(player.config(), hold))));
     rest(player, hold);
     player.send(MsgCode::WORLD_STRONG_HOLD_CANCELUP);
 }
@@ -292,9 +297,7 @@ void remove(World& world, const Stronghold& stronghold, bool isRazed)
     realm::keepAndTell(world, Cell{.place = {tile}, .centre = tile});
     lord.send(MsgCode::WORLD_STRONG_HOLD_REMOVE, JsonWriter().member("strongHoldId", stronghold.id));
     if (stronghold.state != BASTION_NORMAL)
-        refundCalledOff(lord, asItems(costOf(stronghold.state == BASTION_UPGRADING
-                                                 ? nextLevelOf(world.config(), stronghold)
-                                                 : world.config()[stronghold.level])));
+        refundCalledOff(lord, asItems(costOf(levelInWork(world.config(), stronghold))));
     army::bringHome(lord, stronghold.soldiers);
     mail(lord, isRazed ? RAZED : GIVEN_UP, {},
          {stronghold.name, concat(tile.x, ',', tile.y), concat(sumOf(stronghold.soldiers))});
