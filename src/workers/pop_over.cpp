@@ -27,9 +27,13 @@ constexpr std::string_view allotPopOverJob[] = {"WORKER"_key,
 
 std::string_view efficiencyTitle(const Workplace& place)
 {
+    if (place.job == JOB_BUILDER)
+        return "ALLOTWORKERPOPOVER_TEXT_BUILDSPEED"_key;
     if (place.yields())
         return "ALLOTWORKERPOPOVER_TEXT_COLLECTSPEED"_key;
     const std::string& type = buildingAt(place.plot)->type;
+    if (type == BUILDING_TYPE_DOCK)
+        return "ALLOTWORKERPOPOVER_TEXT_BUILDSPEED"_key;
     if (type == BUILDING_TYPE_COLLEGE)
         return "ALLOTWORKERPOPOVER_TEXT_RESARCHSPEED"_key;
     if (type == BUILDING_TYPE_DOOR)
@@ -96,8 +100,7 @@ private:
     void showPlace()
     {
         const BuildingRow* const building = buildingOf(place_);
-        const bool build = areBuilders() || building->type == BUILDING_TYPE_DOCK; // houses, or ships
-        setText("job", tr(allotPopOverJob[build ? JOB_BUILDER : place_.job]));
+        setText("job", tr(allotPopOverJob[place_.job]));
         setText("name", building ? building->name : "");
         setShown("name", building != nullptr);
         setShown("Image_hammer", areBuilders());
@@ -106,8 +109,7 @@ private:
         if (building)
             setPicture("Image_ground", buildingGround(*building));
         setText("Text_maxWorker", concat('/', staff().most));
-        setText("Text_efficiency",
-                tr(build ? "ALLOTWORKERPOPOVER_TEXT_BUILDSPEED"_key : efficiencyTitle(place_)));
+        setText("Text_efficiency", tr(efficiencyTitle(place_)));
         setShown("Text_tips", !areBuilders());
         if (const auto* const hint =
                 building ? session().config.all<BuildingTipRow>().find(building->type) : nullptr)

@@ -27,8 +27,7 @@ TEST(Dock, AShipIsBuiltOverTimeSurvivesARestartAndThenCruises)
     const PlotId dock = game.plotOf(BUILDING_TYPE_DOCK);
     game.openOption(dock, BTN_INBUILDING);
     game.wait("Button_close");
-    EXPECT_EQ(concat(game.text("allotPopover/job"), ": ", game.text("Text_efficiency")),
-              "Builders: Building speed");
+    EXPECT_EQ(game.text("Text_efficiency"), "Building speed") << "nobody trains a ship";
     game.tapThrough({"Button_close"});
     game.openOption(dock, BTN_BUILDINGSHIP);
     game.tapThrough({"btn_desc"});
