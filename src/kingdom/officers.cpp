@@ -177,6 +177,7 @@ void Officers::setManifesto(bool edits)
 {
     setShown("Panel_editor", edits);
     setShown("Panel_motto", !edits);
+    setShown("Image_mottoPrice", !court().updateAble);
     setText("Text_mottoPrice", court().updateAble
                                    ? tr("KINGDOMVIEW_OFFICER_TEXT_RENAME_DIAMOND")
                                    : numberText(priceOf(ConstKey::CK_CHANGE_COUNTRY_NOTICE_DIAMOND_COST)));

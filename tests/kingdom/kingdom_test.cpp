@@ -94,12 +94,13 @@ TEST(KingdomPlay, TheKingSpeaksDonatesAndHuntsALord)
     goToMap(game);
     openKingdom(game);
     game.tapThrough({"Button_rename"});
+    EXPECT_FALSE(game.shows("Image_mottoPrice")) << "the first words are free";
     game.type("Input_motto", "abc");
     game.tapThrough({"Button_mottoConfirm"});
     EXPECT_TRUE(game.says("at least 4 characters"));
     game.type("Input_motto", "Peace");
     game.tapThrough({"Button_mottoConfirm"});
-    EXPECT_THAT(game.text("Text_notice"), HasSubstr("Peace")) << "the first words are free";
+    EXPECT_THAT(game.text("Text_notice"), HasSubstr("Peace"));
     game.setUp("diamonds 1000");
     game.tapThrough({"Button_rename", "Button_mottoConfirm"});
     EXPECT_EQ(game.user().wealth.diamond, 950);
