@@ -128,16 +128,17 @@ TEST(Mail, OnlyALeaderWritesToAllMembers)
     EXPECT_EQ(bo.text("TextField_name"), ann.user().lord.name);
 
     const std::string members = bo.user().lord.name + ',' + cy.user().lord.name;
+    const std::string stranger = "罗、文"; // another server may let him be called so
     ann.session();
-    popupMailView("Stranger");
+    popupMailView(stranger);
     ann.tapThrough({"Button_list"});
     receive(ann, MsgCode::MSG_FAMILY_INIT_MEMBER_LIST,
             concat(R"({"list": [{"uid": )", cy.user().lord.uid.number(), R"(, "name": ")",
                    cy.user().lord.name, "\"}]}"));
     ann.tapThrough({"btn_quick_select", "Button_listDone"});
-    EXPECT_EQ(ann.text("TextField_name"), "Stranger," + members);
+    EXPECT_EQ(ann.text("TextField_name"), stranger + ',' + members);
     ann.tapThrough({"Button_list", "btn_quick_select", "Button_listDone"});
-    EXPECT_EQ(ann.text("TextField_name"), "Stranger");
+    EXPECT_EQ(ann.text("TextField_name"), stranger);
 
     ann.session();
     popupMailView(replaced(members, ",", "、"));
