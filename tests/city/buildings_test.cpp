@@ -200,6 +200,19 @@ TEST_F(CityRecord, TheWaysToGrovesLeadWhereSomethingCanBeDone)
     EXPECT_NE(text("").find(tr("USE_COLLECTION")), std::string::npos);
 }
 
+TEST_F(CityRecord, TheWayToAHarvestOffersWhatTheServerHasThereAndNothingElse)
+{
+    openCity({entry(CENTRE, CENTRE_1), entry(MILL, MILL_1).member("farmer", 1)});
+    const auto isOffered = [this](int held) {
+        follow("gather");
+        say(MsgCode::CITY_RESOURCE_INFO, JsonWriter().member("bindex", MILL.number()).member("data", held));
+        pass(100ms);
+        return driver_.shows("signs_30001001/gainBtn");
+    };
+    EXPECT_FALSE(isOffered(0));
+    EXPECT_TRUE(isOffered(5));
+}
+
 TEST_F(CityRecord, TheBuildersRowFinishesWhatKeepsThemBusy)
 {
     openCity({entry(CENTRE, CENTRE_1), entry(HOUSE, HOUSE_1)}, {entry(HOUSE, HOUSE_2, 1h)}, HOUSE);

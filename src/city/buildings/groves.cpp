@@ -252,19 +252,23 @@ void lookAtPlot(PlotId plot)
         mainCity()->lookAt(place->middle());
 }
 
-// A building with something to collect, then a grove, or else any building that yields something.
+// A building with something to collect, then a grove, or else any building that yields something. Whoever is
+// sent there to harvest doesn't wait until it offers that by itself.
 const Provides harvestTask(jumpToResourceTarget, [] {
-    const Harvest& harvest = mainCity()->feature<Harvest>();
+    Harvest& harvest = mainCity()->feature<Harvest>();
     PlotId any;
     for (const auto& [plot, building] : session().user.city.building) {
         if (!yields(session().config[building.defid]))
             continue; // what the coach yard offers counts for no such task
         if (!harvest.offerAt(plot).empty())
             return lookAtPlot(plot);
-        any = plot;
+        if (!any || isProducing(plot))
+            any = plot;
     }
     const PlotId grove = mainCity()->feature<Groves>().loaded();
     lookAtPlot(grove ? grove : any);
+    if (!grove && any)
+        harvest.ripenEarly(any);
 });
 
 // One that waits for gatherers.

@@ -7,6 +7,7 @@
 #include "data/player/guide.hpp"
 #include "data/resources.hpp"
 #include "display/display.hpp"
+#include "engine/base/find.hpp"
 #include "engine/draw/particles.hpp"
 #include "game/open/harvest.hpp"
 #include "game/sound.hpp"
@@ -89,6 +90,11 @@ bool yields(const BuildingRow& building)
     return cropOf(building) != nullptr;
 }
 
+bool isProducing(PlotId plot)
+{
+    return workAt(plot).state == BuildingState::BUILDINGSTATE_NORMAL && !isInStopState(plot);
+}
+
 void askForHarvest(PlotId plot)
 {
     if (cropAt(plot) || isCoach(plot))
@@ -128,8 +134,7 @@ std::string_view Harvest::offerAt(PlotId plot) const
     const Crop* const crop = cropAt(plot);
     const auto ripe = ripe_.find(plot);
     const bool offered = (crop || isCoach(plot)) && ripe != ripe_.end() &&
-                         ripe->second <= (waitsForLesson(plot) ? RIPE : now()) &&
-                         workAt(plot).state == BuildingState::BUILDINGSTATE_NORMAL && !isInStopState(plot);
+                         ripe->second <= (waitsForLesson(plot) ? RIPE : now()) && isProducing(plot);
     if (!offered)
         return "";
     return crop ? crop->resource->picture : "icon/goods";
@@ -164,6 +169,16 @@ void Harvest::ripen(PlotId plot)
 {
     ripe_[plot] = RIPE;
     session().changed();
+}
+
+void Harvest::ripenEarly(PlotId plot)
+{
+    const auto ended = [this, plot](Outcome) {
+        const auto* const building = findIn(session().user.city.building, plot);
+        if (building && building->data > 0)
+            ripen(plot);
+    };
+    keep(session().send(msg::resourceBuildingInfo(plot), {.ended = ended}));
 }
 
 void Harvest::gather(PlotId plot)

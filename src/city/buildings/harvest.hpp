@@ -11,6 +11,8 @@ struct BuildingRow;
 
 // Whether a building of that kind yields anything.
 [[nodiscard]] bool yields(const BuildingRow& building);
+// Neither short of workers nor under work.
+[[nodiscard]] bool isProducing(PlotId plot);
 // The record learns what lies there, if a building that yields anything stands at the plot.
 void askForHarvest(PlotId plot);
 // Particles of what is collected fly up from a building.
@@ -29,6 +31,8 @@ public:
     // From this one alone, before it is upgraded.
     void collectOnly(PlotId plot);
     void ripen(PlotId plot);
+    // Without the usual wait, if the server says that something lies there.
+    void ripenEarly(PlotId plot);
 
 private:
     void gather(PlotId plot);
