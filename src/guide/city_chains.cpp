@@ -8,6 +8,7 @@
 #include "kit/screen.hpp"
 #include "model/city.hpp"
 #include "model/heroes.hpp"
+#include "model/items.hpp"
 #include "model/map.hpp"
 #include "rules/trade.hpp"
 
@@ -80,7 +81,7 @@ Chain centerLevelUp()
     const Condition nearlyOver =
         either(isDone(task), [] { return canFree(workAt(siteOf(BUILDING_TYPE_CENTER))); });
     return {.base = guideCenterLevelUp,
-            .ready = canRaiseCentre,
+            .ready = [] { return canRaiseCentre() && hasSpeedUpFor(USETYPE_LEVELUP); },
             .steps = joined(
                 {{talk("Talk_1", 26, isDone(task))},
                  centreUpgrade(task),

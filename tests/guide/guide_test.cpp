@@ -256,6 +256,19 @@ TEST(Guide, WorkThatBecomesFreeMeanwhileNeedsNoSpeedUp)
     EXPECT_EQ(game.mainTask().progress, TaskData::Progress::completeAble);
 }
 
+TEST(Guide, WhoHasNoHourglassLeftIsntToldToUseIt)
+{
+    constexpr std::string_view HOURGLASS = "1112";
+    Pupil game;
+    game.beginTask(guideBuildBarrack_TaskID, "build center 4; build door 4; build lumber 4; build barrack 1");
+    game.setUp(concat("task ", guideCenterLevelUp_TaskID.number(), "; own ", HOURGLASS, " 0"));
+    game.comeBackAt(guide_End);
+    game.pass(2s);
+    EXPECT_FALSE(game.isLed());
+    game.setUp(concat("give ", HOURGLASS));
+    game.waitUntil([&] { return game.isLed(); });
+}
+
 TEST(Guide, WhoeverIsIdleIsSentToTheBuilders)
 {
     Pupil game;
