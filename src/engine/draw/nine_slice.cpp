@@ -51,11 +51,14 @@ void NineSlice::paint(Canvas& canvas, const Transform& place, Colour colour) con
             colour, look);
         return;
     }
-    const float air = picture_->air;
+    // Where the node is smaller both ways, the whole drawing is: a crushed middle would show as a bump.
+    const float scale =
+        std::min(1.f, std::max(size().width / picture_->size.width, size().height / picture_->size.height));
+    const float air = picture_->air * scale;
     const Size whole{size().width + 2 * air, size().height + 2 * air};
     const Vec2 corner = picture_->slice;
     // Where there is no room for the corners, all four shrink evenly.
-    const float squeeze = std::min({1.f, corner.x > 0 ? whole.width / (2 * corner.x) : 1,
+    const float squeeze = std::min({scale, corner.x > 0 ? whole.width / (2 * corner.x) : 1,
                                     corner.y > 0 ? whole.height / (2 * corner.y) : 1});
     const Rect& uv = picture_->uv;
     const Cuts across = cut(-air, whole.width, corner.x * squeeze, uv.x, uv.width,

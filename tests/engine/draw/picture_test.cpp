@@ -26,6 +26,7 @@ using PictureTest = DrawTest;
 TEST_F(PictureTest, ANineSliceKeepsItsCornersAndDrawsItsAirOutside)
 {
     at(scene_.make<NineSlice>("test/frame", Size{100, 50}), 10, 10);
+    at(scene_.make<NineSlice>("test/frame", Size{8, 8}), 130, 10);
     const Bitmap image = shot();
     EXPECT_EQ(pixel(image, 11, 11), RED);
     EXPECT_EQ(pixel(image, 108, 58), RED);
@@ -34,6 +35,9 @@ TEST_F(PictureTest, ANineSliceKeepsItsCornersAndDrawsItsAirOutside)
     EXPECT_EQ(pixel(image, 9, 30), GREEN);
     EXPECT_EQ(pixel(image, 60, 61), GREEN);
     EXPECT_EQ(pixel(image, 7, 30), BLACK);
+
+    EXPECT_EQ(pixel(image, 130, 10), RED);
+    EXPECT_EQ(pixel(image, 133, 13), BLUE) << "half as large as its drawing, it keeps its middle";
 }
 
 TEST_F(PictureTest, NothingIsSeenOfWhereTheSlicesMeet)
