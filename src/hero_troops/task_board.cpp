@@ -112,8 +112,7 @@ private:
         cell.setPicture("Image_icon", getHeroTaskIcon(session().config[row.buildId]));
         cell.setText("task_cell_conent", row.name);
         cell.the<Text>("task_cell_conent").setColourName(row.titleColor);
-        cell.setText("Text_level",
-                     tr("LABEL_AND_VALUE", tr("PVETASKVIEW_ADVANCELEVEL"), shortNumber(row.sugForce)));
+        cell.setText("Text_level", tr("PVETASKVIEW_ADVANCELEVEL", shortNumber(row.sugForce)));
         cell.setText("Text_qual", tr(quality.name));
         cell.the<Text>("Text_qual").setColourName(quality.colour);
         cell.setShown("Text_qual", !task);
