@@ -202,7 +202,7 @@ bool initCrossScoreRank(Lines& lines, const Facts& facts)
     lines.heading(tr("MAPOPTMENULAYER_CROSS_SCORE_RANK_TEXT_26"));
     std::vector<Rank> ranks;
     for (const CrossScoreRank& rank : session().user.get<CrossWarPart>().scoreRank)
-        ranks.push_back({int(ranks.size()) + 1, concat(rank.rname, "(S", rank.Severid, ')'),
+        ranks.push_back({int(ranks.size()) + 1, tr("WITH_NOTE", rank.rname, tr("CROSS_SERVER", rank.Severid)),
                          concat(rank.score), rank.uid == session().user.lord.uid});
     if (!ranks.empty()) {
         const Form head = lines.add("exper_rank_cell");

@@ -33,7 +33,7 @@ void showHeroSkillDetail(Node& panel, HeroSkillId skill, bool isArchived, std::s
         return fitToTexts(panel);
     const HeroSkillRow& row = session().config[skill];
     describe(form, getHeroSkillIcon(row), row.skillname, row.skilldesc);
-    form.setText("Text_archive", concat('(', tr("ARMYVIEW_NO_ACTIVITY"), ')'));
+    form.setText("Text_archive", tr("ARMYVIEW_NO_ACTIVITY"));
     form.setShown("Text_archive", !isArchived);
     form.setText("Text_desc", desc);
     form.setShown("Text_desc", !desc.empty());

@@ -150,7 +150,7 @@ void showLetterRow(Node& node, const MailData& mail, bool selected)
     row.setShown("In_read_Icon", !mail.itemList.empty());
     row.the<Node>("In_read_Icon").setOpacity(mail.holdsItems() ? 1 : 0.4f);
     row.setShown("In_mail_hint", waits);
-    row.setText("Text_2", mail.sent ? tr("MAIL_RECIPIENTS") : tr("MAIL_ADDRESSER"));
+    row.setText("Text_2", tr("LABEL", mail.sent ? tr("MAIL_RECIPIENTS") : tr("MAIL_ADDRESSER")));
     row.setText("In_cell_people", senderOf(mail));
     row.setText("In_cell_time", ageOf(mail));
 

@@ -276,7 +276,7 @@ private:
         write("In_Title_label", titleOf(mail), "cream", words.titleStyle);
         write("Text_mailContent", textOf(mail), mail.type == MAILPERSONALSHARE ? "teal" : "ink",
               words.contentStyle);
-        setText("Text_1", mail.sent ? tr("MAIL_RECIPIENTS") : tr("MAIL_ADDRESSER"));
+        setText("Text_1", tr("LABEL", mail.sent ? tr("MAIL_RECIPIENTS") : tr("MAIL_ADDRESSER")));
         setText("In_people_label", senderOf(mail));
         setText("In_Time_label", GetSecRankTime(mail.time));
         setShown("Image_senderInfo", mail.roleuid != PlayerId());

@@ -147,7 +147,7 @@ Column theirColumn(const BattleReport& report, bool ofAMail)
 void showHeading(const Form& side, const ReportSide& who, bool attacker)
 {
     side.setText("Text_role", attacker ? tr("MAIL_FIGHT_ATTACKER") : tr("MAIL_FIGHT_DEFENDER"));
-    side.setText("Text_name", concat('(', getNPCNameByType(who.name), ')'));
+    side.setText("Text_name", getNPCNameByType(who.name));
 }
 
 } // namespace

@@ -388,7 +388,7 @@ TEST_F(CrossWar, ThronesOpenLateAndWhoLosesHisLeavesForGood)
     game.setUp("skip 30m");
 
     openMenuOf(game, OWN_THRONE);
-    EXPECT_THAT(game.text("info"), HasSubstr(game.user().lord.name + "(S1)"));
+    EXPECT_THAT(game.text("info"), HasSubstr(game.user().lord.name + " (S1)"));
     EXPECT_FALSE(game.shows("Button_occupy"));
     game.tapThrough({"Button_Sign_King"});
     EXPECT_TRUE(game.says(tr("MAPOPTMENULAYER_TIPS_P8")));
