@@ -232,7 +232,6 @@ void sendAllAway(World& world, Place place)
 {
     for (war::March& march : war::marchesStayingAt(world, place))
         sendAway(world, march);
-    war::callOffAttacksOn(world, place);
 }
 
 void partGarrisons(const Player& lord)

@@ -13,7 +13,7 @@ void checkShared(const Player& player, const Cell& cell);
 
 // The place where a march stays is no longer what it was: it goes home, and its lord hears of that.
 void sendAway(World& world, war::March& march);
-// All who stay there; and whoever comes to attack threatens nobody any more.
+// All who stay there.
 void sendAllAway(World& world, Place place);
 // That lord has fewer friends than before: no garrison stays with an enemy, neither his nor theirs.
 void partGarrisons(const Player& lord);

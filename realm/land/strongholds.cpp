@@ -299,6 +299,7 @@ void remove(World& world, const Stronghold& stronghold, bool isRazed)
     if (stronghold.state != BASTION_NORMAL)
         refundCalledOff(lord, asItems(costOf(levelInWork(world.config(), stronghold))));
     army::bringHome(lord, stronghold.soldiers);
+    lord.changed();
     mail(lord, isRazed ? RAZED : GIVEN_UP, {},
          {stronghold.name, concat(tile.x, ',', tile.y), concat(sumOf(stronghold.soldiers))});
 }

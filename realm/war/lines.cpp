@@ -6,6 +6,7 @@
 #include "realm/lord.hpp"
 #include "realm/map/view.hpp"
 #include "realm/properties.hpp"
+#include "realm/save.hpp"
 #include "rules/march_time.hpp"
 #include "rules/rallies.hpp"
 
@@ -23,12 +24,19 @@ enum LineType // how a viewer stands to a march
     AGAINST_ALLY = -3
 };
 
+// Land, a city or an army.
+bool hasAnythingAt(const Player& lord, Place place)
+{
+    return cellAt(lord.world(), place).lord == lord.id() ||
+           std::ranges::count(marchesStayingAt(lord.world(), place), lord.id(), &March::lord) > 0;
+}
+
 LineType typeOf(const Player& viewer, const March& march)
 {
     if (march.lord == viewer.id())
         return OWN_LINE;
     if (march.against == viewer.id())
-        return AGAINST_VIEWER;
+        return hasAnythingAt(viewer, march.place()) ? AGAINST_VIEWER : FOREIGN_LINE;
     if (relationOf(viewer, march.lord) == OCC_STATE_ALLIED)
         return ALLIED_LINE;
     return relationOf(viewer, march.against) == OCC_STATE_ALLIED ? AGAINST_ALLY : FOREIGN_LINE;
@@ -89,6 +97,9 @@ Millis wayAhead(World& world, const March& march)
 
 void warn(const Player& target, const March& march)
 {
+    if (!hasAnythingAt(target, march.place()))
+        return;
+    target.db().run("INSERT OR IGNORE INTO march_feared VALUES (?)", march.id.number());
     const Millis ahead = wayAhead(target.world(), march);
     const Json lord = Json::parse(describeLord(target.world(), march.lord).text()).value();
     JsonWriter alert = entryAt(march.target)
@@ -104,6 +115,25 @@ void warn(const Player& target, const March& march)
     if (cellAt(target.world(), march.place()).type == POINT_CITY)
         alert.member("city", 1);
     target.send(MsgCode::ROLE_BE_ATTACK_ALERT, alert);
+}
+
+void endWarning(const Player& target, const March& march)
+{
+    target.db().run("DELETE FROM march_feared WHERE march = ?", march.id.number());
+    target.send(MsgCode::ROLE_BE_ATTACK_ALERT_REMOVE, JsonWriter().member("uid", march.id));
+}
+
+// Who has left the place that an army comes for has nothing to fear, until he comes back there.
+void reviewWarnings(Player& lord)
+{
+    for (const March& march : marchesAgainst(lord)) {
+        const Player target = lord.on(march.link());
+        const bool isFeared = lord.db().has("SELECT 1 FROM march_feared WHERE march = ?", march.id.number());
+        if (isFeared == hasAnythingAt(target, march.place()))
+            continue;
+        isFeared ? endWarning(target, march) : warn(target, march);
+        sendLine(target, march);
+    }
 }
 
 // Its way comes as near to the middle as the view's corners are.
@@ -167,8 +197,10 @@ const Feature feature({
     .name = "march lines",
     .tables = {"CREATE TABLE march_seen (march INTEGER, viewer INTEGER, PRIMARY KEY (march, viewer))"
                " WITHOUT ROWID"},
-    .hooks = {InView{showInView}, Enters{forgetSeen}, cross::Tells{forgetSeen}, cross::Tells{greet}},
+    .hooks = {InView{showInView}, Enters{forgetSeen}, cross::Tells{forgetSeen}, cross::Tells{greet},
+              PassingTable{"march_feared (march INTEGER PRIMARY KEY)"}},
     .tell = greet,
+    .settle = reviewWarnings,
 });
 
 } // namespace
@@ -203,8 +235,7 @@ void removeLine(World& world, const March& march)
 void callOffWarning(World& world, March& march)
 {
     if (const std::int64_t warned = std::exchange(march.against, 0); warned != 0)
-        world.send(warned, MsgCode::ROLE_BE_ATTACK_ALERT_REMOVE, JsonWriter().member("uid", march.id),
-                   Link(march.map));
+        endWarning({world, warned, march.link()}, march);
 }
 
 } // namespace realm::war

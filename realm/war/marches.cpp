@@ -330,16 +330,6 @@ void hasten(World& world, March& march, double share)
     keepAndTell(world, march);
 }
 
-void callOffAttacksOn(World& world, Place place)
-{
-    for (March& march : select(world, "map = ? AND x = ? AND y = ? AND against != 0 AND ends > ?", place.map,
-                               place.tile.x, place.tile.y, world.now().count()))
-        if (march.status != TEAM_WAIT) { // a rally that still waits is dismissed, and needs to know by whom
-            callOffWarning(world, march);
-            keepAndTell(world, march);
-        }
-}
-
 void keepAndTell(World& world, const March& march)
 {
     write(world, march);

@@ -38,7 +38,7 @@ struct March
     double carry = 1; // see carryFactor
     ItemAmounts load{};
 
-    std::int64_t against = 0; // the lord whom it comes for; he is warned until it arrives or turns
+    std::int64_t against = 0; // the lord whom it comes for, until it arrives or turns
     std::int64_t stamina = 0; // paid, and not used yet: it comes home with the march
     std::int64_t rally = 0;   // the march of its leader
 
@@ -130,8 +130,6 @@ void turnBack(World& world, March& march, const Refusal& why);
 void disband(World& world, March& march);
 // Takes that share off the time that is left.
 void hasten(World& world, March& march, double share);
-// Nothing is left there to come for: whoever is on his way walks on, and threatens nobody.
-void callOffAttacksOn(World& world, Place place);
 // After any other change.
 void keepAndTell(World& world, const March& march);
 

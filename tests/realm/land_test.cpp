@@ -243,6 +243,29 @@ TEST_F(Lands, WhoHasMovedHisCityAwayIsNoLongerUnderAttackAndTheAttackerFindsNoth
     EXPECT_EQ(count(raider, army::Place::Home) + count(lord, army::Place::Home), 2000);
 }
 
+TEST_F(Lands, WhereLandIsGivenUpOrAStrongholdRazedItsLordHearsNoMoreAlarm)
+{
+    TestPlayer lord = warlord(), foe = warlord();
+    const auto expectCalmAfter = [&](Tile tile, const std::function<void()>& end) {
+        ASSERT_EQ(march(foe, EXPED_STATE_OCC, home(foe), tile, 10), "");
+        ASSERT_TRUE(lord.has(ROLE_BE_ATTACK_ALERT));
+        lord.forgetHeard();
+        end();
+        EXPECT_TRUE(lord.has(ROLE_BE_ATTACK_ALERT_REMOVE));
+        pass(10min);
+        lord.forgetHeard();
+    };
+    const Tile field = takeLand(lord), site = takeLand(lord);
+    hold(foe, {field.x + 1, field.y});
+    expectCalmAfter(field, [&] { EXPECT_EQ(lord.refusal(GIVEUP_LANDNOW, at(field)), ""); });
+    ASSERT_EQ(build(lord, site, "Oakhold"), "");
+    pass(config()[FIRST_BASTION].time);
+    expectCalmAfter(site, [&] {
+        EXPECT_EQ(attempt([&] { land::remove(*world, land::strongholdAt(*world, {site}).value(), true); }),
+                  "");
+    });
+}
+
 TEST_F(Lands, AnAllianceFollowsItsLeaderForADayAndOnlyIntoHisSquare)
 {
     TestPlayer leader = warlord("alliance Wardens"), member = warlord("alliance Wardens; give 69 2");

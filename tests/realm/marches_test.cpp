@@ -344,6 +344,31 @@ TEST_F(Marches, WhoAttacksDiggersOnWildLandGoesAgainstTheirLord)
     EXPECT_TRUE(bob.has(ROLE_BE_ATTACK_ALERT));
 }
 
+TEST_F(Marches, WhoLeavesWhatAnEnemyComesForHearsNoAlarmUntilHeIsBackThere)
+{
+    TestPlayer ann = warlord("event 201 1"), bob = warlord();
+    const Tile carriage = beside(ann, 1);
+    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 100}}), "");
+    finishStep(ann);
+    ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 150}}), "");
+    ASSERT_TRUE(ann.has(ROLE_BE_ATTACK_ALERT));
+
+    ASSERT_EQ(recall(ann, marchOf(ann).id), "");
+    EXPECT_EQ(ann.last(ROLE_BE_ATTACK_ALERT_REMOVE)["uid"].toInt(), marchOf(bob).id.number());
+    EXPECT_EQ(ann.last(WORLD_ARMY_DP)["type"].toInt(), -2) << "a foreign army like any other";
+    ann.disconnect();
+    ann.enter();
+    EXPECT_FALSE(ann.has(ROLE_BE_ATTACK_ALERT));
+
+    finishStep(ann);
+    ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 100}}), "");
+    EXPECT_FALSE(ann.has(ROLE_BE_ATTACK_ALERT));
+    finishStep(ann);
+    EXPECT_TRUE(ann.has(ROLE_BE_ATTACK_ALERT));
+    finishStep(bob);
+    EXPECT_EQ(chronicle.battles.size(), 1U);
+}
+
 TEST_F(Marches, ScoutsCountTheGarrisonOfAFort)
 {
     TestPlayer ann = warlord();
