@@ -124,7 +124,7 @@ std::chrono::seconds Expedition::getMarchTime() const
     if (plan.rehearsal)
         return std::chrono::ceil<std::chrono::seconds>(plan.rehearsal->time);
     if (plan.voyage)
-        return std::chrono::seconds(-wholePart(-distance() / (speed() * (1 + getSpeedAddByMarchType()))));
+        return std::chrono::seconds(-wholePart(-distance() / plan.voyage->speed));
     const double roads = plan.stronghold ? rowOf(*plan.stronghold).speed / 100. : 0;
     return marchTime(distance(), speed(), getSpeedAddByMarchType() + roads);
 }

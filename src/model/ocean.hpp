@@ -94,6 +94,7 @@ struct OceanManger
     std::map<ShipNpcId, SeaStronghold> pointOccupyData;            // those of curOceanId
     std::deque<OceanRecord> resultData;                            // the newest last
 
+    [[nodiscard]] double totalSpeed() const { return speed + extSpeedPct; }
     // nullptr while it is at home.
     [[nodiscard]] const OceanLineData* fleet() const;
     [[nodiscard]] const OceanLineData* findLine(MarchId id) const;

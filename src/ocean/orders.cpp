@@ -30,6 +30,7 @@ void embark(FleetState state, Tile point)
                     .teamType = isReinforc(state) ? TEAM_TYPE_FLEET_AID : TEAM_TYPE_FLEET,
                     .voyage = MarchPlan::Voyage{.ncId = oceanManger().ncId,
                                                 .distance = WAY_TO_THE_SEA,
+                                                .speed = std::max(1., oceanManger().totalSpeed()),
                                                 .ship = ship->soldierId,
                                                 .shipSpeed = ship->speed,
                                                 .room = ship->bingli}});

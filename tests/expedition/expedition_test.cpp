@@ -336,8 +336,9 @@ TEST_F(Expeditions, WhoWouldMissARallyIsAskedAndMayStay)
 TEST_F(Expeditions, AFleetSailsAtItsOwnSpeedWithItsShipAndWithoutPets)
 {
     game.setUp("give 1191 1; hero 503; soldiers 101 300; event 201 2; march explore 2 -1 100");
-    showExpedLayer({.teamType = TEAM_TYPE_FLEET,
-                    .voyage = MarchPlan::Voyage{.distance = 100, .ship = RAMS, .shipSpeed = 3, .room = 80}});
+    showExpedLayer(
+        {.teamType = TEAM_TYPE_FLEET,
+         .voyage = MarchPlan::Voyage{.distance = 100, .speed = 3, .ship = RAMS, .shipSpeed = 7, .room = 80}});
     game.tapThrough({"Panel_Icon5"});
     EXPECT_TRUE(game.says(tr("EXPEDITION_NO_PETS_AT_SEA")));
     EXPECT_EQ(game.text("expedItem/Text_Num"), "1");

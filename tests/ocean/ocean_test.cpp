@@ -247,6 +247,8 @@ TEST(Ocean, AFleetIsHurriedOnItsWayOutAndHome)
     EXPECT_FALSE(game.has("ownShip"));
 
     game.setUp("tech 5003 1"); // makes a faster ship of it
+    game.goHome();
+    game.enterSea();
     game.sailTo(GIANTS_FORD);
     EXPECT_EQ(game.text("Text_MarchTime"), "00:00:42");
 }

@@ -40,8 +40,9 @@ struct MarchPlan
     {
         OceanWarId ncId{};
         double distance = 0;
+        double speed = 1; // of the fleet, in distance a second
         SoldierId ship{};
-        int shipSpeed = 0;     // in distance a second, without the lord's bonus
+        int shipSpeed = 0;
         std::int64_t room = 0; // for soldiers, without what the lord's properties add
     };
     // The tutorial's: nothing is sent.
