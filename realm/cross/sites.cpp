@@ -150,16 +150,12 @@ bool holdsThrone(const Player& lord, const Cell& cell)
     return masterOf(lord.world(), cell.centre).id == serverOf(lord);
 }
 
-std::string labelOf(const Player& reader, const ServerRow& server)
-{
-    return concat('[', server.shortName, ']', nameOf(reader, server));
-}
-
 void tellThrone(const Player& viewer, const Cell& cell, JsonWriter& entry)
 {
     const World& world = viewer.world();
-    const ServerRow& master = masterOf(world, cell.centre);
-    entry.member("name", labelOf(viewer, serverAround(world, cell.centre))).member("familyFlag", master.flag);
+    const ServerRow &server = serverAround(world, cell.centre), &master = masterOf(world, cell.centre);
+    entry.member("name", concat('[', server.shortName, ']', nameOf(viewer, server)));
+    entry.member("familyFlag", master.flag);
     entry.member("cityDefense", THRONE_WALLS - wallsAt(world, cell.centre).damage)
         .member("cityMaxDefense", THRONE_WALLS);
     if (master.throne != cell.centre)
@@ -186,8 +182,8 @@ std::int64_t checkThrone(const Player& attacker, const Cell& cell)
 
 war::Party guardsOfThrone(World& world, const Cell& cell)
 {
-    return war::wildParty(labelOf({world, EVERYBODY}, masterOf(world, cell.centre)), cell.centre, THRONE_TIER,
-                          THRONE_GUARDS);
+    return war::wildParty(concat("npc_throne:", serverAround(world, cell.centre).id.number()), cell.centre,
+                          THRONE_TIER, THRONE_GUARDS);
 }
 
 // A rally's members turn with its leader, so each march is read anew.

@@ -1,5 +1,6 @@
 // The realm's side of the cross-server war: who is let in, what a fallen server may still do, and what a
 // round leaves behind.
+#include "data/config/kingdom.hpp"
 #include "realm/alliance/captives.hpp"
 #include "realm/army/army.hpp"
 #include "realm/cross/round.hpp"
@@ -114,6 +115,8 @@ TEST_F(CrossRound, EachLordReadsTheServersInHisOwnLanguage)
         realm::noteLanguage(*world, row.integer(0), "fr");
     const Json page = ann.ask(MsgCode::ACTIVITY_INIT_VIEW, JsonWriter().member("id", 57));
     EXPECT_EQ(page["server"].at(1)["name"].toText(), "Givrelac");
+    for (const realm::cross::ServerRow& server : config().all<realm::cross::ServerRow>())
+        EXPECT_TRUE(config().find(ThroneId(server.id.number()))) << "reports name its guards by that row";
 }
 
 TEST_F(CrossRound, PointsAreThoseOfTheirRoundAndConquestsPayAllWhoWereThere)
