@@ -156,7 +156,7 @@ void blowTrumpet(Player& player, const Json& content)
     JsonWriter line;
     line.member("uid", player.id()).member("nm", nameOf(player)).member("tp", kind->type());
     line.member("ct", wordsIn(content["content"], LONGEST_TRUMPET));
-    line.member("sn", player.world().options().serverName);
+    line.member("sn", inEachLanguage(player.world().options().serverName));
     if (const std::optional<Alliance> own = alliance::of(player))
         line.member("fsn", own->shortName).member("deg", int(alliance::degreeOf(player)));
     if (owned(player, kind->item) > 0)
