@@ -5,7 +5,8 @@
 namespace {
 
 constexpr Seconds TURNING = 0.12s;
-constexpr int TURN = 0xF01D; // the key of the action
+constexpr int TURN = 0xF01D;             // the key of the action
+constexpr Seconds REST_AFTER_TAP = 0.3s; // a double one doesn't fold it again
 
 int unfoldedIndex(const ListView& list)
 {
@@ -41,7 +42,9 @@ void showUnfolding(ListView& list, UnfoldingRows given)
     const Vec2 offset = list.offset();
     list.show(rows->count, [&](Node& row, int index) {
         rows->fill(Form(row), index);
-        dynamic_cast<Widget&>(row).onClick([&list, rows, index] {
+        auto& widget = dynamic_cast<Widget&>(row);
+        widget.onClick([&list, &widget, rows, index] {
+            widget.lock(REST_AFTER_TAP);
             if (!rows->unfolds || rows->unfolds(index))
                 unfold(list, *rows, unfoldedIndex(list) == index ? -1 : index);
         });

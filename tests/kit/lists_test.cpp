@@ -173,11 +173,14 @@ TEST_F(SharedLists, OneRowIsUnfoldedAndStaysSoWhenTheListIsFilledAnew)
     fill(3, 100);
     tap("Panel_army#0");
     tap("Panel_army#2");
-    EXPECT_EQ(text("Text_Num"), "102");
+    tap("Panel_army#2");
+    EXPECT_EQ(text("Text_Num"), "102") << "a double tap";
+    pass(1s);
     fill(3, 200);
     EXPECT_EQ(text("Text_Num"), "202");
     tap("Panel_army#2");
     EXPECT_FALSE(find("soldierCell"));
+    pass(1s);
     tap("Panel_army#2");
     fill(2, 200);
     EXPECT_FALSE(find("soldierCell")) << "its row has gone";
