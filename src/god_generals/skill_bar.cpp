@@ -98,8 +98,8 @@ class FortHeroSkillPanel : public Screen
 public:
     FortHeroSkillPanel() : Screen("Layer_HeroSkillsPanel")
     {
-        setEnabled(true);
         setSwallowing(false);
+        after(0.5s, [this] { setEnabled(true); }); // the tap that led here may be a double one
         onClick("Button_left", [this] { scrollBy(-1); });
         onClick("Button_right", [this] { scrollBy(1); });
         slots().onScroll([this](Vec2) { showArrows(); });
