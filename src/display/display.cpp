@@ -149,7 +149,7 @@ void Display::ResUIAction(std::string_view resource)
 void Display::showBottom(bool shown)
 {
     Form(layout_).setShown("Panel_20", shown);
-    session().device.stage.renewTap(); // a building's options, or a stronghold's card, take its place
+    session().device.stage.windowsChanged(); // a building's options, or a stronghold's card, take its place
 }
 
 void Display::makeRoom(bool made)

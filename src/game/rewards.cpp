@@ -112,11 +112,11 @@ private:
         form.setShown("Text_count", true);
         form.setText("Text_name", session().config[entry.item].name);
 
-        // Quick taps go through them all, and on with what is beneath.
-        stage().forgetTap();
+        // Quick taps go through them all, but not on to what is beneath: it may buy the same again.
+        stage().trustNextTap();
         const auto next = [this, &screen] {
             screen.remove();
-            stage().forgetTap();
+            stage().windowsChanged();
             goOn();
         };
         screen.setEnabled(entry.needColorLayer);

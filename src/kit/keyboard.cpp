@@ -60,7 +60,7 @@ void tapWithKey(const Key& key)
         return; // held too long, it would close one window after the other
     Stage& stage = session().device.stage;
     Driver finger(stage);
-    stage.forgetTap(); // two keys in a row are meant
+    stage.trustNextTap(); // two keys in a row are meant
     if (key.name == "Escape")
         return leaveWindow(stage.scene(), finger);
     if (key.name != "Return")

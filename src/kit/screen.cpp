@@ -46,7 +46,7 @@ void showUncovered(const Node& scene, const Screen* leaving = nullptr)
             ribbon->setVisible(std::ranges::none_of(
                 above, [&](const Screen* other) { return hidesRibbon(*other, *ribbon); }));
     }
-    session().device.stage.renewTap();
+    session().device.stage.windowsChanged();
     session().signals.raise(WindowsChanged{std::ranges::any_of(screens, &Screen::box)});
 }
 

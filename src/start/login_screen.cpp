@@ -376,7 +376,7 @@ private:
             setShown("Panel_historyMask", goesOn);
             setShown("Button_history", goesOn);
             showLostCitiesButton();
-        }).lock(1s); // a second tap on the bin would say yes
+        });
     }
 
     // --- Servers ---

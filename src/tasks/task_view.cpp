@@ -116,8 +116,6 @@ private:
         if (same != lines_.end() && !standsIn_)
             return select(int(same - lines_.begin()), false);
         standsIn_ = before != 0 && same == lines_.end();
-        if (standsIn_)
-            widget("Button_GoTo_task").lock(0.5s); // a second tap on "Collect" would leave this window
         select(isTask(pPitchId_) ? pPitchId_ : FIRST_TASK, true);
         table_.scrollToCell(pPitchId_, Seconds(0), 3);
     }

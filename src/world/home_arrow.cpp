@@ -32,7 +32,10 @@ public:
     {
         arrow_.setName("pointRot");
         arrow_.setAnchor({0.5f, 0.5f});
-        Form(arrow_).onClick("Button_home", [this] { world().lookMapAt(majorCityCrood()); });
+        Form(arrow_).onClick("Button_home", [this] {
+            world().lookMapAt(majorCityCrood());
+            session().device.stage.windowsChanged(); // a hasty second tap opens nothing on the land there
+        });
         on<MapMoved>([this](const MapMoved&) { updateArrowMove(); });
         every(OFTEN, [this] { updateArrowMove(); }); // menus and announcements come and go
     }

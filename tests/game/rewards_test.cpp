@@ -35,8 +35,15 @@ TEST_F(RewardShows, ItemsTakeTurnsAndATapGoesOnAtOnce)
     pass(300ms);
     EXPECT_EQ(shown(), "Stone30") << "only a tap on this one itself ends it";
     EXPECT_EQ(ended, 0);
+    int bought = 0;
+    auto& goods = stage_.scene().make<Panel>("goods");
+    goods.setSize(stage_.size());
+    goods.onClick([&] { ++bought; });
+    const Vec2 place = find("rewardItem")->boundsOnStage().centre();
     tap("rewardItem");
     EXPECT_EQ(shown(), "");
+    driver_.tap(place);
+    EXPECT_EQ(bought, 0) << "one tap too many doesn't buy the same again";
     pass(1s);
     EXPECT_EQ(ended, 1);
 }

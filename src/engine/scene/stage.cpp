@@ -44,6 +44,7 @@ void Stage::play(NodePtr scene)
     scene_->holder_ = this;
     scene_->setSize(size_);
     scene_->enter(*this);
+    touches_.windowsChanged();
 }
 
 void Stage::resize(Size size)

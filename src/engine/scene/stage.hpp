@@ -44,9 +44,8 @@ public:
     void touchMoved(int finger, Vec2 position) { touches_.move(finger, position); }
     void touchEnded(int finger) { touches_.end(finger); }
     void touchesCancelled() { touches_.cancelAll(); }
-    // Windows have come or gone: who taps the same place again may not have seen that.
-    void renewTap() { touches_.renewTap(); }
-    void forgetTap() { touches_.forgetTap(); } // the next one is meant as it comes
+    void windowsChanged() { touches_.windowsChanged(); }
+    void trustNextTap() { touches_.trustNextTap(); } // however soon it comes
     void wheel(Vec2 position, Vec2 steps) { Touches::wheel(*scene_, position, steps); }
 
     // Who gets what is typed; forgotten when that node leaves.
@@ -68,7 +67,7 @@ private:
     Size size_;
     Scheduler scheduler_;
     Jobs jobs_;
-    Touches touches_{clock_};
+    Touches touches_{last_};
     std::vector<Node*> acting_;       // holes are closed once a frame
     std::vector<Weak<Node>> arrived_; // wait for onShown
     std::vector<NodePtr> buried_;

@@ -7,15 +7,16 @@
 #include <utility>
 
 // The second tap of a double one begins up to half a second later, and not quite at the same point.
-static constexpr Seconds HASTY_TAP = 0.5s;
+static constexpr Millis HASTY_TAP = 500ms;
 static constexpr float SAME_PLACE = 40;
 
 // What lies on the scene itself: a window, the display, the land.
-static Node* windowOf(Node* node)
+static const Node* windowOf(const Node& node)
 {
-    while (node && node->parent() && node->parent()->parent())
-        node = node->parent();
-    return node;
+    const Node* window = &node;
+    while (window->parent() && window->parent()->parent())
+        window = window->parent();
+    return window;
 }
 
 static void collect(Node& node, Vec2 position, std::vector<Node*>& found)
@@ -62,19 +63,23 @@ static void offerDown(Node& scene, Vec2 position, Offer offer)
 void Touches::begin(Node& scene, int finger, Vec2 position)
 {
     cancel(finger);
-    // Judged before this touch itself closes anything.
-    if (lastTap_ && (!lastTap_->changed || clock_.elapsed() - *lastTap_->changed >= HASTY_TAP))
-        forgetTap();
     const auto running = std::make_shared<Running>();
     running->touch.finger = finger;
     running->touch.position = running->touch.previous = running->touch.start = position;
     running_.push_back(running);
     Weak<Node> claimer;
+    bool isKept = false;
     offerDown(scene, position, [&](const Weak<Node>& widget) {
         if (claimer)
             return Answer::Keep;
         running->chain.push_back(widget);
+        if (!isKept) { // before this touch itself closes anything
+            running->window = windowOf(*widget);
+            running->widget = widget->name();
+            running->isHasty = isHasty(position, *widget);
+        }
         const Answer answer = tell(*running, widget, Phase::Began);
+        isKept = isKept || answer == Answer::Keep;
         if (running->touch.claimed_)
             claimer = widget;
         return answer;
@@ -98,20 +103,29 @@ void Touches::end(int finger)
     const RunningPtr running = find(finger);
     if (!running)
         return;
-    // The last of the chain has kept it, or holds the one that has.
-    const Tap tap{
-        running->chain.empty() ? nullptr : windowOf(running->chain.back().get()), running->touch.start, {}};
-    const bool isHasty = lastTap_ && lastTap_->changed && distance(tap.place, lastTap_->place) < SAME_PLACE &&
-                         tap.window.get() != lastTap_->window.get();
-    if (!isHasty)
-        lastTap_ = tap;
-    finish(finger, isHasty ? Phase::Cancelled : Phase::Ended);
+    running->since = now_;
+    if (!running->isHasty)
+        lastTap_ = running->touch.strayed(running->touch.reach()) ? nullptr : running;
+    finish(finger, running->isHasty ? Phase::Cancelled : Phase::Ended);
 }
 
-void Touches::renewTap()
+void Touches::windowsChanged()
 {
-    if (lastTap_)
-        lastTap_->changed = clock_.elapsed();
+    if (!lastTap_)
+        return;
+    lastTap_->since = now_;
+    lastTap_->windowsChanged = true;
+}
+
+bool Touches::isHasty(Vec2 place, const Node& widget) const
+{
+    if (!lastTap_ || now_ - lastTap_->since >= HASTY_TAP ||
+        distance(place, lastTap_->touch.start) >= SAME_PLACE)
+        return false;
+    // What already lay there was just missed by the first one.
+    if (windowOf(widget) != lastTap_->window.get())
+        return lastTap_->windowsChanged;
+    return widget.name() != lastTap_->widget && widget.hit(widget.fromStage(lastTap_->touch.start));
 }
 
 void Touches::cancel(int finger)

@@ -6,8 +6,8 @@
 // - Whoever saw the beginning gets exactly one `Ended` or `Cancelled`, unless it leaves the stage before:
 //   when one keeps the end, the others beneath it are cancelled.
 // - A widget that claims the touch (a list that starts to scroll) has it alone from then on.
-// - A hasty second tap is still meant for what the first one reached. Where something else lies there now, it
-//   is cancelled in place of ending.
+// - A hasty second tap is still meant for what the first one reached. Where something else lies there since,
+//   it is cancelled in place of ending.
 #pragma once
 
 #include "engine/base/clock.hpp"
@@ -15,7 +15,7 @@
 #include "engine/base/weak.hpp"
 
 #include <memory>
-#include <optional>
+#include <string>
 #include <vector>
 
 class Node;
@@ -80,16 +80,16 @@ private:
 class Touches
 {
 public:
-    explicit Touches(const Clock& clock) : clock_(clock) {}
+    // `now` is the time of the running frame: who taps during a slow one hasn't seen what it will show.
+    explicit Touches(const Millis& now) : now_(now) {}
 
     void begin(Node& scene, int finger, Vec2 position);
     void move(int finger, Vec2 position);
     void end(int finger);
     void cancel(int finger);
     void cancelAll();
-    // Something has come or gone: the next tap is hasty if it begins soon after. Or it isn't, however soon.
-    void renewTap();
-    void forgetTap() { lastTap_.reset(); }
+    void windowsChanged(); // have come or gone, and who taps next may not have seen it
+    void trustNextTap() { lastTap_.reset(); }
     static void wheel(Node& scene, Vec2 position, Vec2 steps);
 
 private:
@@ -97,23 +97,24 @@ private:
     {
         Touch touch;
         std::vector<Weak<Node>> chain; // who saw the beginning, top first
+
+        Weak<const Node> window; // that holds the widget which keeps it
+        std::string widget;      // by its name: the rows of a list are made anew
+        bool isHasty = false;
+        Millis since{0}; // its end, or the last change of windows after it
+        bool windowsChanged = false;
     };
     using RunningPtr = std::shared_ptr<Running>;
-    struct Tap
-    {
-        Weak<Node> window;
-        Vec2 place;
-        std::optional<Millis> changed; // when something has come or gone since
-    };
     [[nodiscard]] RunningPtr find(int finger) const;
+    [[nodiscard]] bool isHasty(Vec2 place, const Node& widget) const;
     static void offer(Running& running, Phase phase);
     static Answer tell(Running& running, const Weak<Node>& node, Phase phase);
     static void leaveTo(Running& running, const Weak<Node>& claimer);
     void finish(int finger, Phase phase);
 
-    const Clock& clock_;
+    const Millis& now_;
     std::vector<RunningPtr> running_;
-    std::optional<Tap> lastTap_;
+    RunningPtr lastTap_;
 };
 
 // Everything under a point that can be touched, top first. Clipping counts, hidden nodes don't.

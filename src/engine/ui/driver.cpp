@@ -203,7 +203,7 @@ std::string Driver::tap(const Target& target)
     if (const auto* const button = dynamic_cast<const Button*>(target.node);
         target.problem.empty() && button && !button->enabled())
         return concat(describe(*target.node), " is disabled");
-    stage_.forgetTap(); // whoever names it means it
+    stage_.trustNextTap(); // whoever names it means it
     return target.problem.empty() ? tap(target.place) : target.problem;
 }
 
@@ -221,7 +221,7 @@ std::string Driver::hold(std::string_view name, const std::function<void()>& mea
     const Target found = target(name);
     if (!found.problem.empty())
         return found.problem;
-    stage_.forgetTap();
+    stage_.trustNextTap();
     stage_.touchBegan(FINGER, found.place);
     pass(1);
     meanwhile();

@@ -208,21 +208,25 @@ TEST_F(SceneTest, AHastySecondTapReachesNothingElseThanTheFirst)
     Node& window = probe(stage.scene(), "window");
     const auto tap = [this](Vec2 place) {
         stage.touchBegan(1, place);
+        log.clear();
         stage.touchEnded(1);
-        return heard().back();
+        return heard().front();
     };
     EXPECT_EQ(tap({50, 50}), "window ended");
     EXPECT_EQ(tap({50, 50}), "window ended");
+    probe(window, "button");
+    EXPECT_EQ(tap({50, 50}), "button cancelled");
     window.remove();
-    stage.renewTap();
+    stage.windowsChanged();
     pass(300ms);
     EXPECT_EQ(tap({60, 40}), "land cancelled");
     EXPECT_EQ(tap({95, 95}), "land ended") << "elsewhere it is another tap";
     probe(stage.scene(), "sign").setPosition({100, 0});
     EXPECT_EQ(tap({105, 95}), "sign ended") << "the first one has just missed it";
     probe(stage.scene(), "question").setPosition({100, 0});
-    stage.renewTap();
-    EXPECT_EQ(tap({105, 95}), "question cancelled");
+    stage.windowsChanged();
+    clock.pass(1s);
+    EXPECT_EQ(tap({105, 95}), "question cancelled") << "a slow frame hasn't shown it yet";
     pass(1s);
     EXPECT_EQ(tap({105, 95}), "question ended");
 }

@@ -58,6 +58,7 @@ TEST_F(WidgetTest, EnabledLockedAndSwallowingAreThreeSwitches)
     above.onClick([&] { log.emplace_back("above"); });
     const auto tapped = [&] {
         log.clear();
+        stage.trustNextTap();
         driver.tap(Vec2{100, 100});
         return log;
     };
@@ -130,6 +131,7 @@ TEST_F(WidgetTest, ANameBelowAButtonBelongsToIt)
 
     driver.tap(Vec2{95, 75});
     name.setVisible(false);
+    stage.trustNextTap();
     driver.tap(Vec2{95, 75});
     EXPECT_THAT(log, ElementsAre("button", "land"));
 }
