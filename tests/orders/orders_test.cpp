@@ -6,25 +6,40 @@
 
 namespace {
 
-// Up to his "yes"; tells where that is.
-Vec2 prepare(Game& game, const PlayedOrder& order)
-{
-    if (!order.setUp.empty())
-        game.setUp(order.setUp);
-    if (order.open)
-        order.open(game);
-    for (std::size_t i = 0; i + 1 < order.taps.size(); ++i)
-        game.tapThrough({order.taps[i]});
-    game.wait(order.taps.back());
-    return game.driver().find(order.taps.back())->boundsOnStage().centre();
-}
-
 std::size_t countOrders(Game& game)
 {
     std::size_t count = 0;
     for (const MsgInfo& message : allMessages())
         count += message.once ? game.relay().asked(message.code).size() : 0;
     return count;
+}
+
+// Up to his "yes"; tells where that is. He taps each button twice: the second tap orders, opens and closes
+// nothing.
+Vec2 prepare(Game& game, const PlayedOrder& order)
+{
+    if (!order.setUp.empty())
+        game.setUp(order.setUp);
+    if (order.open)
+        order.open(game);
+    const auto placeOf = [&](std::string_view name) {
+        return game.driver().find(name)->boundsOnStage().centre();
+    };
+    for (std::size_t i = 0; i + 1 < order.taps.size(); ++i) {
+        const std::string_view button = order.taps[i];
+        game.waitUntil([&] { return game.shows(button); });
+        const Vec2 place = placeOf(button);
+        game.tap(button);
+        game.pass(200ms);
+        const std::size_t orders = countOrders(game);
+        const std::vector<Screen*> screens = openScreens();
+        game.driver().tap(place);
+        EXPECT_EQ(countOrders(game), orders) << button;
+        EXPECT_EQ(openScreens(), screens) << button;
+        game.pass(1s);
+    }
+    game.wait(order.taps.back());
+    return placeOf(order.taps.back());
 }
 
 class EveryOrder : public testing::TestWithParam<PlayedOrder>
