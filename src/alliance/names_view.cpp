@@ -22,7 +22,7 @@ const AllianceManage::Section AllianceManage::SECTIONS[] = {
     {"allianceName", "nameBody", ALLIANCE_TEXT_NAME, &FamilyData::name},
     {"dec", "decBody", ALLIANCE_TEXT_NOTICE, &FamilyData::notice}};
 
-AllianceManage::AllianceManage() : Screen("allianceManage", {.popIn = "bg", .backdropCloses = false})
+AllianceManage::AllianceManage() : Screen("allianceManage", {.popIn = "bg"})
 {
     for (const Section& section : SECTIONS) {
         Form(the(section.header)).onClick("goBtn", [this, &section] { openSection(&section); });

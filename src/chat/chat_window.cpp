@@ -100,11 +100,6 @@ public:
         input_.onReturn([this] { sendAndGoOn(); });
         for (const char* const button : {"Button_send", "Button_send_unit"})
             onClick(button, [this] { say(); });
-        // Beside the window one also taps to put the keyboard away.
-        the<Panel>("chatView").onClick([this] {
-            if (input_.text().empty())
-                close();
-        });
 
         on<ChatLineCame>([this](const ChatLineCame& came) { hear(came); });
         on<AllianceLeft>([this](const AllianceLeft&) {

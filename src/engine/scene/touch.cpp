@@ -124,7 +124,7 @@ bool Touches::isHasty(Vec2 place, const Node& widget) const
         return false;
     // What already lay there was just missed by the first one.
     if (windowOf(widget) != lastTap_->window.get())
-        return lastTap_->windowsChanged;
+        return lastTap_->windowsChanged || !lastTap_->window;
     return widget.name() != lastTap_->widget && widget.hit(widget.fromStage(lastTap_->touch.start));
 }
 

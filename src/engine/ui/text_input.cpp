@@ -68,7 +68,8 @@ void passFocus(TextInput& from, bool backwards)
     next.begin();
 }
 
-// Any other touch ends the typing, and still reaches what it was meant for.
+// Any other touch ends the typing, and still reaches what it was meant for. Where only the input's own window
+// lies, it was meant to put the keyboard away: that window doesn't close with what has been typed.
 class OtherTouches : public WidgetOf<Node>
 {
 public:
@@ -81,11 +82,18 @@ public:
     [[nodiscard]] bool hit(Vec2) const override { return true; }
     Answer touch(Touch& touch) override
     {
-        if (!input_)
+        if (!input_) {
             remove();
-        else if (touch.phase == Phase::Began && !input_->hit(input_->fromStage(touch.position)))
-            static_cast<TextInput&>(*input_).end();
-        return Answer::Pass;
+            return Answer::Pass;
+        }
+        auto& input = static_cast<TextInput&>(*input_);
+        if (touch.phase != Phase::Began || input.hit(input.fromStage(touch.position)))
+            return Answer::Pass;
+        const std::vector<Node*> found = touchablesAt(stage()->scene(), touch.position); // this one first
+        const bool isBeside = found.size() > 1 && input.isInside(*found[1]);
+        const bool isWritten = !input.text().empty();
+        input.end();
+        return isBeside && isWritten ? Answer::Keep : Answer::Pass;
     }
 
 private:

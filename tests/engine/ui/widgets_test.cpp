@@ -506,6 +506,22 @@ TEST_F(InputTest, TellsWhenItBeginsChangesAndEnds)
         << "a tap elsewhere ends the typing and still counts";
 }
 
+TEST_F(InputTest, ATapBesideItPutsTheKeyboardAwayAndClosesNoWindowWithWhatIsTyped)
+{
+    auto& window = place<Panel>("window", {0, 0, 600, 300});
+    window.onClick([this] { log.emplace_back("closed"); });
+    window.add(input.detach());
+    driver.tap("input");
+    driver.type("Ada");
+    log.clear();
+    driver.tap(Vec2{500, 200});
+    driver.tap(Vec2{500, 200});
+    EXPECT_THAT(log, ElementsAre("ended")) << "also where the finger taps twice";
+    pass(1000);
+    driver.tap(Vec2{500, 200});
+    EXPECT_THAT(log, ElementsAre("ended", "closed"));
+}
+
 TEST_F(InputTest, HasNoFocusOnceItHasLeftTheStage)
 {
     driver.type("Ada");
