@@ -24,22 +24,24 @@ enum LineType // how a viewer stands to a march
     AGAINST_ALLY = -3
 };
 
-// Land, a city or an army.
-bool hasAnythingAt(const Player& lord, Place place)
+// Whether the lord whom it comes for has anything there: land, a city or an army.
+bool threatens(World& world, const March& march)
 {
-    return cellAt(lord.world(), place).lord == lord.id() ||
-           std::ranges::count(marchesStayingAt(lord.world(), place), lord.id(), &March::lord) > 0;
+    return march.against != 0 &&
+           (cellAt(world, march.place()).lord == march.against ||
+            std::ranges::count(marchesStayingAt(world, march.place()), march.against, &March::lord) > 0);
 }
 
 LineType typeOf(const Player& viewer, const March& march)
 {
     if (march.lord == viewer.id())
         return OWN_LINE;
-    if (march.against == viewer.id())
-        return hasAnythingAt(viewer, march.place()) ? AGAINST_VIEWER : FOREIGN_LINE;
+    const std::int64_t threatened = threatens(viewer.world(), march) ? march.against : 0;
+    if (threatened == viewer.id())
+        return AGAINST_VIEWER;
     if (relationOf(viewer, march.lord) == OCC_STATE_ALLIED)
         return ALLIED_LINE;
-    return relationOf(viewer, march.against) == OCC_STATE_ALLIED ? AGAINST_ALLY : FOREIGN_LINE;
+    return relationOf(viewer, threatened) == OCC_STATE_ALLIED ? AGAINST_ALLY : FOREIGN_LINE;
 }
 
 // With his alliance's names, as the map has them.
@@ -97,7 +99,7 @@ Millis wayAhead(World& world, const March& march)
 
 void warn(const Player& target, const March& march)
 {
-    if (!hasAnythingAt(target, march.place()))
+    if (!threatens(target.world(), march))
         return;
     target.db().run("INSERT OR IGNORE INTO march_feared VALUES (?)", march.id.number());
     const Millis ahead = wayAhead(target.world(), march);
@@ -126,13 +128,14 @@ void endWarning(const Player& target, const March& march)
 // Who has left the place that an army comes for has nothing to fear, until he comes back there.
 void reviewWarnings(Player& lord)
 {
+    World& world = lord.world();
     for (const March& march : marchesAgainst(lord)) {
-        const Player target = lord.on(march.link());
         const bool isFeared = lord.db().has("SELECT 1 FROM march_feared WHERE march = ?", march.id.number());
-        if (isFeared == hasAnythingAt(target, march.place()))
+        if (isFeared == threatens(world, march))
             continue;
-        isFeared ? endWarning(target, march) : warn(target, march);
-        sendLine(target, march);
+        if (isFeared)
+            endWarning(lord.on(march.link()), march);
+        showLine(world, march); // which warns him
     }
 }
 
@@ -215,9 +218,8 @@ void showLine(World& world, const March& march)
         const Player viewer(world, lord, link);
         if (lord != march.lord && concerns(viewer, march))
             sendLine(viewer, march);
-        if (lord == march.against)
-            warn(viewer, march);
     }
+    warn({world, march.against, link}, march);
 }
 
 void removeLine(World& world, const March& march)

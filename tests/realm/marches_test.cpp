@@ -346,16 +346,19 @@ TEST_F(Marches, WhoAttacksDiggersOnWildLandGoesAgainstTheirLord)
 
 TEST_F(Marches, WhoLeavesWhatAnEnemyComesForHearsNoAlarmUntilHeIsBackThere)
 {
-    TestPlayer ann = warlord("event 201 1"), bob = warlord();
+    TestPlayer ann = warlord("event 201 1; alliance Oaks"), bob = warlord(), ally = warlord("alliance Oaks");
     const Tile carriage = beside(ann, 1);
+    ally.ask(WORLD_MAP_VIEW, JsonWriter().member("opt", 1).member("x", carriage.x).member("y", carriage.y));
     ASSERT_EQ(send(ann, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 100}}), "");
     finishStep(ann);
     ASSERT_EQ(send(bob, EXPED_STATE_PILLAGE, carriage, {{MILITIA, 150}}), "");
     ASSERT_TRUE(ann.has(ROLE_BE_ATTACK_ALERT));
+    EXPECT_EQ(ally.last(WORLD_ARMY_DP)["type"].toInt(), -3) << "against an ally";
 
     ASSERT_EQ(recall(ann, marchOf(ann).id), "");
     EXPECT_EQ(ann.last(ROLE_BE_ATTACK_ALERT_REMOVE)["uid"].toInt(), marchOf(bob).id.number());
-    EXPECT_EQ(ann.last(WORLD_ARMY_DP)["type"].toInt(), -2) << "a foreign army like any other";
+    for (TestPlayer* viewer : {&ann, &ally})
+        EXPECT_EQ(viewer->last(WORLD_ARMY_DP)["type"].toInt(), -2) << "a foreign army like any other";
     ann.disconnect();
     ann.enter();
     EXPECT_FALSE(ann.has(ROLE_BE_ATTACK_ALERT));
