@@ -125,7 +125,8 @@ void endWarning(const Player& target, const March& march)
     target.send(MsgCode::ROLE_BE_ATTACK_ALERT_REMOVE, JsonWriter().member("uid", march.id));
 }
 
-// Who has left the place that an army comes for has nothing to fear, until he comes back there.
+// Who has left the place that an army comes for has nothing to fear, until he comes back there. The table
+// `march_feared` holds those that somebody has been warned of.
 void reviewWarnings(Player& lord)
 {
     World& world = lord.world();

@@ -29,7 +29,7 @@ void showLine(const Form& row, const OceanLineData& line, int number)
     row.setPicture("troopline_icon", line.icon());
     row.setText("Text_state", stands ? tr("OCEAN_WAR_STANDING")
                               : line.status == SHIP_STATE_RETURNING
-                                  ? tr("OCEAN_WAR_HINT_LEAVE") // its target is where it was
+                                  ? tr("OCEAN_WAR_HINT_LEAVE") // its target is the place that it has left
                                   : tr("LABEL_AND_VALUE", tr("GLOBALITEMS_TROOPLINEITEM_TO"),
                                        concat("X:", line.tag.x, "  Y:", line.tag.y)));
     row.setShown("troopline_time", !stands);
