@@ -89,12 +89,11 @@ void takeTurn(World& world, std::int64_t)
 {
     if (world.signedIn().empty())
         return; // until somebody enters
-    // The device has slept. Nobody was there to answer, and many turns at once would keep him waiting.
-    if (world.present() - world.now() >= EACH_TURN)
-        return world.setTimer(TURN, 0, world.present());
-    liftAll(world);
-    followHabit(world);
-    world.setTimer(TURN, 0, world.now() + EACH_TURN);
+    if (isSomebodyThere(world)) {
+        liftAll(world);
+        followHabit(world);
+    }
+    world.setTimer(TURN, 0, std::max(world.now() + EACH_TURN, world.present()));
 }
 
 bool isAwaited(const World& world, std::string_view timer, std::int64_t lord, std::int64_t subject)
@@ -163,6 +162,11 @@ const Feature feature({
 });
 
 } // namespace
+
+bool isSomebodyThere(const World& world)
+{
+    return !world.signedIn().empty() && world.present() - world.now() < EACH_TURN;
+}
 
 bool isNeighbour(const Player& player)
 {

@@ -12,6 +12,9 @@ namespace realm {
 [[nodiscard]] bool isNeighbour(const Player& player);
 // The hero whose head stands for him; none for a person.
 [[nodiscard]] HeroId faceOfNeighbour(const Player& player);
+// Not while the device sleeps with the game open: nobody could answer what neighbours do, and a whole night of
+// their turns at once would keep the player waiting in the morning.
+[[nodiscard]] bool isSomebodyThere(const World& world);
 // The nearest to the first city first.
 [[nodiscard]] std::vector<Player> neighboursOf(World& world);
 

@@ -106,7 +106,7 @@ public:
     [[nodiscard]] Database& db() const { return *db_; }
     // Since 1970. It never goes back, even where the device's date does.
     [[nodiscard]] Millis now() const { return now_; }
-    // The same, but for a timer that runs late: for him it is still the moment when he was due.
+    // Later than now() while a timer is made up for, which happens at the moment when it was due.
     [[nodiscard]] Millis present() const;
     [[nodiscard]] Millis foundedAt() const { return foundedAt_; }
 

@@ -118,7 +118,7 @@ void takeTurn(World& world, std::int64_t)
     const std::vector<Player> fighting = neighboursAtWar(world);
     if (fighting.empty() || timetableOf(world).phase != SeaPhase::War)
         return;
-    if (!world.signedIn().empty())
+    if (isSomebodyThere(world))
         giveOrder(world.anyOf(fighting));
     world.setTimer(TURN, 0, world.now() + EACH_TURN);
 }

@@ -246,17 +246,21 @@ TEST_F(SeaWar, TheEndBringsAllHomePaysWhoFoughtAndLeavesNothingForTheNext)
     EXPECT_EQ(send(ann, SHIP_STATE_TRANSFERING, pointOf(FROST_SOUND), 10), "NAVY_NOT_OPEN") << "an old order";
 }
 
-TEST_F(SeaWar, NeighboursFightInEveryForce)
+TEST_F(SeaWar, NeighboursFightInEveryForceWhileSomebodyIsThere)
 {
     TestPlayer ann = newLord("city 12; neighbours 8; ship; sea-war");
-    for (int minute = 0; minute < 30; ++minute)
-        pass(1min);
-    int scoring = 0;
-    for (const Json force : ann.ask(MSG_OCEAN_WAR_FORCE_RANK)["list"]) {
-        EXPECT_GE(force["num"].toInt(), 2);
-        scoring += force["score"].toInt() > 0;
-    }
-    EXPECT_GE(scoring, 2);
+    const auto forcesWithPoints = [&ann] {
+        int scoring = 0;
+        for (const Json force : ann.ask(MSG_OCEAN_WAR_FORCE_RANK)["list"]) {
+            EXPECT_GE(force["num"].toInt(), 2);
+            scoring += force["score"].toInt() > 0;
+        }
+        return scoring;
+    };
+    pass(30min);
+    EXPECT_LT(forcesWithPoints(), 2) << "her device slept";
+    passAwake(30min);
+    EXPECT_GE(forcesWithPoints(), 2);
 }
 
 TEST_F(SeaWar, OnlyAnAlliancesLeadersTakeItsMembersOffTheList)
