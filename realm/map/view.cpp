@@ -159,12 +159,12 @@ void writeCells(const Player& viewer, const std::vector<Cell>& cells, JsonWriter
     block.member("list", groups).member("flist", forts);
 }
 
-// One timer serves all who watch.
+// One timer serves all who watch. What came and went while the device slept, nobody has to see.
 void awaitNextView(World& world)
 {
     for (const DbRow& row : world.db().query("SELECT moves FROM map_view WHERE moves IS NOT NULL"
                                              " ORDER BY moves LIMIT 1"))
-        world.setTimer(EVENTS_MOVE, 0, Millis(row.integer(0)));
+        world.setTimer(EVENTS_MOVE, 0, std::max(Millis(row.integer(0)), world.present()));
 }
 
 // Who only watches sees events come and go too.

@@ -131,6 +131,8 @@ TEST_F(RealmMap, WhoWatchesHearsOfChangesAndOfWhatHasGone)
         ann.forgetHeard();
         pass(6h);
         EXPECT_TRUE(ann.has(MsgCode::MSG_WORLD_REMOVE)) << "events leave while one only watches";
+        EXPECT_LE(std::ranges::count(ann.heard(), MsgCode::WORLD_MAP_VIEW, &Message::code), 2)
+            << "she slept: how it stands now is enough";
     }
 }
 

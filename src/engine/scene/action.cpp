@@ -166,7 +166,7 @@ public:
     Repeat(int times, ActionPtr action) : times_(times), action_(std::move(action)) {}
     std::optional<Seconds> advance(Node& node, Seconds time) override
     {
-        // A device that has slept for a week makes up for no million rounds.
+        // A device may have slept for a week: nobody waits until a pulse has made up for a million rounds.
         if (times_ == FOREVER)
             time = std::min(time, Seconds(1min));
         while (done_ != times_) {
