@@ -108,7 +108,7 @@ void Game::enterCity(std::string_view preset)
 void Game::restart(Millis later)
 {
     stopClient();
-    shared_->games.empty() ? frame(later) : pass(later); // others would take a leap for a lost link
+    frame(later);
     startClient();
 }
 
