@@ -90,7 +90,7 @@ void GuideView::showGuideView(Node& target, float slack)
     area_ = {area.x - slack, area.y - slack, area.width + 2 * slack, area.height + 2 * slack};
     hand_.place(area, size());
     Node& skip = form_.the<Node>("Button_skip");
-    skip.setVisible(!skip.boundsOnStage().overlaps(area) && zOrder() < MESSAGE_ORDER);
+    skip.setVisible(skip.opacity() > 0 && !skip.boundsOnStage().overlaps(area) && zOrder() < MESSAGE_ORDER);
 }
 
 void GuideView::offerSkip()

@@ -330,6 +330,8 @@ TEST(Guide, SkippingAsksFirstAndIsRemembered)
 {
     Pupil game;
     game.followUntil([&] { return game.seen("Panel_highlight"); });
+    game.driver().tap(game.driver().find("Button_skip")->boundsOnStage().centre());
+    EXPECT_FALSE(game.shows("btn_cancel")) << "it can't be seen yet";
     game.pass(6s);
     game.tapThrough({"Button_skip", "btn_cancel"});
     EXPECT_TRUE(game.seen("Panel_highlight"));
