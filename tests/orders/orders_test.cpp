@@ -14,32 +14,39 @@ std::size_t countOrders(Game& game)
     return count;
 }
 
-// Up to his "yes"; tells where that is. He taps each button twice: the second tap orders, opens and closes
-// nothing.
+// Nowhere, if something else has come in its place.
+Vec2 placeOf(Game& game, std::string_view name)
+{
+    const Node* const widget = game.driver().find(name);
+    return widget ? widget->boundsOnStage().centre() : Vec2();
+}
+
+// The second tap orders, opens and closes nothing.
+void tapTwice(Game& game, std::string_view button)
+{
+    game.waitUntil([&] { return game.shows(button); });
+    const Vec2 place = placeOf(game, button);
+    game.tap(button);
+    game.pass(200ms);
+    const std::size_t orders = countOrders(game);
+    const std::vector<Screen*> screens = openScreens();
+    game.driver().tap(place);
+    EXPECT_EQ(countOrders(game), orders) << button;
+    EXPECT_EQ(openScreens(), screens) << button;
+    game.pass(1s);
+}
+
+// Up to his "yes"; tells where that is.
 Vec2 prepare(Game& game, const PlayedOrder& order)
 {
     if (!order.setUp.empty())
         game.setUp(order.setUp);
     if (order.open)
         order.open(game);
-    const auto placeOf = [&](std::string_view name) {
-        return game.driver().find(name)->boundsOnStage().centre();
-    };
-    for (std::size_t i = 0; i + 1 < order.taps.size(); ++i) {
-        const std::string_view button = order.taps[i];
-        game.waitUntil([&] { return game.shows(button); });
-        const Vec2 place = placeOf(button);
-        game.tap(button);
-        game.pass(200ms);
-        const std::size_t orders = countOrders(game);
-        const std::vector<Screen*> screens = openScreens();
-        game.driver().tap(place);
-        EXPECT_EQ(countOrders(game), orders) << button;
-        EXPECT_EQ(openScreens(), screens) << button;
-        game.pass(1s);
-    }
+    for (std::size_t i = 0; i + 1 < order.taps.size(); ++i)
+        tapTwice(game, order.taps[i]);
     game.wait(order.taps.back());
-    return placeOf(order.taps.back());
+    return placeOf(game, order.taps.back());
 }
 
 class EveryOrder : public testing::TestWithParam<PlayedOrder>
