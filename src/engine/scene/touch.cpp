@@ -122,9 +122,10 @@ bool Touches::isHasty(Vec2 place, const Node& widget) const
     if (!lastTap_ || now_ - lastTap_->since >= HASTY_TAP ||
         distance(place, lastTap_->touch.start) >= SAME_PLACE)
         return false;
-    // What already lay there was just missed by the first one.
+    // A window that already lay there was just missed by the first tap.
     if (windowOf(widget) != lastTap_->window.get())
         return lastTap_->windowsChanged || !lastTap_->window;
+    // So was a widget beside the first one, but not another that now lies in its place.
     return widget.name() != lastTap_->widget && widget.hit(widget.fromStage(lastTap_->touch.start));
 }
 
