@@ -28,16 +28,18 @@ struct Recipients
 Recipients recipientsOf(const Player& sender, std::string_view typed)
 {
     const std::string list = withPlainCommas(typed);
-    std::vector<std::string_view> names = split(list, ',');
-    std::erase_if(names, [](std::string_view name) { return trim(name).empty(); });
+    std::vector<std::string_view> names;
+    for (const std::string_view part : split(list, ','))
+        if (const std::string_view name = trim(part); !name.empty())
+            names.push_back(name);
     const Degree degree = alliance::degreeOf(sender);
     if (names.size() > (degree == DEGREE_LEADER || degree == DEGREE_DEPUTY ? MOST_RECIPIENTS : 1))
         throw Refusal{"MAIL_TOO_MANY"};
     Recipients found{.answer = names.empty() ? MailAnswer::BadName : MailAnswer::Sent};
     for (const std::string_view name : names) {
-        if (trim(name).size() > LONGEST_NAME)
+        if (name.size() > LONGEST_NAME)
             return {.answer = MailAnswer::BadName};
-        const std::int64_t lord = findLord(sender.world(), trim(name));
+        const std::int64_t lord = findLord(sender.world(), name);
         if (lord == 0 || lord == sender.id())
             return {.answer = lord == 0 ? MailAnswer::NoSuchLord : MailAnswer::ToOneself};
         found.lords.insert(lord);

@@ -27,12 +27,9 @@ std::string bustOf(Speaker speaker)
 }
 
 // A question that a step leads to lies above the tutorial's usual place.
-int layerAbove(const Node& target)
+int layerAbove(Node& target)
 {
-    const Node* top = &target;
-    while (top->parent()->parent())
-        top = top->parent();
-    return std::max(GUIDEZODER, top->zOrder() + 1);
+    return std::max(GUIDEZODER, windowOf(target).zOrder() + 1);
 }
 
 } // namespace

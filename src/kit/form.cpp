@@ -75,7 +75,11 @@ void Form::setActive(std::string_view name, bool active) const
 
 void Form::onClick(std::string_view name, std::function<void()> call) const
 {
-    Widget& target = widget(name);
+    onClick(widget(name), std::move(call));
+}
+
+void Form::onClick(Widget& target, std::function<void()> call)
+{
     target.onClick([&target, call = std::move(call)] {
         target.lock(REST_AFTER_TAP);
         handleTapOn(&target.node(), call);

@@ -39,6 +39,7 @@ public:
 
     // After a tap the widget rests for a moment, so that a second one does nothing.
     void onClick(std::string_view name, std::function<void()> call) const;
+    static void onClick(Widget& target, std::function<void()> call);
     // A tap opens a screen of another feature. The widget is hidden while that feature isn't there.
     template<class... Arguments, class... Given>
     void leadsTo(std::string_view name, const Opener<Arguments...>& opener, Given... arguments) const

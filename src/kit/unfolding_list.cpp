@@ -5,8 +5,7 @@
 namespace {
 
 constexpr Seconds TURNING = 0.12s;
-constexpr int TURN = 0xF01D;             // the key of the action
-constexpr Seconds REST_AFTER_TAP = 0.3s; // a double one doesn't fold it again
+constexpr int TURN = 0xF01D; // the key of the action
 
 int unfoldedIndex(const ListView& list)
 {
@@ -42,9 +41,7 @@ void showUnfolding(ListView& list, UnfoldingRows given)
     const Vec2 offset = list.offset();
     list.show(rows->count, [&](Node& row, int index) {
         rows->fill(Form(row), index);
-        auto& widget = dynamic_cast<Widget&>(row);
-        widget.onClick([&list, &widget, rows, index] {
-            widget.lock(REST_AFTER_TAP);
+        Form::onClick(dynamic_cast<Widget&>(row), [&list, rows, index] {
             if (!rows->unfolds || rows->unfolds(index))
                 unfold(list, *rows, unfoldedIndex(list) == index ? -1 : index);
         });

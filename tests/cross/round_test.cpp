@@ -4,7 +4,6 @@
 #include "realm/alliance/captives.hpp"
 #include "realm/army/army.hpp"
 #include "realm/cross/round.hpp"
-#include "realm/language.hpp"
 #include "realm/map/homes.hpp"
 #include "realm/rally/rallies.hpp"
 #include "realm/war/orders.hpp"
@@ -111,8 +110,7 @@ TEST_F(CrossRound, TheChartsLandIsToldBeforeItsFortsWhichOpenIt)
 TEST_F(CrossRound, EachLordReadsTheServersInHisOwnLanguage)
 {
     TestPlayer ann = newLord("preset town; open 57");
-    for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", ann.id()))
-        realm::noteLanguage(*world, row.integer(0), "fr");
+    readIn(ann, "fr");
     const Json page = ann.ask(MsgCode::ACTIVITY_INIT_VIEW, JsonWriter().member("id", 57));
     EXPECT_EQ(page["server"].at(1)["name"].toText(), "Givrelac");
     for (const realm::cross::ServerRow& server : config().all<realm::cross::ServerRow>())

@@ -113,8 +113,7 @@ TEST_F(RealmChat, EachListenerReadsTheNeighboursInHisOwnLanguage)
 {
     TestPlayer ann = newLord("preset ally"), bo = newLord();
     for (const auto& [lord, language] : {std::pair{&ann, "hans"}, {&bo, "de"}})
-        for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", lord->id()))
-            realm::noteLanguage(*world, row.integer(0), language);
+        readIn(*lord, language);
     ann.ask(MsgCode::WORLD_CHAT_INFO, words("\x01 \"Hello"));
     ASSERT_EQ(world->setUp(ann.id(), "chatter 8"), "");
     const auto isChinese = [](std::string_view text) {
@@ -133,8 +132,7 @@ TEST_F(RealmChat, EachListenerReadsTheNeighboursInHisOwnLanguage)
 TEST_F(RealmChat, NothingThatIsTypedIsTakenForTheRealmsOwnWords)
 {
     TestPlayer ann = newLord();
-    for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", ann.id()))
-        realm::noteLanguage(*world, row.integer(0), "de");
+    readIn(ann, "de");
     for (const char* const typed :
          {R"(\u0001)", R"(\u0001Militia\u0001)", "\x01Militia\x01", R"({"inEachLanguage":["Militia"]})",
           R"({\"inEachLanguage\":["Militia"]})"}) {

@@ -3,7 +3,6 @@
 #include "net/codes.hpp"
 #include "realm/activities/calendar.hpp"
 #include "realm/goods.hpp"
-#include "realm/language.hpp"
 #include "realm/pay/products.hpp"
 #include "realm/war/digging.hpp"
 #include "tests/realm/realm_fixture.hpp"
@@ -115,8 +114,7 @@ TEST_F(PaidActivities, APackIsWorthWhatItsSealSays)
 TEST_F(PaidActivities, TheRebateWritesItsDaysAsItsReaderDoes)
 {
     TestPlayer ann = newLord("open 5");
-    for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", ann.id()))
-        noteLanguage(*world, row.integer(0), "de");
+    readIn(ann, "de");
     EXPECT_EQ(detail(ann, 5)["startDate"].toText().find('.'), 2u); // "03.01.2027"
 }
 

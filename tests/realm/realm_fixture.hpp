@@ -5,6 +5,7 @@
 #include "engine/base/text.hpp"
 #include "engine/io/files.hpp"
 #include "net/codes.hpp"
+#include "realm/language.hpp"
 #include "realm/player.hpp"
 
 #include <gtest/gtest.h>
@@ -167,6 +168,12 @@ protected:
     void setUp(const TestPlayer& client, std::string_view commands)
     {
         ASSERT_EQ(world->setUp(client.id(), commands), "");
+    }
+    // As if his client had said so when he signed in.
+    void readIn(const TestPlayer& client, std::string_view language)
+    {
+        for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", client.id()))
+            realm::noteLanguage(*world, row.integer(0), language);
     }
     // For the realm's own functions, as in `owned(inRealm(ann), DIAMOND_GET)`.
     realm::Player inRealm(const TestPlayer& client) { return {*world, client.id()}; }

@@ -128,8 +128,7 @@ TEST_F(Saves, TheRealmsOwnWordsInOldRecordsAreStillInEachLanguage)
 
     ann = player(ann.account());
     ann.enter();
-    for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", ann.id()))
-        noteLanguage(*world, row.integer(0), "de");
+    readIn(ann, "de");
     const Json line = ann.ask(MsgCode::ALLIANCE_LOG)["list"].at(0)["info"];
     EXPECT_EQ(line.at(0).toText(), R"(\u0001)");
     EXPECT_EQ(line.at(1).toText(), "Miliz");

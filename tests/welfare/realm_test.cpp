@@ -4,7 +4,6 @@
 #include "net/codes.hpp"
 #include "realm/city/workers.hpp"
 #include "realm/goods.hpp"
-#include "realm/language.hpp"
 #include "realm/pay/products.hpp"
 #include "tests/realm/realm_fixture.hpp"
 
@@ -265,8 +264,7 @@ TEST_F(WelfareRules, EachLordReadsHisCardsInHisOwnLanguage)
     TestPlayer lords[]{newLord(), newLord()};
     const char* const languages[]{"hans", "en"};
     for (const int i : {0, 1})
-        for (const DbRow& row : world->db().query("SELECT account FROM lord WHERE id = ?", lords[i].id()))
-            noteLanguage(*world, row.integer(0), languages[i]);
+        readIn(lords[i], languages[i]);
     EXPECT_EQ(lords[0].ask(CHECK_MONTH, with("select", 1))["list"].at(0)["title"].toText(), "周卡");
     EXPECT_EQ(lords[1].ask(CHECK_MONTH, with("select", 1))["list"].at(0)["title"].toText(), "Week card");
 }

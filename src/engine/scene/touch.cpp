@@ -10,15 +10,6 @@
 static constexpr Millis HASTY_TAP = 500ms;
 static constexpr float SAME_PLACE = 40;
 
-// What lies on the scene itself: a window, the display, the land.
-static const Node* windowOf(const Node& node)
-{
-    const Node* window = &node;
-    while (window->parent() && window->parent()->parent())
-        window = window->parent();
-    return window;
-}
-
 static void collect(Node& node, Vec2 position, std::vector<Node*>& found)
 {
     if (!node.visible())
@@ -41,6 +32,14 @@ std::vector<Node*> touchablesAt(Node& scene, Vec2 position)
     std::vector<Node*> found;
     collect(scene, position, found);
     return found;
+}
+
+Node& windowOf(Node& node)
+{
+    Node* window = &node;
+    while (window->parent() && window->parent()->parent())
+        window = window->parent();
+    return *window;
 }
 
 // Goes through the widgets under a point, top first. One that keeps what it is offered hides it from all
@@ -74,7 +73,7 @@ void Touches::begin(Node& scene, int finger, Vec2 position)
             return Answer::Keep;
         running->chain.push_back(widget);
         if (!isKept) { // before this touch itself closes anything
-            running->window = windowOf(*widget);
+            running->window = &windowOf(*widget);
             running->widget = widget->name();
             running->isHasty = isHasty(position, *widget);
         }
@@ -117,13 +116,13 @@ void Touches::windowsChanged()
     lastTap_->windowsChanged = true;
 }
 
-bool Touches::isHasty(Vec2 place, const Node& widget) const
+bool Touches::isHasty(Vec2 place, Node& widget) const
 {
     if (!lastTap_ || now_ - lastTap_->since >= HASTY_TAP ||
         distance(place, lastTap_->touch.start) >= SAME_PLACE)
         return false;
     // A window that already lay there was just missed by the first tap.
-    if (windowOf(widget) != lastTap_->window.get())
+    if (&windowOf(widget) != lastTap_->window.get())
         return lastTap_->windowsChanged || !lastTap_->window;
     // So was a widget beside the first one, but not another that now lies in its place.
     return widget.name() != lastTap_->widget && widget.hit(widget.fromStage(lastTap_->touch.start));

@@ -98,15 +98,15 @@ private:
         Touch touch;
         std::vector<Weak<Node>> chain; // who saw the beginning, top first
 
-        Weak<const Node> window; // that holds the widget which keeps it
-        std::string widget;      // by its name: the rows of a list are made anew
+        Weak<Node> window;  // that holds the widget which keeps it
+        std::string widget; // by its name: the rows of a list are made anew
         bool isHasty = false;
         Millis since{0}; // its end, or the last change of windows after it
         bool windowsChanged = false;
     };
     using RunningPtr = std::shared_ptr<Running>;
     [[nodiscard]] RunningPtr find(int finger) const;
-    [[nodiscard]] bool isHasty(Vec2 place, const Node& widget) const;
+    [[nodiscard]] bool isHasty(Vec2 place, Node& widget) const;
     static void offer(Running& running, Phase phase);
     static Answer tell(Running& running, const Weak<Node>& node, Phase phase);
     static void leaveTo(Running& running, const Weak<Node>& claimer);
@@ -119,3 +119,5 @@ private:
 
 // Everything under a point that can be touched, top first. Clipping counts, hidden nodes don't.
 [[nodiscard]] std::vector<Node*> touchablesAt(Node& scene, Vec2 position);
+// What a node lies in on the scene itself: a window, the display, the land.
+[[nodiscard]] Node& windowOf(Node& node);

@@ -53,11 +53,8 @@ void collectInputs(Node& node, std::vector<TextInput*>& inputs)
 // Round the inputs of one screen, and never to those of another that lies beneath it.
 void passFocus(TextInput& from, bool backwards)
 {
-    Node* screen = &from;
-    while (screen->parent() && screen->parent()->parent())
-        screen = screen->parent();
     std::vector<TextInput*> inputs;
-    collectInputs(*screen, inputs);
+    collectInputs(windowOf(from), inputs);
     if (backwards)
         std::ranges::reverse(inputs);
     const auto here = std::ranges::find(inputs, &from);
