@@ -1,6 +1,7 @@
 // The menu comes with a chosen tile, and goes with the next touch or move of the map, or when the tile
 // changes hands, its lord turns friend or foe or is renamed, building begins or ends on it, or its event
-// comes or goes.
+// comes or goes. A tile that had no record, for it is bare or hasn't been told of yet, is chosen again with
+// its first one.
 #include "cell_menu/explanations.hpp"
 #include "cell_menu/menu.hpp"
 #include "display/display.hpp"
@@ -34,22 +35,24 @@ public:
                 if (openScreen<MapOptMenuLayer>())
                     initOptMenu(tile_, shownAt_);
             });
-        on<ExplanationRead>(
-            [this](const ExplanationRead&) { again_ = after(0s, [this] { world().visit(tile_); }); });
+        on<ExplanationRead>([this](const ExplanationRead&) { chooseAgain(); });
         keepFresh([this] {
-            if (const State state = stateOfTile(); std::exchange(state_, state) != state)
-                hideOptMenu();
+            const State former = std::exchange(state_, stateOfTile());
+            const MapOptMenuLayer* const menu = openScreen<MapOptMenuLayer>();
+            if (former == state_ || !menu)
+                return;
+            const bool isOnTop = openScreens().back() == menu; // it must not come back over a window
+            hideOptMenu();
+            if (isOnTop && former == State())
+                chooseAgain();
         });
         // Who holds a throne is no part of the map. This is all that tells of a new holder.
         on(MsgCode::WORLD_POINT, [this](const Content& c) {
             if (c["type"].toInt() == POINT_THRONE && readTile(c) == buildingTileOf(world().state(), tile_))
                 hideOptMenu();
         });
-        on<MapTouched>([this](const MapTouched&) {
-            hideOptMenu();
-            wanted_.reset();
-        });
-        on<DisplayTapped>([](const DisplayTapped&) { hideOptMenu(); });
+        on<MapTouched>([this](const MapTouched&) { leave(); });
+        on<DisplayTapped>([this](const DisplayTapped&) { leave(); });
         on<MapMoved>([this](const MapMoved&) {
             if (middleOf(tile_) != shownAt_)
                 hideOptMenu();
@@ -81,20 +84,30 @@ private:
                 cell->boss ? cell->boss->bossId : BossId()};
     }
 
-    // The first time an explanation stands there instead.
-    void pointAtWanted()
+    void chooseAgain()
+    {
+        again_ = after(0s, [this] { world().visit(tile_); });
+    }
+
+    void leave()
+    {
+        hideOptMenu();
+        wanted_.reset();
+    }
+
+    void pointAtWanted() const
     {
         const MapOptMenuLayer* const menu = openScreen<MapOptMenuLayer>();
         if (!menu || !wanted_)
             return;
-        if (Node* const button = menu->find(lookOf(*std::exchange(wanted_, {})).name))
+        if (Node* const button = menu->find(lookOf(*wanted_).name))
             pointAt(*button);
     }
 
     Tile tile_;
     State state_;
     Vec2 shownAt_;
-    std::optional<CellButton> wanted_;
+    std::optional<CellButton> wanted_; // until the next touch: an explanation may come before the menu
     Started again_;
     Started pointing_;
 };

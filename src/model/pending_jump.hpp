@@ -1,4 +1,4 @@
-// A task's way that has to go on in another scene. That scene ends it soon after its clouds have parted.
+// A task's way that has to go on in another scene. That scene takes it over.
 #pragma once
 
 #include <string>

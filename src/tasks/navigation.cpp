@@ -3,6 +3,7 @@
 #include "city/city_view.hpp"
 #include "data/config/tasks.hpp"
 #include "data/player/guide.hpp"
+#include "display/display.hpp"
 #include "engine/base/log.hpp"
 #include "game/clouds.hpp"
 #include "game/open/activities.hpp"
@@ -16,6 +17,7 @@
 #include "game/scenes.hpp"
 #include "model/alliance.hpp"
 #include "model/pending_jump.hpp"
+#include "net/codes.hpp"
 #include "tasks/jumps.hpp"
 #include "world/map_feature.hpp"
 #include "world/world_view.hpp"
@@ -27,7 +29,7 @@ namespace {
 
 using enum GameState;
 
-constexpr Seconds IN_CITY_AFTER(0.1), ON_MAP_AFTER(1); // the tutorial comes first; the map needs its tiles
+constexpr Seconds IN_CITY_AFTER(0.1), ON_MAP_AFTER(1); // the tutorial comes first
 
 void goToItem(const Goal& goal)
 {
@@ -94,9 +96,13 @@ void goToGoal(const std::string& text)
         logError("找不到对应的跳转函数: ", text);
 }
 
-void replay()
+std::string takeGoal()
 {
-    const std::string goal = std::exchange(session().part<PendingJump>().goal, {});
+    return std::exchange(session().part<PendingJump>().goal, {});
+}
+
+void replay(const std::string& goal)
+{
     if (!goal.empty() && !session().user.get<GuidePart>().isCurrentInGuideState)
         goToGoal(goal);
 }
@@ -106,7 +112,7 @@ class ArrivalInCity : public CityFeature
 public:
     explicit ArrivalInCity(CityView& view) : CityFeature(view)
     {
-        on<CityOpened>([this](const CityOpened&) { after(IN_CITY_AFTER, replay); });
+        on<CityOpened>([this](const CityOpened&) { after(IN_CITY_AFTER, [] { replay(takeGoal()); }); });
     }
 };
 const InCity<ArrivalInCity> arrivalInCity;
@@ -116,8 +122,23 @@ class ArrivalOnMap : public MapFeature
 public:
     explicit ArrivalOnMap(WorldMapView& view) : MapFeature(view)
     {
-        on<MapOpened>([this](const MapOpened&) { after(ON_MAP_AFTER, replay); });
+        on<MapOpened>([this](const MapOpened&) { after(ON_MAP_AFTER, [this] { goOn(settled_); }); });
+        on(MsgCode::WORLD_MAP_VIEW, [this](const Content&) { goOn(tilesKnown_); });
+        // Whoever chooses something else before it is reached has given it up, as has whoever goes home.
+        on<CellSelected>([this](const CellSelected&) { goal_.clear(); });
+        on<DisplayTapped>([this](const DisplayTapped&) { goal_.clear(); });
     }
+
+private:
+    // At the later of the two, once: until the first block has come, every tile looks free.
+    void goOn(bool& reached)
+    {
+        if (!std::exchange(reached, true) && settled_ && tilesKnown_)
+            replay(goal_);
+    }
+
+    std::string goal_ = takeGoal();
+    bool settled_ = false, tilesKnown_ = false;
 };
 const OnMap<ArrivalOnMap> arrivalOnMap(ON_WORLD_MAP);
 

@@ -5,6 +5,7 @@
 #include "data/map/marches.hpp"
 #include "data/player/alliance.hpp"
 #include "data/player/hero_tasks.hpp"
+#include "display/display.hpp"
 #include "game/cell_actions.hpp"
 #include "game/open/tasks.hpp"
 #include "game/open/world.hpp"
@@ -40,12 +41,15 @@ public:
     explicit Approaches(WorldMapView& view) : MapFeature(view)
     {
         on<Approach>([this](const Approach& approach) { begin(approach); });
+        // Whoever chooses something else meanwhile is left alone.
+        on<CellSelected>([this](const CellSelected&) { end(); });
+        on<DisplayTapped>([this](const DisplayTapped&) { end(); });
     }
 
 private:
     void begin(const Approach& approach)
     {
-        pause_.stop();
+        end();
         world().lookMapAt(approach.tile, GLIDE);
         world().showPositionMark(approach.tile);
         // By the clock, so that a glide which is cut short doesn't leave the player waiting.
@@ -57,6 +61,12 @@ private:
     {
         wait_.reset();
         session().signals.raise(CellButtonWanted{approach.tile, approach.button});
+    }
+
+    void end()
+    {
+        wait_.reset();
+        pause_.stop();
     }
 
     Scoped wait_;

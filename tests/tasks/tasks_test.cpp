@@ -154,7 +154,11 @@ TEST(TaskJumps, OfTheMapOpenTheMenuOfAFittingTile)
 {
     Game game("town");
     game.setUp("neighbours 4; event 101 1");
+    game.relay().hold(WORLD_MAP_VIEW);
     jump(game, "capLand:1");
+    game.pass(10s);
+    EXPECT_FALSE(game.shows("Button_Battle")) << "nobody knows yet whose the tiles are";
+    game.relay().pass(WORLD_MAP_VIEW);
     game.wait("Button_Battle");
     closeScreens();
     for (const Tile near : getNearCrood(majorCityCrood())) // where nobody digs
@@ -196,6 +200,41 @@ TEST(TaskJumps, GoOnInTheOtherScene)
     EXPECT_EQ(game.text("trainLayer/name"), "Stable") << "the barracks can't train";
     EXPECT_TRUE(mainCity());
     EXPECT_EQ(game.session().part<PendingJump>().goal, "");
+    closeScreens();
+
+    game.relay().hold(WORLD_MAP_VIEW);
+    jump(game, "capLand:1");
+    game.tapThrough({"homeBtn/Button_open"});
+    game.pass(10s);
+    EXPECT_TRUE(mainCity()) << "who goes home first has given it up";
+
+    game.relay().pass(WORLD_MAP_VIEW);
+    for (const char* const goal : {"capLand:1", "dig"}) { // from the city, then on the map itself
+        jump(game, goal);
+        game.wait("homeBtn/Button_open");
+        game.tapThrough({"mailBtn/Button_open"});
+        game.pass(10s);
+        EXPECT_EQ(openScreens().size(), 1) << "who opens a window first has given up " << goal;
+        closeScreens();
+        game.pass(500ms);
+    }
+}
+
+TEST(TaskJumps, PointAtWhatIsFarOnceItsRecordHasCome)
+{
+    Game game("town");
+    game.setUp("neighbours 1");
+    jump(game, "capLand:1");
+    game.wait("Button_Battle");
+    game.relay().hold(WORLD_MAP_VIEW);
+    gameMap().get<CellsPart>().mapCellDatas.clear(); // as if he lived farther away
+    jump(game, "pillage");
+    game.pass(5s);
+    EXPECT_EQ(game.text("cellName/Text_name"), "Grassland");
+    game.relay().pass(WORLD_MAP_VIEW);
+    game.pass(2s);
+    EXPECT_EQ(game.text("cellName/Text_name"), "Tamsin");
+    EXPECT_TRUE(handShows(game));
 }
 
 TEST(TaskJumps, WhatTheServerDoesNotFindIsLeftToTheSearch)
