@@ -142,8 +142,13 @@ private:
 
     void fetch(bool onlyNew)
     {
-        if (!isStory())
-            session().send(msg::mailList(tab_, onlyNew));
+        if (!isStory()) {
+            isAwaited_ = true;
+            answer_ = keep(session().send(msg::mailList(tab_, onlyNew), {.ended = [this](Outcome) {
+                                              isAwaited_ = false;
+                                              setMailData();
+                                          }}));
+        }
         mailbox().newMail.erase(tab_);
     }
 
@@ -223,7 +228,7 @@ private:
         const bool empty = tab_ == MAILINFORTION ? notices.count() == 0 : rows == 0;
         setShown("bg_under_In", ofLetters && !empty);
         setShown("bg_under_fight", !ofLetters && !empty);
-        setShown("In_bg", empty);
+        setShown("In_bg", empty && !isAwaited_);
         setText("Text_empty", tr(tabFor(tab_).empty));
         showMarks();
         if (tab_ == MAILFIGHT && !empty)
@@ -401,6 +406,8 @@ private:
     MailId asked_;
     ItemAmounts flying_;
     Started flyOut_;
+    Started answer_;
+    bool isAwaited_ = false; // nobody knows yet whether the tab is empty
 };
 
 bool somethingWaits()

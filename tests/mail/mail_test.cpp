@@ -78,7 +78,11 @@ TEST(Mail, ALetterArrivesAsTypedAndIsAnswered)
     const std::string text = "<txt0118,ff0000>a|b;c & %s %d\\ שלום&";
     Game ann(NO_PRESET);
     Game bo(ann, NO_PRESET);
+    bo.relay().hold(MsgCode::ROLE_MAIL_INFO);
     openTab(bo, "Button_personal");
+    EXPECT_FALSE(bo.says("No mail yet")) << "nobody knows";
+    bo.relay().pass(MsgCode::ROLE_MAIL_INFO);
+    bo.pass(1s);
     EXPECT_TRUE(bo.says("No mail yet"));
 
     writeTo(ann, "Nobody", "", text);
