@@ -166,16 +166,15 @@ private:
 
     // --- Writing ---
 
-    // At a keyboard one line follows the other, and the next one takes the place of what is under way.
+    // At a keyboard one line follows the other.
     void sendAndGoOn()
     {
         widget(current_->sendButton).click();
-        if (input_.text() == said_[current_->channel])
-            input_.selectAll();
         input_.begin();
     }
 
-    // The words stay until they come back as a line: whatever fails, nothing has to be typed again.
+    // The words stay until they come back as a line: whatever fails, nothing has to be typed again. Who
+    // writes the next line meanwhile writes it in their place.
     void say()
     {
         const std::string& text = input_.text();
@@ -184,7 +183,13 @@ private:
         if (text.size() > LONGEST_LINE)
             return showTips(tr("MAIL_CONENT_SEND", mostLike(text, text.size(), LONGEST_LINE)));
         said_[current_->channel] = text;
-        send(current_->say(text).answerNames("uid", session().user.lord.uid));
+        input_.propose(said_[current_->channel]);
+        // What has failed is there to be mended, not to be replaced.
+        send(current_->say(text).answerNames("uid", session().user.lord.uid),
+             {.ended = [this, said = text](Outcome outcome) {
+                 if (outcome != Outcome::Answered && input_.text() == said)
+                     input_.setText(said);
+             }});
     }
 
     void hear(const ChatLineCame& came)

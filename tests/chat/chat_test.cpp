@@ -99,15 +99,24 @@ TEST(Chat, TheWorldsChannelCoolsDownAlsoForANewWindowAndTheAlliancesDoesNot)
     EXPECT_EQ(game.text("Text_countdown"), "Send");
 }
 
-TEST(Chat, AtAKeyboardTheNextWordsFollowAndStayWhenTheLastComeBack)
+TEST(Chat, TheNextWordsFollowAndStayWhenTheLastComeBack)
 {
     Game game(NO_PRESET);
     openChat(game);
+    game.relay().hold(MsgCode::WORLD_CHAT_INFO);
+    say(game, "zero");
+    game.type("Input_line", "one");
+    EXPECT_EQ(typed(game), "one");
+    game.relay().pass(MsgCode::WORLD_CHAT_INFO);
+    game.pass(10s);
+    EXPECT_EQ(typed(game), "one");
+
+    dynamic_cast<TextInput&>(*game.driver().find("Input_line")).setText("");
     game.type("Input_line", "one");
     game.driver().key("Return");
     EXPECT_EQ(game.driver().type("two"), "");
     game.pass(1s);
-    EXPECT_EQ(chatOf(game)[World].lines.size(), 1u);
+    EXPECT_EQ(chatOf(game)[World].lines.size(), 2u);
     game.driver().tap(Vec2{1200, 360});
     EXPECT_EQ(typed(game), "two") << "beside the window one puts the keyboard away";
 }
@@ -182,6 +191,13 @@ TEST(Chat, WordsThatDoNotGoOutStayInTheirBox)
         chinese += "字";
     say(game, chinese);
     EXPECT_EQ(typed(game), chinese);
+
+    dynamic_cast<TextInput&>(*game.driver().find("Input_line")).setText("");
+    game.relay().refuse(MsgCode::WORLD_CHAT_INFO);
+    say(game, "refused");
+    game.pass(1s);
+    game.type("Input_line", "?");
+    EXPECT_EQ(typed(game), "refused?") << "it is there to be mended";
 
     dynamic_cast<TextInput&>(*game.driver().find("Input_line")).setText("");
     game.network().setSilent(true);
