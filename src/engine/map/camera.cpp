@@ -59,19 +59,23 @@ void Glide::hold()
     dragged_ = speed_ = {};
 }
 
-void Glide::measure()
+void Glide::measure(float ticks)
 {
     if (!(dragged_ == Vec2{}))
         thrown_ = true;
     // The mean of the last moments: who holds still before lifting the finger throws nothing.
-    speed_ = speed_ == Vec2{} ? dragged_ : mix(speed_, dragged_, 0.5f);
+    const Vec2 latest = dragged_ / ticks;
+    speed_ = speed_ == Vec2{} ? latest : mix(latest, speed_, std::exp2(-ticks));
     dragged_ = {};
 }
 
-void Glide::release(bool resumes)
+void Glide::release(bool resumes, float ticks)
 {
-    if (!(dragged_ == Vec2{}))
-        measure();
+    // It has left somewhere within the last frame: however slow that was, it weighs as one tick.
+    if (!(dragged_ == Vec2{})) {
+        dragged_ = dragged_ / ticks;
+        measure(1);
+    }
     held_ = false;
     if (thrown_)
         step_ = speed_;
@@ -83,10 +87,6 @@ void Glide::release(bool resumes)
 
 Vec2 Glide::tick(float slowing)
 {
-    if (held_) {
-        measure();
-        return {};
-    }
     if (within(step_, LAST_STEP))
         return std::exchange(step_, Vec2{}) * 2;
     return step_ = step_ / slowing;

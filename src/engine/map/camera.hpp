@@ -45,22 +45,22 @@ public:
 
     void hold(); // a finger comes down: the land stands
     void drag(Vec2 step) { dragged_ += step; }
+    // The speed of the finger that is down. So many ticks have passed since the last call: a slow frame
+    // brings the way of them all at once.
+    void measure(float ticks);
     // The finger leaves. Without a drag the glide that it had stopped goes on, or not.
-    void release(bool resumes);
+    void release(bool resumes, float ticks);
     void stop() { *this = {}; }
 
-    // One tick: how far the land glides. While a finger is down this measures its speed instead.
-    [[nodiscard]] Vec2 tick(float slowing);
+    [[nodiscard]] Vec2 tick(float slowing); // how far the land glides in it
     // How far the land really came of that step: an edge ends the movement towards it.
     void came(Vec2 way, Vec2 step);
-    [[nodiscard]] bool resting() const { return !held_ && step_ == Vec2{}; }
+    [[nodiscard]] bool resting() const { return held_ || step_ == Vec2{}; }
 
 private:
-    void measure();
-
     bool held_ = false;
     bool thrown_ = false;
-    Vec2 dragged_; // since the last tick
+    Vec2 dragged_; // since the last measurement
     Vec2 speed_;   // of the finger, a tick
     Vec2 step_;    // of the land, a tick
 };

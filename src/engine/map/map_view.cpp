@@ -117,9 +117,12 @@ void MapView::glide(Seconds time)
 {
     // Whole ticks, with what is over or missing kept for the next frame.
     ticksDue_ = std::min(ticksDue_ + time.count() * Glide::TICKS_A_SECOND, Glide::TICKS_A_SECOND);
-    for (; ticksDue_ >= 0.5; --ticksDue_) {
-        if (glide_.resting())
-            continue;
+    const int ticks = int(std::floor(ticksDue_ + 0.5));
+    ticksDue_ -= ticks;
+    lastFrame_ = stage()->clock().elapsed();
+    if (ticks > 0 && !fingers_.empty())
+        glide_.measure(float(ticks));
+    for (int tick = 0; tick < ticks && !glide_.resting(); ++tick) {
         const Vec2 before = camera_.corner;
         const Vec2 step = glide_.tick(rules_.slowing);
         setCamera(rules_.moved(camera_, step, size()));
@@ -222,7 +225,8 @@ void MapView::fingerLeft(const Touch& touch)
     }
     forgetFingers();
     const bool tapped = tapping_ && touch.phase == Phase::Ended;
-    glide_.release(rules_.glideResumes);
+    const Seconds sinceFrame = stage()->clock().elapsed() - lastFrame_;
+    glide_.release(rules_.glideResumes, std::max(1.f, float(sinceFrame.count() * Glide::TICKS_A_SECOND)));
     if (const auto call = tap_; call && tapped)
         call(camera_.toLand(place));
 }

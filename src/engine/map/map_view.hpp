@@ -98,6 +98,7 @@ private:
     int holds_ = 0;
     Glide glide_;
     double ticksDue_ = 0;
+    Millis lastFrame_{0};
     Travel travel_;
     struct Wheeled
     {

@@ -3,8 +3,11 @@
 
 #include <gmock/gmock.h>
 
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::FloatNear;
+using testing::Gt;
+using testing::Lt;
 using testing::Pointwise;
 
 namespace {
@@ -107,6 +110,26 @@ TEST_F(MapTest, AGlideIsTheSameAtEveryFrameRate)
     }
     EXPECT_THAT(ends, Pointwise(FloatNear(0.5f), std::vector<float>(4, ends[0])));
     EXPECT_GT(ends[0], -1440 + 100);
+
+    map->setCamera({{-1500, -1000}, 1});
+    clock.pass(160ms); // and all that the finger did meanwhile comes at once
+    stage.touchBegan(0, {600, 300});
+    stage.touchMoved(0, {720, 300});
+    stage.touchEnded(0);
+    pass(3s);
+    EXPECT_THAT(corner().x, AllOf(Gt(-1380), Lt(-1300)));
+
+    map->setCamera({{-1500, -1000}, 1});
+    stage.touchBegan(0, {300, 300});
+    for (const float x : {420.f, 540.f}) {
+        stage.touchMoved(0, {x, 300});
+        frame(100ms);
+    }
+    clock.pass(100ms);
+    stage.touchMoved(0, {560, 300}); // and leaves early in the frame
+    stage.touchEnded(0);
+    pass(3s);
+    EXPECT_GT(corner().x, -1240 + 20);
 }
 
 TEST_F(MapTest, AnEdgeEndsOnlyTheMovementTowardsIt)
