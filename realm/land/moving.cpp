@@ -109,12 +109,14 @@ void payForMove(const Player& player, ItemId item)
     did(player, "itemUse", 1, item.number());
 }
 
-// For each of his lands that the city covers, he gets a tile of those that it leaves.
+// For each of his lands that the city covers, he gets a tile of those that it leaves. Whoever is on his way
+// to the city doesn't come for that land.
 void moveCity(const Player& player, Tile front)
 {
     World& world = player.world();
     const std::vector<Tile> left = tilesOfCity(homeOf(player)), covered = tilesOfCity(front);
     sendAllAway(world, {homeOf(player)});
+    war::callOffAttacksOn(world, {homeOf(player)});
     std::size_t traded = 0;
     for (const Tile tile : covered)
         if (cellAt(world, {tile}).lord == player.id()) {

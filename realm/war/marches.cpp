@@ -330,6 +330,16 @@ void hasten(World& world, March& march, double share)
     keepAndTell(world, march);
 }
 
+void callOffAttacksOn(World& world, Place city)
+{
+    for (March& march :
+         select(world, "map = ? AND x = ? AND y = ? AND against != 0", city.map, city.tile.x, city.tile.y))
+        if (march.status != TEAM_WAIT) { // a rally that still waits is dismissed, and needs to know by whom
+            callOffWarning(world, march);
+            keepAndTell(world, march);
+        }
+}
+
 void keepAndTell(World& world, const March& march)
 {
     write(world, march);

@@ -130,6 +130,8 @@ void turnBack(World& world, March& march, const Refusal& why);
 void disband(World& world, March& march);
 // Takes that share off the time that is left.
 void hasten(World& world, March& march, double share);
+// The city there moves away: whoever is on his way to it walks on, and comes for nobody.
+void callOffAttacksOn(World& world, Place city);
 // After any other change.
 void keepAndTell(World& world, const March& march);
 

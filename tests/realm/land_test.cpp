@@ -227,20 +227,31 @@ TEST_F(Lands, ACityMovesOntoOwnLandAndTradesItButNotWhileMarchesAreOut)
 
 TEST_F(Lands, WhoHasMovedHisCityAwayIsNoLongerUnderAttackAndTheAttackerFindsNothing)
 {
-    TestPlayer lord = warlord("give 99 1"), raider = warlord();
-    ASSERT_EQ(march(raider, EXPED_STATE_OCC, home(raider), home(lord), 1000), "");
-    ASSERT_TRUE(lord.has(ROLE_BE_ATTACK_ALERT));
-    ASSERT_EQ(lord.refusal(RAND_PLACE_MOVECITY, JsonWriter().member("itemUid", stackOf(lord))), "");
-    EXPECT_EQ(lord.last(ROLE_BE_ATTACK_ALERT_REMOVE)["uid"].toInt(),
-              war::marchesOf(inRealm(raider)).at(0).id.number());
-    lord.disconnect();
-    lord.enter();
-    EXPECT_FALSE(lord.has(ROLE_BE_ATTACK_ALERT));
+    TestPlayer lord = warlord("give 69 1; give 99 1"), raider = warlord();
+    const std::int64_t item = stackOf(lord);
+    const auto expectEscape = [&](MsgCode way, const JsonWriter& content) {
+        const Tile before = home(lord);
+        ASSERT_EQ(march(raider, EXPED_STATE_OCC, home(raider), before, 1000), "");
+        ASSERT_TRUE(lord.has(ROLE_BE_ATTACK_ALERT));
+        ASSERT_EQ(lord.refusal(way, content), "");
+        EXPECT_EQ(lord.last(ROLE_BE_ATTACK_ALERT_REMOVE)["uid"].toInt(),
+                  war::marchesOf(inRealm(raider)).at(0).id.number());
+        lord.disconnect();
+        lord.enter();
+        EXPECT_FALSE(lord.has(ROLE_BE_ATTACK_ALERT));
 
-    finishStep(raider);
-    EXPECT_EQ(raider.last(WORLD_ARMY_DP)["status"].toInt(), EXPED_STATE_BACKHOME);
-    finishStep(raider);
-    EXPECT_EQ(count(raider, army::Place::Home) + count(lord, army::Place::Home), 2000);
+        finishStep(raider);
+        EXPECT_EQ(raider.last(WORLD_ARMY_DP)["status"].toInt(), EXPED_STATE_BACKHOME);
+        EXPECT_NE(cellAt(*world, {before}).lord, raider.id());
+        finishStep(raider);
+        EXPECT_EQ(count(raider, army::Place::Home) + count(lord, army::Place::Home), 2000);
+    };
+    const Tile site = siteNear(home(lord));
+    for (const Tile tile : tilesOfCity(site))
+        hold(lord, tile);
+    hold(raider, {home(lord).x + 1, home(lord).y}); // from where he could take plain land
+    expectEscape(WORLD_MAP_MOVE_CITY, at(site));
+    expectEscape(RAND_PLACE_MOVECITY, JsonWriter().member("itemUid", item));
 }
 
 TEST_F(Lands, WhereLandIsGivenUpOrAStrongholdRazedItsLordHearsNoMoreAlarm)
