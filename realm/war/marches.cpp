@@ -145,7 +145,8 @@ void leaveTarget(World& world, March& march)
 
 void unload(const Player& lord, const ItemAmounts& load)
 {
-    const bool isFromADig = !load.empty() && lord.config()[load.front().first].type == ITEM_BOOK_TYPE;
+    const bool isFromADig = std::ranges::any_of(
+        load, [&lord](const auto& some) { return lord.config()[some.first].type == ITEM_BOOK_TYPE; });
     give(lord, load, isFromADig ? Process::DugUp : Process::BroughtHome);
 }
 

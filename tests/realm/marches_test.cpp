@@ -473,7 +473,11 @@ TEST_F(Marches, DiggersPayOnlyForTheDigsThatTheyFinish)
     finishStep(ann);
     pass(3min + 30s);
     ASSERT_EQ(recall(ann, marchOf(ann).id), "");
+    war::March home = marchOf(ann);
+    home.load = {{MOON_CAKE, 1}, {ItemId(7011), 2}};
+    ASSERT_EQ(attempt([&] { war::keepAndTell(*world, home); }), "");
     finishStep(ann);
+    EXPECT_EQ(causeOf(ann.last(ROLE_BOOK_ITEM_ADD)), Process::DugUp) << "a gain that the client names";
     std::int64_t finds = 0;
     for (const auto& [item, number] : chronicle.hauls.at(0).goods)
         finds += number;
