@@ -110,6 +110,8 @@ void Touches::end(int finger)
 
 void Touches::windowsChanged()
 {
+    for (const RunningPtr& running : running_) // a menu closes as soon as a finger comes down beside it
+        running->windowsChanged = true;
     if (!lastTap_)
         return;
     lastTap_->since = now_;

@@ -229,6 +229,11 @@ TEST_F(SceneTest, AHastySecondTapReachesNothingElseThanTheFirst)
     EXPECT_EQ(tap({105, 95}), "question cancelled") << "a slow frame hasn't shown it yet";
     pass(1s);
     EXPECT_EQ(tap({105, 95}), "question ended");
+    stage.touchBegan(1, {50, 50});
+    probe(stage.scene(), "bar");
+    stage.windowsChanged();
+    stage.touchEnded(1);
+    EXPECT_EQ(tap({50, 50}), "bar cancelled") << "it came while the finger was still down";
 }
 
 TEST_F(SceneTest, ClippedHiddenAndTwoFingers)
