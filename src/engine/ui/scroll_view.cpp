@@ -298,8 +298,6 @@ Answer ScrollView::touch(Touch& touch)
     case Phase::Began:
         if (acting(GLIDE) && speed_.length() > CATCHING_SPEED)
             startDrag(touch); // caught in full flight: that is no tap on what passes by
-        else if (acting(GLIDE))
-            moveTo(restingPlace(within(offset_)));
         stopMoving();
         return Answer::Keep;
     case Phase::Moved: {
@@ -313,11 +311,13 @@ Answer ScrollView::touch(Touch& touch)
         return Answer::Keep;
     }
     case Phase::Ended:
-    case Phase::Cancelled:
-        if (!dragging_)
-            return swallowing() ? Answer::Keep : Answer::Pass;
-        letGo();
-        return Answer::Keep;
+    case Phase::Cancelled: {
+        const Answer answer = dragging_ || swallowing() ? Answer::Keep : Answer::Pass;
+        // A tap may have stopped it beyond its end, or between two pages.
+        if (dragging_ || (!acting(SCROLL) && restingPlace(within(offset_)) != offset_))
+            letGo();
+        return answer;
+    }
     }
     return Answer::Keep;
 }

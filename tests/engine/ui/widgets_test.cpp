@@ -209,6 +209,21 @@ TEST_F(WidgetTest, AScrollViewScrollsUnderADragThatBeganOnAButton)
     EXPECT_EQ(view.offset().y, 0) << "the wheel ends what code began";
 }
 
+TEST_F(WidgetTest, ATapBeyondTheEndReachesTheRowUnderItBeforeTheListSpringsBack)
+{
+    auto& table = place<TableView>("table", {0, 0, 220, 500});
+    table.setTemplate(row(50));
+    table.show(20, [](Node&, int) {});
+    table.onTap([&](int index) { log.push_back(concat(index)); });
+    driver.drag("table", {0, 250});
+    pass(55);
+    EXPECT_GT(table.offset().y, 540) << "it has glided further than its last row";
+    driver.tap(Vec2{100, 120});
+    EXPECT_THAT(log, ElementsAre("18"));
+    pass(60);
+    EXPECT_EQ(table.offset().y, 500);
+}
+
 TEST_F(WidgetTest, ATableBuildsOnlyTheCellsThatCanBeSeen)
 {
     auto& table = place<TableView>("table", {0, 0, 220, 500});
