@@ -12,8 +12,8 @@
 
 namespace {
 
-// A double tap takes up to half a second. Who has waited longer has tapped again meanwhile, and stops later.
-constexpr Seconds SHORTEST_REST = 0.5s, LONGEST_REST = 1s;
+// A double tap takes not quite half a second. Who waits longer for the answer taps again, and stops later.
+constexpr Seconds DOUBLE_TAP = 0.48s, LONGEST_REST = 1s;
 
 // Leaves the stage with its scene, and takes its requests along.
 class SceneRequests : public Node, public Owner
@@ -47,9 +47,10 @@ Scoped askServer(const Request& request, OnReply then, Node* locks, Sending send
                         asked = session().device.clock.elapsed(),
                         call = std::move(sending.ended)](Outcome outcome) {
         if (Widget* const widget = rests ? rests->asWidget() : nullptr;
-            widget && outcome == Outcome::Answered)
-            widget->lock(
-                std::clamp<Seconds>(session().device.clock.elapsed() - asked, SHORTEST_REST, LONGEST_REST));
+            widget && outcome == Outcome::Answered) {
+            const Seconds waited = session().device.clock.elapsed() - asked;
+            widget->lock(std::clamp(waited, DOUBLE_TAP - waited, LONGEST_REST));
+        }
         if (outcome == Outcome::TimedOut)
             showTips(tr("USE_REQUEST_OVERTIME"));
         if (call)

@@ -115,9 +115,9 @@ TEST(AQuickAnswer, LeavesTheNextOrderToTheNextTap)
         Game game(order.preset);
         const Vec2 place = prepare(game, order);
         const std::size_t before = countOrders(game);
-        for (int taps = 0; taps < 2; ++taps) {
+        for (const Millis pause : {400ms, 40ms, 500ms}) { // the second tap belongs to the first
             game.driver().tap(place);
-            game.pass(700ms);
+            game.pass(pause);
         }
         EXPECT_EQ(countOrders(game), before + 2);
     }
