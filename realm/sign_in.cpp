@@ -96,11 +96,10 @@ void Gate::chooseCountry(Session& session, CountryId country)
         id = createLord(world_, session.account, country);
         Player player(world_, id);
         foundFeatures(player);
-    });
-    if (!refusal) {
         applyPreset(world_, id); // before the seat: the client hears of the outcome only
+    });
+    if (!refusal)
         seat(session, id);
-    }
     session.socket->send(refusal ? alertFrame(*refusal) : entry(country));
 }
 
