@@ -139,13 +139,11 @@ void collect(Player& player, const Json& content)
     const std::int64_t ready = point.gathered(player.now()) - point.collected;
     if (ready <= 0)
         return tellPoints(player);
-    const bool isFirst = point.collected == 0;
     point.collected += ready;
     keep(player, point);
     if (point.isEmpty())
         player.setTimer(GROWS_TIMER, point.place, player.now() + NEXT_COMES_AFTER);
-    if (isFirst)
-        did(player, "collect");
+    did(player, "collect");
     give(player, {{point.row->isFood() ? FOOD_GET : GOLD_GET, ready}}, Process::GatheredInCity);
     tellPoints(player);
 }

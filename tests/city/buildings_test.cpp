@@ -191,11 +191,16 @@ TEST_F(CityRecord, TheWaysToGrovesLeadWhereSomethingCanBeDone)
     say(MsgCode::CITY_RAND_RESOURCE_UPDATE,
         JsonWriter().member("list", std::vector{grove(emptied, 3, 50), grove(idle, 1, 0)}));
     follow("collect");
+    EXPECT_TRUE(isSeen(emptied, "gainBtn"));
+    say(MsgCode::CITY_RAND_RESOURCE_UPDATE,
+        JsonWriter().member("list", std::vector{grove(emptied, 2, 0), grove(idle, 1, 0)}));
+    follow("collect");
     EXPECT_TRUE(isSeen(idle, "optBtn"));
+    say(MsgCode::CITY_RAND_RESOURCE_UPDATE, JsonWriter().member("list", std::vector{grove(emptied, 3, 50)}));
     follow("gather");
     EXPECT_TRUE(isSeen(emptied, "gainBtn")) << "the mill has nothing yet";
 
-    say(MsgCode::CITY_RAND_RESOURCE_UPDATE, JsonWriter().member("list", std::vector{grove(emptied, 3, 50)}));
+    say(MsgCode::CITY_RAND_RESOURCE_UPDATE, JsonWriter().member("list", std::vector{grove(emptied, 2, 0)}));
     follow("collect", 300ms);
     EXPECT_NE(text("").find(tr("USE_COLLECTION")), std::string::npos);
 }

@@ -370,6 +370,7 @@ TEST_F(City, ItsGrovesAreGatheredAndGrowAgain)
     lord.ask(MsgCode::CITY_RAND_RESOURCE_GET, place);
     const Stock gained = stock() - before;
     EXPECT_EQ(gained.food + gained.gold, row.out);
+    EXPECT_EQ(tally(inRealm(lord), "collect"), 2) << "the rest may be another day's task";
     EXPECT_EQ(entry(MsgCode::CITY_UPDATE)["workFarmer"].toInt(), busy);
     EXPECT_EQ(entry(MsgCode::CITY_RAND_RESOURCE_UPDATE)["list"].size(), points.size() - 1);
     pass(24h);

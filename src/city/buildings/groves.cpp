@@ -271,8 +271,10 @@ const Provides harvestTask(jumpToResourceTarget, [] {
         harvest.ripenEarly(any);
 });
 
-// One that waits for gatherers.
+// One whose load can be collected, or else one that waits for gatherers.
 const Provides groveTask(jumpToRandomRes, [] {
+    if (const PlotId ripe = mainCity()->feature<Groves>().loaded())
+        return lookAtPlot(ripe);
     for (const auto& [place, grove] : session().user.city.cityRandResource)
         if (grove.work == Work::Idle)
             return lookAtPlot(place);
