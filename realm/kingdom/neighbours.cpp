@@ -15,6 +15,7 @@
 namespace realm::kingdom {
 namespace {
 
+constexpr std::string_view RIVAL = "throne's rival";
 constexpr double SHARE = 0.5;          // of a neighbour's army
 constexpr int MARCHES = 3;             // in one of their rallies
 constexpr Millis HEAD_START = 5 * 24h; // of the people, in a new realm: the first day of the fight
@@ -44,12 +45,18 @@ void helpWithStrategy(Player& person)
             return;
 }
 
-void marchOnThrone(Player& person)
+void marchOnThrone(Player& person, std::int64_t)
 {
     for (const Player& rival : neighboursOf(person.world()))
         if (war::areEnemies(person, rival.id()) &&
             !war::order(rival, THRONE_SINGLE_BATTLE, THRONE_POINT, war::detach(rival, SHARE)))
             return;
+}
+
+// While the device sleeps the rival waits: nobody could see him come.
+void awaitRival(Player& person)
+{
+    person.setTimer(RIVAL, 0, person.world().present());
 }
 
 void givePosts(const Player& king)
@@ -64,8 +71,9 @@ void givePosts(const Player& king)
 
 const Feature feature({
     .name = "neighbours at the throne",
+    .timers = {{RIVAL, marchOnThrone}},
     .hooks = {Habit{.name = "strategy", .answers = "throneStrategy", .answer = helpWithStrategy},
-              Habit{.name = "throne", .turn = beginFight, .answers = "takeThrone", .answer = marchOnThrone},
+              Habit{.name = "throne", .turn = beginFight, .answers = "takeThrone", .answer = awaitRival},
               Crowned{givePosts}},
 });
 

@@ -6,6 +6,7 @@
 #include "realm/kingdom/kingdom.hpp"
 #include "realm/lord.hpp"
 #include "realm/map/homes.hpp"
+#include "realm/neighbours.hpp"
 #include "realm/war/orders.hpp"
 
 #include "tests/realm/realm_fixture.hpp"
@@ -110,6 +111,21 @@ TEST_F(Kingdom, NeighboursFightForItOnceTheyCanBeatTheGuards)
     setUp(ann, "city 20");
     playLater(24h); // they have caught up with her
     EXPECT_EQ(state(), THRONE_RULED);
+}
+
+TEST_F(Kingdom, ARivalSetsOutOnceTheVictorsDeviceIsAwake)
+{
+    TestPlayer ann = warlord("Stonehearth");
+    setUp(ann, "neighbours; throne open");
+    ASSERT_EQ(march(ann, 8000), "");
+    pass(marchOf(ann).ends - world->now() + 30min);
+    ASSERT_EQ(state(), THRONE_HELD);
+    std::vector<Millis> departures;
+    for (const realm::Player& neighbour : realm::neighboursOf(*world))
+        for (const March& each : realm::war::marchesOf(neighbour))
+            if (each.target == THRONE_POINT)
+                departures.push_back(each.begins);
+    EXPECT_EQ(departures, std::vector{world->now()});
 }
 
 TEST_F(Kingdom, ARallyThatWinsStaysAndEachGoesToHisOwnCity)
