@@ -197,7 +197,7 @@ private:
     // What is tried unseen fails unseen.
     void fail()
     {
-        const bool isSeen = isWanted() || stage_ >= Ready;
+        const bool isSeen = isWanted() || stage_ > Ready;
         reset();
         if (isSeen)
             showTips(tr("TID_LOGIN_HTTP_CONNECT_ERROR"));

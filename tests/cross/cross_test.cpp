@@ -494,6 +494,7 @@ TEST_F(CrossWar, ALinkLostInTheCityIsTakenUpAgain)
     cutCrossLink();
     game.pass(500ms);
     EXPECT_FALSE(isLinked());
+    EXPECT_FALSE(game.says(tr("TID_LOGIN_HTTP_CONNECT_ERROR"))) << "he isn't there";
     game.pass(30s);
     EXPECT_TRUE(isAway() && isLinked());
 }
