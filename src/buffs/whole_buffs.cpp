@@ -30,10 +30,10 @@ struct KindOfBuffs
 constexpr KindOfBuffs NEWWHOLEBUFF[]{
     {NEWWHOLEBUFF_PERSON, "NEWWHOLEBUFF_PERSONNAME"_key, "BUFFVIEW_NONE"_key, "panorama/quiet-garden"},
     {NEWWHOLEBUFF_ALLIANCE, "NEWWHOLEBUFF_ALLIANCENAME"_key, "NEWWHOLEBUFF_NO_ALLIANCE"_key,
-     "heraldry/way-help"},
-    {NEWWHOLEBUFF_FORT, "NEWWHOLEBUFF_FORTNAME"_key, "NEWWHOLEBUFF_NO_FORT"_key, "heraldry/way-forts"},
+     "panorama/quiet-fair"},
+    {NEWWHOLEBUFF_FORT, "NEWWHOLEBUFF_FORTNAME"_key, "NEWWHOLEBUFF_NO_FORT"_key, "panorama/quiet-tower"},
     {NEWWHOLEBUFF_DEBUFF, "NEWWHOLEBUFF_DEBUFFNAME"_key, "NEWWHOLEBUFF_NO_DEBUFF"_key,
-     "panorama/quiet-tower"}};
+     "panorama/quiet-camp"}};
 
 Request askFor(WholeBuffKind kind)
 {
