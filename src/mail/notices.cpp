@@ -39,7 +39,7 @@ std::optional<ItemAmounts> itemsIn(std::string_view value)
 std::string itemsText(const ItemAmounts& items)
 {
     return joined(items, tr("LIST_SEPARATOR"), [](const auto& item) {
-        return concat(session().config[item.first].name, " x ", numberText(item.second));
+        return concat(session().config[item.first].name, "\u00A0x\u00A0", numberText(item.second));
     });
 }
 

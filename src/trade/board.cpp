@@ -157,7 +157,7 @@ private:
         row.setShown("Image_taken", isTaken);
         row.setShown("Panel_timeLeft", isTaken);
         row.setShown("Button_trade", isTaken || !caravan);
-        row.setText("Button_trade", isTaken ? tr("CITYTRADINGVIEW_BTN_OK") : tr("CITYTRADINGVIEW_TEXT_TILE"));
+        row.setText("Button_trade", isTaken ? tr("CITYTRADINGVIEW_BTN_OK") : tr("GOLDTRADEVIEW_TRADE"));
         if (isTaken)
             row.countDown("Text_timeLeft", homecomingOf(*caravan));
         row.onClick("Button_trade", [this, route] { tradeOrWatch(route); });

@@ -194,10 +194,10 @@ TEST(Mail, GainsThatAreToldTogetherAreOneTip)
         receive(game, MsgCode::ROLE_NOTICE,
                 concat(R"({"id": 13, "txt": ["", "1", "1:1", "3@)", items, R"("]})"));
     game.pass(1s);
-    EXPECT_TRUE(game.says("Received Wood x 30, Stone x 5"));
+    EXPECT_TRUE(game.says("Received Wood\u00A0x\u00A030, Stone\u00A0x\u00A05"));
     receive(game, MsgCode::ROLE_NOTICE, R"({"id": 102, "txt": ["", "1", "1:1", "3@[[9004,1]]"]})");
     game.pass(1s);
-    EXPECT_TRUE(game.says("Received Gold x 1"));
+    EXPECT_TRUE(game.says("Received Gold\u00A0x\u00A01"));
 }
 
 TEST(Mail, EachServerHasItsOwnMailboxAndCounts)
@@ -245,9 +245,10 @@ TEST(Mail, NoticesNameRowsItemsAndOnePlace)
     const std::string row = concat("18@", land.id.number()), level = concat(land.landlv);
     const std::pair<EventNotice, std::string> cases[] = {
         {{EventNoticeId(12), {}, {row, "1", "163:14", "3@[[9001,2],[9002,5]]"}},
-         "From " + land.name + " Lv. 1 at (163,14) your army has taken: Food x 2, Wood x 5"},
+         "From " + land.name +
+             " Lv. 1 at (163,14) your army has taken: Food\u00A0x\u00A02, Wood\u00A0x\u00A05"},
         {{EventNoticeId(12), {}, {concat("npc_point:", land.id.number()), "1", "163:14", "3@[[9001,2]]"}},
-         "From " + land.name + " Lv. 1 at (163,14) your army has taken: Food x 2"},
+         "From " + land.name + " Lv. 1 at (163,14) your army has taken: Food\u00A0x\u00A02"},
         {{EventNoticeId(3), {}, {"", "", "163:14", concat(land.id.number())}},
          "You no longer hold " + land.name + " Lv. " + level + " at (163,14)."},
         {{EventNoticeId(37), {}, {row, "1", "<&1,2", "163:14"}},
