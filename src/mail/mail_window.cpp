@@ -142,14 +142,15 @@ private:
 
     void fetch(bool onlyNew)
     {
-        if (!isStory()) {
-            isAwaited_ = true;
-            answer_ = keep(session().send(msg::mailList(tab_, onlyNew), {.ended = [this](Outcome) {
-                                              isAwaited_ = false;
-                                              setMailData();
-                                          }}));
-        }
         mailbox().newMail.erase(tab_);
+        if (isStory())
+            return;
+        isAwaited_ = true;
+        const auto ended = [this](Outcome) {
+            isAwaited_ = false;
+            setMailData();
+        };
+        answer_ = keep(session().send(msg::mailList(tab_, onlyNew), {.ended = ended}));
     }
 
     void setInitMail()
@@ -228,7 +229,8 @@ private:
         const bool empty = tab_ == MAILINFORTION ? notices.count() == 0 : rows == 0;
         setShown("bg_under_In", ofLetters && !empty);
         setShown("bg_under_fight", !ofLetters && !empty);
-        setShown("In_bg", empty && !isAwaited_);
+        setShown("In_bg", empty);
+        setShown("Panel_empty", !isAwaited_);
         setText("Text_empty", tr(tabFor(tab_).empty));
         showMarks();
         if (tab_ == MAILFIGHT && !empty)
