@@ -177,18 +177,18 @@ private:
     // writes the next line meanwhile writes it in their place.
     void say()
     {
-        const std::string& text = input_.text();
+        const std::string text = input_.text();
         if (trim(text).empty())
             return showTips(tr("MAIL_CONENT_NOT_SEND"));
         if (text.size() > LONGEST_LINE)
             return showTips(tr("MAIL_CONENT_SEND", mostLike(text, text.size(), LONGEST_LINE)));
         said_[current_->channel] = text;
-        input_.propose(said_[current_->channel]);
+        input_.propose(text);
         // What has failed is there to be mended, not to be replaced.
         send(current_->say(text).answerNames("uid", session().user.lord.uid),
-             {.ended = [this, said = text](Outcome outcome) {
-                 if (outcome != Outcome::Answered && input_.text() == said)
-                     input_.setText(said);
+             {.ended = [this, text](Outcome outcome) {
+                 if (outcome != Outcome::Answered && input_.text() == text)
+                     input_.setText(text);
              }});
     }
 
