@@ -3,7 +3,6 @@
 #include "city/city_view.hpp"
 #include "data/config/tasks.hpp"
 #include "data/player/guide.hpp"
-#include "display/display.hpp"
 #include "engine/base/log.hpp"
 #include "game/clouds.hpp"
 #include "game/open/activities.hpp"
@@ -124,9 +123,7 @@ public:
     {
         on<MapOpened>([this](const MapOpened&) { after(ON_MAP_AFTER, [this] { goOn(settled_); }); });
         on(MsgCode::WORLD_MAP_VIEW, [this](const Content&) { goOn(tilesKnown_); });
-        // Whoever chooses something else before it is reached has given it up, as has whoever goes home.
-        on<CellSelected>([this](const CellSelected&) { goal_.clear(); });
-        on<DisplayTapped>([this](const DisplayTapped&) { goal_.clear(); });
+        onOtherChoice([this] { goal_.clear(); });
     }
 
 private:

@@ -5,7 +5,6 @@
 #include "data/map/marches.hpp"
 #include "data/player/alliance.hpp"
 #include "data/player/hero_tasks.hpp"
-#include "display/display.hpp"
 #include "game/cell_actions.hpp"
 #include "game/open/tasks.hpp"
 #include "game/open/world.hpp"
@@ -41,9 +40,7 @@ public:
     explicit Approaches(WorldMapView& view) : MapFeature(view)
     {
         on<Approach>([this](const Approach& approach) { begin(approach); });
-        // Whoever chooses something else meanwhile is left alone.
-        on<CellSelected>([this](const CellSelected&) { end(); });
-        on<DisplayTapped>([this](const DisplayTapped&) { end(); });
+        onOtherChoice([this] { end(); });
     }
 
 private:

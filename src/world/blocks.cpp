@@ -3,7 +3,6 @@
 #include "city/city_feature.hpp"
 #include "data/map/building_type.hpp"
 #include "data/map/forts.hpp"
-#include "display/display.hpp"
 #include "net/msg/activities.hpp"
 #include "net/msg/forts.hpp"
 #include "net/msg/kingdom.hpp"
@@ -21,10 +20,7 @@ public:
     {
         on<MapRests>([this](const MapRests&) { getScreenCenterCoord(); });
         on<TileTapped>([this](const TileTapped& tap) { tap.taken = tap.taken || askBeforeMenu(tap.tile); });
-        // A late answer must not take the place of what has been chosen since, nor lay a menu over the window
-        // that has been opened.
-        on<CellSelected>([this](const CellSelected&) { question_ = {}; });
-        on<DisplayTapped>([this](const DisplayTapped&) { question_ = {}; });
+        onOtherChoice([this] { question_ = {}; });
         on(MsgCode::WORLD_FORT_HERO_OPEN, [this](const Content&) { askForBlock(); });
         on(MsgCode::GIVEUPL_FORTRESS, [this](const Content&) { askForBlock(); });
     }

@@ -28,6 +28,9 @@ public:
 
 protected:
     [[nodiscard]] WorldMapView& world() const { return world_; }
+    // Whoever chooses a tile or taps a button of the display has given up what he had begun before: nothing
+    // late must take the place of his choice, nor lie over the window that he has opened.
+    void onOtherChoice(const std::function<void()>& giveUp);
 
 private:
     WorldMapView& world_;
